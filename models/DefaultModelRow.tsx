@@ -16,15 +16,15 @@ interface DefaultModelRowProps {
   subtitle?: string;
   /** Used until the user has chosen a model. With it, the row shows the model's icon and the service's title. */
   fallbackModel?: string;
-  /** Leaves out models that can't do the work. */
+  /** Returns false for models that can't do the work. */
   isOffered?: (model: ModelInfo) => boolean;
-  /** Told the model at once. */
+  /** Called with the model as soon as the user has chosen it. */
   onPicked?: (model: string) => void;
-  /** Told the model once it is saved. */
+  /** Called with the model once the choice is saved. */
   onSaved?: (model: string) => void;
 }
 
-/** Shows what new work of a kind begins with; a choice is saved at once. */
+/** Shows the default model for new chats, pictures or films. A choice is saved at once. */
 export function DefaultModelRow(props: DefaultModelRowProps) {
   const { kind, title, subtitle, fallbackModel = '', isOffered, onPicked, onSaved } = props;
   const { t } = useLanguage();

@@ -13,7 +13,7 @@ interface ExpensiveModelWarningModalProps {
   model?: string;
 }
 
-/** Two models to try first. */
+/** Returns the two cheaper models that the warning recommends. */
 const cheaperThan = (model: string): [ChatModelId, ChatModelId] =>
   model === 'o3-pro' ? ['gpt-5.1', 'o4-mini'] : ['claude-3-sonnet', 'claude-3-sonnet-high'];
 

@@ -9,7 +9,10 @@ interface ModelIconProps {
   size: number;
 }
 
-/** Stands beside a name, so it has none of its own. The style sheet picks the picture for the colour mode. */
+/**
+ * Hidden from screen readers, because the model's name stands beside it. The style sheet picks the picture for the
+ * colour mode.
+ */
 export function ModelIcon({ model, maker, size }: ModelIconProps) {
   const icon = modelsStore((models) => findModelIcon(models, model, maker));
   if (!icon) return null;

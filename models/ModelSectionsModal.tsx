@@ -3,7 +3,7 @@ import { ModelIcon } from './ModelIcon';
 import styles from './ModelSectionsModal.module.css';
 import type { ModelMenuItem } from './modelMenus';
 
-/** The fixed models of the short menus all come from one maker. */
+/** All models in the short menus come from this maker. */
 const MAKER = 'OpenAI';
 
 interface ModelSectionsModalProps {
@@ -13,7 +13,7 @@ interface ModelSectionsModalProps {
   onPick: (model: string) => void;
 }
 
-/** A short menu of models, for assistants and voice conversations. */
+/** A short menu of models, for assistants and realtime calls. */
 export function ModelSectionsModal({ isOpen, onClose, items, onPick }: ModelSectionsModalProps) {
   return (
     <AppModal

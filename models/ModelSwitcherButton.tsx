@@ -5,20 +5,23 @@ import styles from './ModelSwitcherButton.module.css';
 import { getShortChatModelName, useChatModelNames } from './modelNames';
 
 interface ModelSwitcherButtonProps {
-  /** The id of the model in use, or of all of them. */
+  /** The id of the model in use, or the ids of several. */
   models: string | readonly string[];
-  /** In place of the chat models' own names. */
+  /** Shown instead of the chat model's own name. */
   name?: string;
   onOpen: () => void;
 }
 
-/** Names the model that will answer; a press lets the user choose another one. Drawn with the page, so without the kit. */
+/**
+ * Shows which model will answer, and lets the user choose another one. Uses no component library, because the button
+ * appears together with the page.
+ */
 export function ModelSwitcherButton({ models, name, onOpen }: ModelSwitcherButtonProps) {
   const { t } = useLanguage();
   const { modelNameOf } = useChatModelNames();
   const ids = [models].flat().filter(Boolean);
   const [first, ...others] = ids;
-  // Only chats and pictures are made by several.
+  // Only chats and pictures can have several models.
   const hint = ids.map((id) => getShortChatModelName(id, 'image') || modelNameOf(id)).join(', ');
   return (
     <button

@@ -1,4 +1,4 @@
-// The model that new chats, pictures, edits of pictures and clips begin with: fields of the user record.
+// The default models for new chats, pictures, edits of pictures and films. They are fields of the user record.
 import type { UserRecord } from '~/foundation/api/types';
 import { translate } from '~/foundation/shell/language';
 import { updateUser, userStore } from '~/foundation/shell/user';
@@ -16,13 +16,16 @@ const FIELDS = {
 export const defaultModelOf = (user: UserRecord | null | undefined, kind: DefaultModelKind): string =>
   user?.[FIELDS[kind]] ?? '';
 
-/** Whoever chooses another one means it for what comes next, too, whatever he has tried meanwhile. */
+/**
+ * Calls `follow` when the user chooses another default model. The choice also applies to the next request, even if the
+ * user has tried a different model since.
+ */
 export const onNewDefaultModel = (kind: DefaultModelKind, follow: () => void) =>
   userStore.subscribe(({ user }, { user: earlier }) => {
     if (user && earlier && defaultModelOf(user, kind) !== defaultModelOf(earlier, kind)) follow();
   });
 
-/** Tells the user how it went. Resolves with whether it is saved. */
+/** Saves the default model and shows a toast with the result. Resolves with whether the model is saved. */
 export async function saveDefaultModel(kind: DefaultModelKind, model: string): Promise<boolean> {
   const answer = await updateUser({ [FIELDS[kind]]: model });
   if (answer instanceof Error) {

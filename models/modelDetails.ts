@@ -1,4 +1,4 @@
-// What the service's lists say about one model, and the picture that stands for a model or its maker.
+// Looks up a model in the service's lists, and finds the icon of a model or of its maker.
 import type { ModelIconUrls, ModelInfo } from '~/foundation/api/types';
 import { findGroupedModel } from './modelNames';
 import { type ModelsState, modelsStore } from './modelsStore';
@@ -28,11 +28,13 @@ function detailsOf({ lists }: ModelsState): Details | undefined {
   return details;
 }
 
-/** All but the assistants' models, which are text models; nothing for a model that the service doesn't list. */
+/**
+ * Returns undefined for a model that the service doesn't list. The assistants' models are found among the text models.
+ */
 const modelInfoOf = (id: string, models: ModelsState = modelsStore.getState()): ModelInfo | undefined =>
   detailsOf(models)?.models.get(id);
 
-/** The model's own icon, else its maker's. */
+/** Returns the model's own icon, or the icon of its maker. */
 export function findModelIcon(models: ModelsState, id?: string, maker?: string): ModelIconUrls | undefined {
   const info = id ? modelInfoOf(id, models) : undefined;
   const own = info?.icon ?? (id ? findGroupedModel(models.textGroup, id)?.icon : undefined);

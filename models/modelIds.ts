@@ -1,7 +1,7 @@
-// The models that the client knows by itself, by id, with their names. The id is a model's one identity, in requests,
-// in stored records and here. The service may know more models: an id that is missing passes through unchanged.
+// The models that the client knows, by id, with their names. A model has the same id in requests, in stored data and
+// here. The service may offer more models, so an unknown id is passed on unchanged.
 
-/** A name; the marks that its long form carries (⚡ costs more, 🆕 new); the long form's own wording where it differs. */
+/** The name; the marks that follow the long name (⚡ costs more, 🆕 new); the long name itself, if it differs. */
 export type ModelName = readonly [name: string, marks?: string, longWording?: string];
 type ModelNames = Record<string, ModelName>;
 
@@ -111,14 +111,17 @@ export type ImageModelId = keyof typeof imageModels;
 export type VideoModelId = keyof typeof videoModels;
 export type RealtimeModelId = keyof typeof realtimeModels;
 
-/** Assistants are served by chat models. */
+/**
+ * Assistants use chat models. The values are keys in local storage (`selected_tab_models`), so they must stay as they
+ * are.
+ */
 export type ModelKind = 'chat' | 'image' | 'video' | 'assistant' | 'realtime';
 
 export const isChatModel = (id: string): id is ChatModelId => Object.hasOwn(chatModels, id);
 export const isImageModel = (id: string): id is ImageModelId => Object.hasOwn(imageModels, id);
 export const isVideoModel = (id: string): id is VideoModelId => Object.hasOwn(videoModels, id);
 
-/** The service names four image models by these words where it tells what made a picture. */
+/** The service uses these names for four image models when it reports which model has made a picture. */
 const IMAGE_MODELS_BY_WORDS = new Map<string, ImageModelId>([
   ['GPT Image 1', 'GPT_IMAGE'],
   ['GPT Image 1 High', 'GPT_IMAGE_HIGH'],

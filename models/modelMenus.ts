@@ -1,4 +1,4 @@
-// The two short menus with fixed models: what an assistant may run on, and who speaks in a voice conversation.
+// The two short menus with fixed models, for assistants and for realtime calls.
 import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 import type { ModelKind } from './modelIds';
@@ -24,7 +24,10 @@ const DESCRIPTIONS = {
   },
 } satisfies Partial<Record<ModelKind, Record<string, TextKey>>>;
 
-/** An assistant never moves to an older model: only its own one of the 4o line stays on offer. */
+/**
+ * Returns whether an assistant can use the model. The older 4o models are only offered to assistants that use them
+ * already.
+ */
 const isOffered = (model: string, active: string) => !model.startsWith('gpt-4o') || model === active;
 
 function menuOf(kind: keyof typeof DESCRIPTIONS, active: string): ModelMenuItem[] {

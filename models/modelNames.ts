@@ -1,4 +1,4 @@
-// What a model is called. The service's own titles come first, then the names that the client knows, then the bare id.
+// Returns the names of models: the title from the service, otherwise the name that the client knows, otherwise the id.
 import { useMemo } from 'react';
 import type { GroupedTextModel, TextModelsGroup } from '~/foundation/api/types';
 import {
@@ -23,13 +23,13 @@ function findName(id: string, kind: ModelKind): ModelName | undefined {
   return isChatModel(id) ? chatModels[id] : undefined;
 }
 
-/** The name with its marks, as the client knows it. */
+/** Returns the name with its marks, as the client knows it. */
 export function getModelLongName(id: string, kind: ModelKind): string | undefined {
   const [name, marks = '', longWording = name] = findName(id, kind) ?? [];
   return name && longWording + marks;
 }
 
-/** The name without marks, as the client knows it; empty for a model it doesn't know. */
+/** Returns the name without marks, as the client knows it. Returns an empty text for an unknown model. */
 export function getShortChatModelName(id: string | null | undefined, kind: ModelKind): string {
   if (!id) return '';
   if (kind === 'image' && id === SEVERAL_IMAGE_MODELS) return 'Multi Model';
@@ -45,7 +45,7 @@ export function findGroupedModel(groups: TextModelsGroup | undefined, id: string
 
 function namesFrom(groups: TextModelsGroup | undefined) {
   return {
-    /** A chat model's name without marks. */
+    /** Returns the name of a chat model without marks. */
     modelNameOf: (id: string): string =>
       findGroupedModel(groups, id)?.titleWithoutIcon || getShortChatModelName(id, 'chat') || id,
 
@@ -56,13 +56,13 @@ function namesFrom(groups: TextModelsGroup | undefined) {
   };
 }
 
-/** Both names, following the lists as they are renewed. */
+/** Returns both functions. The component renders again when the lists are refreshed. */
 export function useChatModelNames() {
   const groups = modelsStore(({ textGroup }) => textGroup);
   return useMemo(() => namesFrom(groups), [groups]);
 }
 
-/** The same outside of components. */
+/** For use outside of components. */
 export const modelNameOf = (id: string): string => namesFrom(modelsStore.getState().textGroup).modelNameOf(id);
 
 export const modelNameWithMarksOf = (id: string, kind?: ModelKind): string =>

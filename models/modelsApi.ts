@@ -1,4 +1,4 @@
-// The service's model lists, in the language that the caller asks for.
+// Loads the service's model lists in the requested language.
 import type { ModelList, TextModelsGroup } from '~/foundation/api/types';
 import { httpClient } from '~/foundation/http/httpClient';
 
@@ -30,7 +30,7 @@ export async function getRealtimeModels(request: ModelsRequest): Promise<ModelLi
   return (await getModels<{ realtimeModels: ModelList }>('/models-realtime', request)).realtimeModels;
 }
 
-/** Text models by maker, or, sorted, by class. */
+/** Returns the text models grouped by maker, or by class if `isSortedModels` is true. */
 export async function getTextModelsGroup({
   isSortedModels,
   ...request

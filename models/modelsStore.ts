@@ -1,4 +1,4 @@
-// The service's model lists. A page asks for them when it opens; every screen reads them here.
+// The model lists from the service. A page loads them when it opens, and all components read them here.
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ModelList } from '~/foundation/api/types';
@@ -18,9 +18,9 @@ import {
 } from './modelsApi';
 
 export interface ModelsState extends Partial<TextModelGroups> {
-  /** Absent until loaded. */
+  /** Undefined until the lists have loaded. */
   lists?: Record<ModelKind, ModelList>;
-  /** The lists were asked for in vain, and nobody is asking now. */
+  /** The lists couldn't be loaded, and no request is running. */
   hasFailed?: boolean;
 }
 
@@ -43,7 +43,7 @@ async function fetchModels(): Promise<ModelsState> {
   return { ...groups, lists: { chat, image, video, assistant, realtime } };
 }
 
-/** The service may refuse its lists to visitors: for them, a copy comes with the build. */
+/** Loads the copy of the lists that belongs to the build, because the service may refuse its lists to visitors. */
 const fetchVisitorModels = async (): Promise<ModelsState> =>
   JSON.parse(await fetchText(`/models/${encodeURIComponent(currentLanguage())}.json`));
 
@@ -62,7 +62,10 @@ async function load(source: () => Promise<ModelsState>): Promise<void> {
   }
 }
 
-/** Rejects when a list can't be had. With lists from an earlier page nobody waits: the new ones come in behind them. */
+/**
+ * Loads the model lists, and rejects if that fails. If there are lists from an earlier page, resolves at once, and the
+ * new ones replace them later.
+ */
 export function loadModels(source = fetchModels): Promise<void> {
   running ??= load(source).finally(() => {
     running = undefined;
@@ -74,12 +77,12 @@ export function loadModels(source = fetchModels): Promise<void> {
 
 export const loadVisitorModels = () => loadModels(fetchVisitorModels);
 
-/** Once more, from where the page had asked for them. */
+/** Loads the lists again from the same source. */
 export const reloadModels = () => loadModels(latestSource);
 
 const HOUR_MS = 3_600_000;
 
-/** For the page: renews the text models' names and prices every hour while it is open. */
+/** Refreshes the names and prices of the text models every hour while the page is open. */
 export function useModelsRefresh(): void {
   useEffect(() => {
     const renew = () =>

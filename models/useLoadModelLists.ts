@@ -4,8 +4,8 @@ import { useErrorRedirect } from '~/foundation/shell/address/errorRedirect';
 import { loadModels, useModelsRefresh } from './modelsStore';
 
 /**
- * For a page that names models. The lists come in behind it: nobody waits for them, and without them the pickers say so.
- * Only a session that has ended leads away.
+ * Loads the model lists for a page that shows models. The page doesn't wait for them, and the pickers report if they
+ * are missing. Only an ended session leads to another page.
  */
 export function useLoadModelLists(): void {
   const leave = useErrorRedirect();

@@ -18,7 +18,7 @@ interface CreatePromptDialogProps {
   onCreated: (prompt: Prompt) => void;
 }
 
-/** What was written stays until the service has it, also while the dialog is closed. */
+/** Creates a saved prompt. The text stays until the service has saved it, even while the dialog is closed. */
 export function CreatePromptDialog({ isOpen, onClose, onCreated }: CreatePromptDialogProps) {
   const { t } = useLanguage();
   const [text, setText] = useState('');
@@ -33,7 +33,7 @@ export function CreatePromptDialog({ isOpen, onClose, onCreated }: CreatePromptD
     const prompt = await createPrompt(text);
     setIsSaving(false);
     if (!prompt) return;
-    // What was written on meanwhile stays for the next one.
+    // If the user has changed the text during the request, it stays for the next prompt.
     setText((latest) => (latest === text ? '' : latest));
     onClose();
     onCreated(prompt);

@@ -1,4 +1,5 @@
-// The saved prompts with what narrows them down. Search and unfolded cards last as long as the dialog is open.
+// The list of saved prompts, with a search and a filter. The search and the unfolded cards are reset when the dialog
+// closes.
 
 import { Loader } from '@mantine/core';
 import { useDebouncedValue } from '@mantine/hooks';
@@ -29,7 +30,7 @@ interface PromptBrowserProps {
   currentId: number | null;
   visibleCount: number;
   onShowMore: () => void;
-  /** Null takes the prompt off. */
+  /** Null removes the prompt from the chat. */
   onPick: (prompt: Prompt | null) => void;
   onDelete: (id: number) => void;
   onCreate?: () => void;
@@ -60,7 +61,7 @@ export function PromptBrowser(props: PromptBrowserProps) {
       <div className={styles.tools}>
         <AppInput
           type="search"
-          // On a phone the keyboard would cover the prompts.
+          // On phones, the keyboard would cover the prompts.
           data-autofocus={isMobileDevice() ? undefined : true}
           className={styles.search}
           placeholder={t('common:search')}
@@ -146,7 +147,7 @@ export function PromptBrowser(props: PromptBrowserProps) {
   );
 }
 
-/** The category is remembered; one that no prompt has any more counts as all of them. */
+/** Remembers the chosen category. If no prompt belongs to it any more, all categories are shown. */
 function useCategory(prompts: readonly Prompt[]) {
   const [stored, setStored] = useLocalStorageState<string | undefined>(storageKeys.PROMPT_CATEGORY, undefined);
   const category = stored && categoriesOf(prompts).includes(stored) ? stored : '';
@@ -158,7 +159,7 @@ function useCategory(prompts: readonly Prompt[]) {
   return { category, chooseCategory };
 }
 
-/** All cards or none, but for some exceptions. */
+/** Cards are folded or unfolded together. `exceptions` contains the cards in the other state. */
 const ALL_FOLDED = { areAllUnfolded: false, exceptions: [] as readonly number[] };
 
 function useUnfoldedCards() {
@@ -174,7 +175,10 @@ function useUnfoldedCards() {
         exceptions: exceptions.includes(id) ? exceptions.filter((other) => other !== id) : [...exceptions, id],
       }),
     toggleAll: () => setCards({ areAllUnfolded: !isAnyUnfolded, exceptions: [] }),
-    /** Cards of another category come unfolded only when all are. */
+    /**
+     * Called when the category changes. The cards of the new category are only unfolded if the user has unfolded all
+     * cards.
+     */
     followCategory: () => areAllUnfolded && setCards({ areAllUnfolded, exceptions: [] }),
   };
 }

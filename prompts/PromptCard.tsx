@@ -14,10 +14,10 @@ import { CUSTOM_CATEGORY, cardTextOf } from './promptRules';
 import { promptStore } from './promptStore';
 import type { Prompt } from './types';
 
-/** A shorter text fits into a folded card. */
+/** Shorter texts fit into a folded card. */
 const FOLDABLE_FROM = 110;
 
-/** Where a category's badge stands on the colour wheel; the others are grey. */
+/** The hue of each category's badge, in degrees. The badges of other categories are grey. */
 const HUES: Partial<Record<string, number>> = {
   custom: 187,
   job: 145,

@@ -8,7 +8,7 @@ import { PromptBrowser } from './PromptBrowser';
 import { deletePrompt, loadPrompts } from './promptStore';
 import type { Prompt, PromptPickerProps } from './types';
 
-/** With the tile that creates a prompt, 24 in all. */
+/** Together with the tile that creates a prompt, there are 24 tiles. */
 const FIRST_PAGE = 23;
 const PAGE_STEP = 24;
 
@@ -37,7 +37,7 @@ export default function PromptDialog({
   };
 
   const remove = async (id: number) => {
-    // A prompt that is gone must not stay in force unseen.
+    // A deleted prompt must not stay assigned, because the user couldn't see it any more.
     if ((await deletePrompt(id)) && id === promptId) onPick(null);
   };
 

@@ -1,4 +1,4 @@
-// Saved prompts on the service, which writes "promt".
+// Requests for saved prompts. The service spells the word "promt".
 import { httpClient } from '~/foundation/http/httpClient';
 import type { Prompt } from './types';
 

@@ -1,20 +1,20 @@
-// Which prompts are shown, in what order and in which language.
+// Decides which prompts are shown, in what order and in which language.
 import type { Prompt } from './types';
 
-/** What users write themselves. */
+/** The category of prompts that users have written themselves. */
 export const CUSTOM_CATEGORY = 'custom';
 
-/** Shorter searches would only make the list flicker. */
+/** Shorter searches are ignored, because they would only make the list flicker. */
 const SHORTEST_SEARCH = 3;
 
 interface PromptFilter {
-  /** Without one prompts of every category are shown. */
+  /** Without a category, the prompts of all categories are shown. */
   category?: string;
   search: string;
   currentId: number | null;
 }
 
-/** The prompt in force first, then the user's own ones, then the others as the service orders them. */
+/** Returns the assigned prompt first, then the user's own prompts, then the others in the order of the service. */
 export function filterAndSortPrompts(
   prompts: readonly Prompt[],
   { category, search, currentId }: PromptFilter,
@@ -33,10 +33,10 @@ export const categoriesOf = (prompts: readonly Prompt[]): string[] => [
   ...new Set(prompts.flatMap(({ category }) => category || [])),
 ];
 
-/** What a card shows: a user's own prompt exists in one language only. */
+/** Returns the text of a card. A user's own prompt exists in one language only. */
 export const cardTextOf = ({ text, textEn = '' }: Prompt, language: string): string =>
   language === 'ru' ? text || textEn : textEn || text;
 
-/** What the button shows: everyone but English readers sees the original. */
+/** Returns the text of the button. Only English readers see a translation, all others see the original. */
 export const buttonTextOf = ({ text, textEn, category }: Prompt, language: string): string =>
   (language === 'en' && category !== CUSTOM_CATEGORY && textEn) || text;

@@ -1,4 +1,4 @@
-// The saved prompts, loaded when they are first looked for.
+// The saved prompts. They load when the user first opens the list.
 import { create } from 'zustand';
 import { toHttpError } from '~/foundation/http/httpError';
 import { recoverLostResponse } from '~/foundation/http/lostResponse';
@@ -10,10 +10,15 @@ import type { Prompt } from './types';
 interface PromptState {
   prompts: readonly Prompt[];
   isLoading: boolean;
-  /** What was written here before that is only a part of them. */
+  /**
+   * False until all prompts have loaded. Before that, the store contains only prompts that were created on this page.
+   */
   hasLoaded: boolean;
   deletingId: number | null;
-  /** Others have just taken the places on the screen: nothing is deleted by a finger that was on its way. */
+  /**
+   * A refresh has just moved the prompts on the screen. Deleting is blocked for a moment, because a finger may now hit
+   * another prompt.
+   */
   isDeletionBlocked: boolean;
 }
 
@@ -25,10 +30,16 @@ export const promptStore = create<PromptState>(() => ({
   isDeletionBlocked: false,
 }));
 
-/** So long nothing else is deleted: the next prompt has come under a finger that may tap twice. */
+/**
+ * Deleting is blocked for this time after a prompt has moved or disappeared, because a second tap would hit another
+ * prompt.
+ */
 const SECOND_TAP_MS = 500;
 
-/** Another window may have written or deleted some since: they are asked for again, unseen, whenever they are looked for. */
+/**
+ * Loads the prompts each time the user opens the list, because another browser tab may have changed them. The known
+ * prompts stay visible meanwhile.
+ */
 export async function loadPrompts(): Promise<void> {
   const { prompts: known, hasLoaded, isLoading } = promptStore.getState();
   if (isLoading) return;
@@ -37,7 +48,7 @@ export async function loadPrompts(): Promise<void> {
     const loaded = (await getPrompts()).map((prompt) => ({ ...prompt, category: prompt.category || CUSTOM_CATEGORY }));
     const isIn = (prompts: readonly Prompt[], { id }: Prompt) => prompts.some((prompt) => prompt.id === id);
     promptStore.setState(({ prompts }) => ({
-      // What was written or deleted here while they were on their way stays so.
+      // Prompts that were created or deleted here during the request stay so.
       prompts: [
         ...loaded.filter((prompt) => isIn(prompts, prompt) || !isIn(known, prompt)),
         ...prompts.filter((prompt) => !isIn(known, prompt) && !isIn(loaded, prompt)),
@@ -56,7 +67,7 @@ export async function loadPrompts(): Promise<void> {
   }
 }
 
-/** Nothing comes back from a refusal, so that a form keeps its text. */
+/** Creates a prompt. Returns undefined if that fails, so that the form keeps its text. */
 export async function createPrompt(text: string): Promise<Prompt | undefined> {
   try {
     const known = new Set(promptStore.getState().prompts.map(({ id }) => id));
@@ -72,7 +83,7 @@ export async function createPrompt(text: string): Promise<Prompt | undefined> {
   }
 }
 
-/** Resolves with whether the prompt is gone. */
+/** Resolves with whether the prompt is deleted. */
 export async function deletePrompt(id: number): Promise<boolean> {
   promptStore.setState({ deletingId: id });
   try {
@@ -80,7 +91,7 @@ export async function deletePrompt(id: number): Promise<boolean> {
       deletePromptRequest(id),
       async () => !(await getPrompts()).some((prompt) => prompt.id === id) || undefined,
     ).catch((failure) => {
-      // Deleted elsewhere, it is as gone as it should be.
+      // The prompt was already deleted in another browser tab or on another device.
       if (toHttpError(failure).statusCode !== 404) throw failure;
     });
     promptStore.setState(({ prompts }) => ({ prompts: prompts.filter((prompt) => prompt.id !== id) }));

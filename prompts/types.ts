@@ -1,22 +1,22 @@
-/** A standing instruction. The service puts it before every message of the chats that have it. */
+/** A permanent instruction. The service puts it before every message of the chats to which it is assigned. */
 export interface Prompt {
   id: number;
-  /** As its author wrote it; the service's own prompts are written in Russian. */
+  /** The original text. The service's own prompts are written in Russian. */
   text: string;
-  /** Only the service's own prompts have one. */
+  /** The English translation. Only the service's own prompts have one. */
   textEn?: string;
-  /** Offered to everyone: nobody can delete it. */
+  /** Available to all users, so nobody can delete it. */
   isCommon?: boolean;
   category?: string;
 }
 
 export interface PromptPickerProps {
   promptId: number | null;
-  /** Stands in for the saved prompts, which are loaded when they are first looked for. */
+  /** Shown until the saved prompts have loaded. */
   prompt: Prompt | null;
-  /** Null takes the prompt off. */
+  /** Null removes the prompt from the chat. */
   onPick: (prompt: Prompt | null) => unknown;
-  /** A new prompt is picked at once. */
+  /** Lets the user create a prompt, which is assigned at once. */
   canCreate?: boolean;
   canUnassignPrompt?: boolean;
 }

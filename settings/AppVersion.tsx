@@ -7,7 +7,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { appUpdates, checkForUpdates } from '~/frame/updates/appUpdates';
 import styles from './AppVersion.module.css';
 
-/** The phone application's version; an update that is found is offered by the application itself. */
+/** Shows the version of the phone application, and looks for updates. The application itself then offers an update. */
 export function AppVersion() {
   const { t } = useLanguage();
   const isChecking = appUpdates(({ status }) => status === 'checking');

@@ -3,7 +3,7 @@ import styles from './ChoiceBar.module.css';
 
 export interface Choice<Value> {
   value: Value;
-  /** What the button shows; without text it also needs `spokenLabel`. */
+  /** The content of the button. An icon without text also needs `spokenLabel`. */
   label: ReactNode;
   spokenLabel?: string;
   testId: string;
@@ -11,14 +11,14 @@ export interface Choice<Value> {
 
 interface ChoiceBarProps<Value> {
   label: string;
-  /** The label stands above the bar. */
+  /** Also shows the label above the bar. */
   isLabelShown?: boolean;
   choices: Choice<Value>[];
   chosen: Value | undefined;
   onChoose: (value: Value) => void;
 }
 
-/** A few values side by side, one of them in force. */
+/** A row of buttons for choosing one of a few values. */
 export function ChoiceBar<Value>({ label, isLabelShown, choices, chosen, onChoose }: ChoiceBarProps<Value>) {
   return (
     <div>

@@ -8,12 +8,12 @@ import { saveSettingAndToast, useSetting } from './userSettings';
 
 const digitsOf = (text: string) => toAsciiDigits(text).replace(/\D/g, '').replace(/^0+/, '');
 
-/** How much of a conversation a model is given: the user's own limit, else that of the plan. */
+/** Limits how much of a conversation the model receives. Shows the user's own limit, or the limit of the plan. */
 export function ContextLengthField() {
   const { t } = useLanguage();
   const planLimit = userStore(({ user }) => user?.maxMessageContextLengthBySubscription);
   const own = useSetting('maxContextLength');
-  /** What is being typed; nothing once it is saved or given up. */
+  /** The text that the user is typing. Undefined at all other times. */
   const [typed, setTyped] = useState<string>();
   const limit = String(own ?? planLimit ?? '');
   const title = t('common:set_max_context_length');

@@ -7,7 +7,7 @@ import styles from './GeneralSettings.module.css';
 import { SettingRow, SettingSwitch } from './SettingRow';
 import { saveSetting, useSetting } from './userSettings';
 
-/** From how many characters on the context costs one request more, and each time again. */
+/** Numbers for the explanation: with each of these lengths (in characters), a message costs one more request. */
 const CONTEXT_STEPS = {
   count: '1',
   value: '6000',
@@ -75,7 +75,7 @@ function CodeBlockStyleSelect() {
           label={title}
           options={options}
           value={useSetting('codeBlockStyle')}
-          // What it does can be seen.
+          // No toast, because the user sees the change.
           onChange={(style) => saveSetting('codeBlockStyle', style)}
         />
       </div>

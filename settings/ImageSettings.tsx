@@ -33,7 +33,7 @@ export function ImageSettings() {
           label={t('common:image_aspect_ratio')}
           choices={aspectRatioChoices('image_setting_ratio')}
           chosen={ratio as AspectRatio}
-          // Pressed again, a ratio is left to the model.
+          // Pressing the chosen ratio again lets the model decide.
           onChoose={(pressed) => saveSettingAndToast('imageAspectRatio', pressed === ratio ? 'auto' : pressed)}
         />
         <small>{t('common:default_format')}</small>
@@ -59,7 +59,7 @@ export function ImageSettings() {
 function PublicSharing() {
   const { t } = useLanguage();
   const saved = userStore(({ user }) => user?.isAgreeShareImages ?? false);
-  /** Shown before the service has it. */
+  /** The new value while it is being saved. */
   const [chosen, setChosen] = useState<boolean>();
 
   async function change(isAgreeShareImages: boolean) {

@@ -1,4 +1,4 @@
-// The answers that new users give in the questionnaire, for everyone to change later.
+// Shows the answers from the questionnaire for new users, so that the user can change them.
 import { useEffect, useId } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';

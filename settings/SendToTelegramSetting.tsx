@@ -7,7 +7,10 @@ import { SettingRow, SettingSwitch } from './SettingRow';
 
 const SETTINGS = { image: 'isPhotoAllowedToSendToBot', video: 'isVideoAllowedToSendToBot' } as const;
 
-/** Whether finished work also goes to the user's Telegram; who has none linked is offered to do so first. */
+/**
+ * Sets whether finished pictures or films are also sent to the user's Telegram. Without a linked Telegram account, the
+ * user can link one here.
+ */
 export function SendToTelegramSetting({ kind }: { kind: keyof typeof SETTINGS }) {
   const { t } = useLanguage();
   const hasTelegram = userStore(({ user }) => Boolean(user?.telegramId));

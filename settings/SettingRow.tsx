@@ -9,7 +9,7 @@ interface SettingRowProps {
   children: ReactNode;
 }
 
-/** One setting: what it is, what it does, and the control that changes it. */
+/** One setting: its name, an explanation, and the control that changes it. */
 export function SettingRow({ title, help, children }: SettingRowProps) {
   return (
     <section className={styles.row}>

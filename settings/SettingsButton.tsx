@@ -6,11 +6,11 @@ import { SettingsPanel } from './SettingsPanel';
 
 interface SettingsButtonProps {
   label?: string;
-  /** Draws the dialog that the button opens. */
+  /** Renders the dialog that the button opens. */
   children?: (dialog: { isOpen: boolean; onClose: () => void }) => ReactNode;
 }
 
-/** Stands above a conversation and opens what concerns conversations, unless its caller has something else to set. */
+/** The settings button above a chat. Without `children`, it opens the settings for chats. */
 export function SettingsButton({ label, children }: SettingsButtonProps) {
   const { t } = useLanguage();
   const [isOpen, setIsOpen] = useState(false);

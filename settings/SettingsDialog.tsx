@@ -7,7 +7,7 @@ interface SettingsDialogProps {
   onClose: () => void;
 }
 
-/** What concerns conversations. The profile shows all sections. */
+/** The settings that concern chats. The profile shows all settings. */
 export default function SettingsDialog({ isOpen, onClose }: SettingsDialogProps) {
   const { t } = useLanguage();
   return (

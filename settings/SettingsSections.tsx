@@ -1,4 +1,4 @@
-// Every preference of the user, in sections that open and close. Each control saves by itself.
+// All settings of the user, in sections that open and close. Each control saves its own value.
 import { type ReactNode, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
@@ -19,7 +19,7 @@ const SETTINGS_SECTION_ONBOARDING = 'onboarding';
 
 type SectionName = 'general' | 'onboarding' | 'language' | 'video' | 'image';
 
-/** The address may ask for one section. */
+/** Returns the sections that are open at first. The address can name one. */
 function initiallyOpenSections(): SectionName[] {
   const asked = new URLSearchParams(window.location.search).get(SETTINGS_OPEN_PARAM);
   if (asked === SETTINGS_SECTION_ONBOARDING) return ['onboarding'];
@@ -28,7 +28,7 @@ function initiallyOpenSections(): SectionName[] {
   return ['general'];
 }
 
-/** The questionnaire is tried with half of the users. */
+/** Only half of the users see the questionnaire, because it is being tested. */
 const hasQuestionnaire = (userId: number | undefined) => userId !== undefined && userId % 2 === 1;
 
 export function SettingsSections({ hasMedia = true }: { hasMedia?: boolean }) {

@@ -3,7 +3,7 @@ import { SettingRow } from './SettingRow';
 import styles from './TemperatureSettings.module.css';
 import { TemperatureSlider, type TemperatureSliderProps } from './TemperatureSlider';
 
-/** The two columns. */
+/** The sliders in the two columns. */
 const TEMPERATURES: TemperatureSliderProps[][] = [
   [
     { title: 'ChatGPT', maker: 'OpenAI', name: 'openaiTemperature', maximum: 2 },

@@ -10,16 +10,16 @@ export interface TemperatureSliderProps {
   title: string;
   maker: string;
   name: Extract<keyof UserSettings, `${string}Temperature`>;
-  /** Every scale begins at 0. */
+  /** The highest value. The lowest is always 0. */
   maximum: number;
-  /** One more mark on the way. */
+  /** An additional mark on the scale. */
   tick?: number;
 }
 
 export function TemperatureSlider({ title, maker, name, maximum, tick }: TemperatureSliderProps) {
   const saved = useSetting(name);
   const normal = defaults[name];
-  /** Where the thumb is while it moves. */
+  /** The value while the user is moving the thumb. */
   const [held, setHeld] = useState<number>();
   const slider = useRef<HTMLInputElement>(null);
   const value = held ?? saved;
@@ -30,7 +30,8 @@ export function TemperatureSlider({ title, maker, name, maximum, tick }: Tempera
     if (chosen !== undefined) saveSettingAndToast(name, chosen);
   });
 
-  // React's own onChange hears every step on the way; the browser's event comes when the thumb is let go.
+  // React's onChange fires with every step of the thumb. The browser's own event fires when the user releases the
+  // thumb.
   useEffect(() => {
     const element = slider.current;
     const listen = () => release();

@@ -1,4 +1,4 @@
-// How films are made. The films' own settings dialog shows the same section.
+// The settings for new films. The settings dialog of the film tab shows them, too.
 import type { VideoGenerationSettings } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';
 import { Markup } from '~/foundation/ui/Markup';
@@ -35,7 +35,7 @@ export function VideoSettingsSection() {
 
 function Durations() {
   const { t } = useLanguage();
-  // Languages with more than one plural have a form for 4 and one for the others.
+  // Languages with several plural forms need one for 4, and another one for the other numbers.
   const choiceOf = <Seconds extends string>(value: Seconds) => ({
     value,
     label: t(value === '4' ? 'common:duration_seconds' : 'common:duration_second', { value }),
@@ -95,7 +95,7 @@ function Camera() {
               })),
             ]}
             chosen={move}
-            // Pressed again, a move goes back to the automatic camera.
+            // Pressing the chosen move again returns to the automatic camera.
             onChoose={(pressed) => saveSettingAndToast('videoCameraControl', pressed === move ? null : pressed)}
           />
           <small>{t(description)}</small>

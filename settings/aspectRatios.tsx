@@ -1,10 +1,10 @@
-// The shapes that a picture or a film may be ordered in.
+// The aspect ratios that the user can choose for pictures and films.
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
 import { AspectTallIcon } from '~/foundation/ui/icons/AspectTallIcon';
 import { AspectWideIcon } from '~/foundation/ui/icons/AspectWideIcon';
 import type { Choice } from './ChoiceBar';
 
-/** The first one stands for every shape that isn't among them. */
+/** The first one is used for any value that isn't in this list. */
 export const aspectRatioOptions = [
   { value: '16:9', Icon: AspectWideIcon },
   { value: '9:16', Icon: AspectTallIcon },

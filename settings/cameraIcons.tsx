@@ -1,4 +1,4 @@
-// A camera's frame with the direction in which it moves.
+// Icons for the moves of a camera: a frame with an arrow.
 import type { ReactNode } from 'react';
 import { type IconProps, LineIcon } from '~/foundation/ui/icons/LineIcon';
 

@@ -5,7 +5,7 @@ import { useUnsavedWarning } from '~/foundation/ui/useUnsavedWarning';
 import { saveAnswers } from './onboardingApi';
 import { saveSetting, useSetting } from './userSettings';
 
-/** Keeps an answer with the user's settings, then tells the questionnaire. Resolves with whether both have it. */
+/** Saves an answer in the user's settings, then in the questionnaire. Resolves with whether both have succeeded. */
 export async function saveOnboardingAnswer<Key extends keyof OnboardingAnswers>(
   key: Key,
   answer: OnboardingAnswers[Key],
@@ -22,7 +22,10 @@ export async function saveOnboardingAnswer<Key extends keyof OnboardingAnswers>(
 
 export type OnboardingTextAnswerKey = 'onboardingAboutUser' | 'onboardingCustomInstructions';
 
-/** Until the service has them: a refusal costs no words, also when their dialog has been closed. */
+/**
+ * Typed answers that the service hasn't saved yet. They outlive their dialog, so that no text is lost if the service
+ * refuses it after the dialog has closed.
+ */
 const typedAnswers = create<Partial<Record<OnboardingTextAnswerKey, string>>>(() => ({}));
 
 export const setTypedOnboardingAnswer = (key: OnboardingTextAnswerKey, text: string): void =>
@@ -37,7 +40,7 @@ export function useOnboardingTextAnswer(key: OnboardingTextAnswerKey): string {
 
 const sent = new Map<OnboardingTextAnswerKey, string>();
 
-/** For whoever leaves the field. Once more while it is on its way sends nothing new. */
+/** Called when the user leaves the field. Sends nothing if the same text is already being sent. */
 export async function saveTypedOnboardingAnswer(key: OnboardingTextAnswerKey): Promise<void> {
   const text = typedAnswers.getState()[key];
   if (text !== undefined && text !== sent.get(key)) await saveOnboardingTextAnswer(key, text);

@@ -1,4 +1,4 @@
-// The questions for new users.
+// Requests for the questionnaire that new users answer.
 import type { OnboardingAnswers } from '~/foundation/api/types';
 import { httpClient } from '~/foundation/http/httpClient';
 import { useApiRequest } from '~/foundation/http/useApiRequest';

@@ -1,5 +1,5 @@
-// How many pictures one request makes. They are paid for one by one, so each window orders the number that it shows,
-// whatever is chosen in others meanwhile. New windows begin with the latest choice.
+// How many pictures one request creates. Each picture costs money, so each browser tab orders the number that it shows,
+// even if the user has chosen another number elsewhere. New browser tabs begin with the latest choice.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore, sessionStore } from '~/foundation/native/storage';

@@ -1,4 +1,4 @@
-// The user's preferences, read with their defaults and saved one at a time.
+// Reads the user's settings with their defaults, and saves them one at a time.
 import { create } from 'zustand';
 import type { UserRecord, UserSettings } from '~/foundation/api/types';
 import { saveUser } from '~/foundation/api/userApi';
@@ -9,8 +9,9 @@ import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 
 /**
- * What a missing setting means. Three have no entry, since their readers differ: links are asked about unless
- * `isParsedLinks` is false, and each media screen has a shape of its own to begin with.
+ * The values of settings that the user has never changed. Four settings have no entry, because their default depends on
+ * where they are read: the plan limits `maxContextLength`, the user is asked about links unless `isParsedLinks` is
+ * false, and each media screen has its own aspect ratio.
  */
 export const defaults = {
   codeBlockStyle: 'auto',
@@ -48,7 +49,7 @@ type Known<Key extends SettingKey> = NonNullable<UserSettings[Key]>;
 type Setting<Key extends SettingKey> =
   Known<Key> | (Key extends keyof typeof defaults ? (null extends (typeof defaults)[Key] ? null : never) : undefined);
 
-/** Values that were chosen and are still on their way to the service. */
+/** Values that the user has chosen, and that are still being saved. */
 const unsavedSettings = create<UserSettings>(() => ({}));
 
 const latestValueOf = <Key extends SettingKey>(key: Key, chosen: UserSettings, stored?: UserSettings) =>
@@ -60,11 +61,14 @@ const settingOf = <Key extends SettingKey>(key: Key, chosen: UserSettings, store
 export const readSetting = <Key extends SettingKey>(key: Key): Setting<Key> =>
   settingOf(key, unsavedSettings.getState(), userStore.getState().user?.settings);
 
-/** For requests that leave out what was never chosen. */
+/** Returns undefined for a setting that the user has never changed, so that requests can leave it out. */
 export const readSettingWithoutDefault = <Key extends SettingKey>(key: Key): UserSettings[Key] =>
   latestValueOf(key, unsavedSettings.getState(), userStore.getState().user?.settings);
 
-/** The latest choice, shown before the service has it and taken back when the service refuses. */
+/**
+ * Returns the value that the user has chosen last. It applies before the service has saved it, and is undone if the
+ * service refuses it.
+ */
 export function useSetting<Key extends SettingKey>(key: Key): Setting<Key> {
   const chosen = unsavedSettings();
   return userStore(({ user }) => settingOf(key, chosen, user?.settings));
@@ -72,19 +76,22 @@ export function useSetting<Key extends SettingKey>(key: Key): Setting<Key> {
 
 const saving = new Map<SettingKey, Promise<boolean>>();
 
-/** A setting that the service doesn't have is none of the values: its default is the client's, and may change. */
+/**
+ * Returns whether this value is already saved or being saved. A setting that the service doesn't have is never equal to
+ * its default, because the default belongs to the client and may change.
+ */
 function isLatest<Key extends SettingKey>(key: Key, value: UserSettings[Key]): boolean {
   const latest = { ...userStore.getState().user?.settings, ...unsavedSettings.getState() };
   return key in latest && JSON.stringify(value) === JSON.stringify(latest[key]);
 }
 
-/** As the settings screens do it: the user is told that the new value is saved. */
+/** Saves a setting and shows a toast after success, as the settings screens need it. */
 export async function saveSettingAndToast<Key extends SettingKey>(
   key: Key,
   value: UserSettings[Key],
 ): Promise<boolean> {
   if (isLatest(key, value)) return true;
-  // Changes that follow each other quickly end in one save, and in one message.
+  // Several quick changes end in one save and one toast.
   const isFirst = !saving.has(key);
   const isSaved = await saveSetting(key, value);
   if (isSaved && isFirst) toasts.successToast(translate('common:data_updated'));
@@ -92,8 +99,8 @@ export async function saveSettingAndToast<Key extends SettingKey>(
 }
 
 /**
- * Resolves with whether the service has the latest value. A failure is told to the user here, a success is not. With
- * `isSentAnyway`, a value that this window knows as saved is sent too: another may have changed it.
+ * Saves a setting. Resolves with whether the service has the latest value. Shows a toast only after a failure.
+ * `isSentAnyway` also sends a value that counts as saved here, because another browser tab may have changed it.
  */
 export function saveSetting<Key extends SettingKey>(
   key: Key,
@@ -110,11 +117,11 @@ export function saveSetting<Key extends SettingKey>(
   return save;
 }
 
-/** Waits for what is still being saved of these. False when the service has not taken all of it. */
+/** Waits until these settings are saved. Resolves with false if one of them couldn't be saved. */
 export const waitForSavedSettings = async (keys: readonly SettingKey[]): Promise<boolean> =>
   !(await Promise.all(keys.map((key) => saving.get(key)))).includes(false);
 
-/** One request at a time for each setting, until the last value chosen meanwhile has been sent. */
+/** Sends one request at a time for each setting, until the latest value has been sent. */
 async function sendLatest(key: SettingKey): Promise<boolean> {
   for (;;) {
     const value = unsavedSettings.getState()[key];
@@ -132,7 +139,7 @@ async function send(key: SettingKey, value: unknown): Promise<unknown> {
   try {
     await saveUser({ settings: { [key]: value } });
   } catch (failure) {
-    // Where only the answer got lost, the account has the value.
+    // If only the response was lost, the account has the value.
     const isSaved = ({ settings }: UserRecord) => JSON.stringify(settings?.[key]) === JSON.stringify(value);
     return isRefusal(toHttpError(failure)) || !(await pollAccountUntil(isSaved, 1)) ? failure : undefined;
   }

@@ -3,7 +3,7 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { MicrophoneIcon } from '~/foundation/ui/icons/MicrophoneIcon';
 import styles from './voiceButtons.module.css';
 
-/** Stands in a composer, for a message that is spoken instead of written. */
+/** The button in the composer for dictating a message. */
 export function DictationButton({ onOpen }: { onOpen: () => void }) {
   const { t } = useLanguage();
   return (

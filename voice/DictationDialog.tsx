@@ -15,14 +15,14 @@ interface DictationDialogProps {
   onText: (text: string) => void;
 }
 
-/** Records from the moment it opens. */
+/** Starts to record as soon as it opens. */
 export default function DictationDialog({ isOpen, onClose, onText }: DictationDialogProps) {
   const { t } = useLanguage();
   const { isRecording, seconds, recording, isSending } = dictationStore();
   const hasRecordedAnything = seconds > 0 || recording !== null;
   useUnsavedWarning(isOpen && hasRecordedAnything);
 
-  /** What would end the recording, until the user has confirmed it. */
+  /** An action that would delete the recording. It waits until the user has confirmed it. */
   const [pendingAction, setPendingAction] = useState<() => void>();
 
   useEffect(() => {
@@ -39,10 +39,10 @@ export default function DictationDialog({ isOpen, onClose, onText }: DictationDi
     onText(text);
   }
 
-  /** Nobody loses what he has said by a slip: meanwhile the recording goes on. */
+  /** Asks the user before `next` deletes the recording. Until the user answers, the recording goes on. */
   function confirmLossBefore(next: () => void) {
     if (!hasRecordedAnything) next();
-    // The key press that asks must not answer too.
+    // Delayed, because the key press that opens the question must not answer it as well.
     else setTimeout(() => setPendingAction(() => next));
   }
 
@@ -60,7 +60,7 @@ export default function DictationDialog({ isOpen, onClose, onText }: DictationDi
       title={state ? `${title} - ${state}` : title}
       body={
         <div className={styles.dictation}>
-          {/* biome-ignore lint/a11y/useMediaCaption: the user's own words, which are about to become text. */}
+          {/* biome-ignore lint/a11y/useMediaCaption: the recording is the user's own voice, and is about to become text. */}
           {recording && <audio controls src={recording.url} />}
           <button
             type="button"

@@ -2,7 +2,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { SoundWaveIcon } from '~/foundation/ui/icons/SoundWaveIcon';
 import styles from './voiceButtons.module.css';
 
-/** Stands in a composer, for those who would rather talk. */
+/** The button in the composer that opens a realtime call. */
 export function RealtimeVoiceButton({ onOpen }: { onOpen: () => void }) {
   const { t } = useLanguage();
   return (

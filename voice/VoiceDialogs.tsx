@@ -8,11 +8,14 @@ export type VoiceDialogName = 'dictation' | 'realtime';
 interface VoiceDialogsProps {
   open: VoiceDialogName | undefined;
   onClose: () => void;
-  /** Takes what was dictated. */
+  /** Called with the dictated text. */
   onText: (text: string) => void;
 }
 
-/** What a composer's voice buttons open. Stands outside of the composer, which hides its tools while it is busy. */
+/**
+ * The dialogs that the composer's voice buttons open. They stand outside of the composer, because it hides its buttons
+ * while it is busy.
+ */
 export function VoiceDialogs({ open, onClose, onText }: VoiceDialogsProps) {
   return (
     <>

@@ -1,4 +1,4 @@
-// A spoken message: recorded, listened to again if one likes, and turned into text by the service.
+// Records a spoken message, which the service turns into text. The user can listen to the recording first.
 import { create } from 'zustand';
 import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
@@ -8,6 +8,7 @@ import { stopReading } from './readAloud';
 import { startRecorder } from './recorder';
 import { transcribeVoice } from './voiceApi';
 
+/** Limits the length of a recording. After this time, the recording stops by itself. */
 const LONGEST_SECONDS = 20 * 60;
 
 interface Dictation {
@@ -24,11 +25,11 @@ export const dictationStore = create<Dictation>(() => IDLE);
 
 const { getState, setState } = dictationStore;
 
-/** Ends the dictation that is open, with everything that it holds and waits for. */
+/** Aborts the open dictation, with its recording and its requests. */
 let open = new AbortController();
 let finish: () => void = () => {};
 
-/** Forgets the recording. What is still on its way is dropped when it arrives. */
+/** Deletes the recording. A response that arrives later is ignored. */
 export function closeDictation(): void {
   open.abort();
   finish = () => {};
@@ -75,7 +76,10 @@ function setRecording(sound: Blob): void {
   toasts.successToast(translate('common:audio_recorded'));
 }
 
-/** Resolves with what was said, or with nothing: then the recording stays, to be sent again. */
+/**
+ * Resolves with the spoken text. If that fails, resolves with undefined and keeps the recording, so that the user can
+ * send it again.
+ */
 export async function transcribeRecording(): Promise<string | undefined> {
   stopRecording();
   const { recording, isSending } = getState();
@@ -101,7 +105,7 @@ export async function transcribeRecording(): Promise<string | undefined> {
 
 const REFUSALS = ['NotAllowedError', 'PermissionDeniedError'];
 
-/** Why nothing is being recorded, and what the user can do. */
+/** Returns why the recording failed, and what the user can do. */
 function recordingErrorText(failure: unknown): string {
   const text = String(failure);
   const { name = '', message = '' } = failure instanceof Error ? failure : {};

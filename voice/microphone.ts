@@ -1,14 +1,16 @@
-// Whoever opens the microphone or anything else for a while names the signal that ends it, so nothing stays open.
+// Opens the microphone. The functions in this folder that open something take a signal that closes it, so that nothing
+// stays open.
 
-/** Runs once the signal is given, at once when it has been given already. */
+/** Calls `release` when the signal is aborted, or at once if it is aborted already. */
 export function onAbort(signal: AbortSignal, release: () => void): void {
   if (signal.aborted) release();
   else signal.addEventListener('abort', release, { once: true });
 }
 
 /**
- * Rejects when the user refuses, and when the signal came while the browser was asking. Calls back when the microphone
- * goes away by itself, as a headset does: the page would go on listening to nobody.
+ * Opens the microphone. Rejects if the user refuses, or if the signal was aborted while the browser asked the user.
+ * Calls `onGone` if the microphone disappears, for example with a headset, because otherwise the page would go on
+ * recording nothing.
  */
 export async function openMicrophone(signal: AbortSignal, onGone: () => void): Promise<MediaStream> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });

@@ -1,10 +1,10 @@
-// Reads messages aloud, one at a time for the whole page.
+// Reads messages aloud, only one at a time on the whole page.
 import { create } from 'zustand';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { onAbort } from './microphone';
 
 interface ReadAloud {
-  /** The client's ids of the message whose sound is on its way, and of the one that is heard. */
+  /** The client's id of the message whose sound is loading, and of the message that is being played. */
   loadingMessageId?: string;
   speakingMessageId?: string;
 }
@@ -20,7 +20,7 @@ export function stopReading(): void {
 
 const isBeingReadAloud = (messageId: string): boolean => Object.values(readAloudStore.getState()).includes(messageId);
 
-/** For a window that closes: nothing goes on speaking behind it. What another one reads isn't its own. */
+/** Stops reading if it is this message. Called when a chat closes, which must not stop a message from another chat. */
 export function stopReadingOf(messageId: string | undefined): void {
   if (messageId && isBeingReadAloud(messageId)) stopReading();
 }
@@ -28,8 +28,8 @@ export function stopReadingOf(messageId: string | undefined): void {
 export const isSpeaking = (): boolean => readAloudStore.getState().speakingMessageId !== undefined;
 
 /**
- * A press while something is heard only stops it, whichever message was meant. While a sound is on its way, a press on
- * another message means that one.
+ * Starts or stops reading a message. While a sound plays, any press only stops it, even a press on another message.
+ * While a sound is loading, a press on another message reads that message instead.
  */
 export async function toggleReading(messageId: string, fetchSound: () => Promise<Blob | string>): Promise<void> {
   const { loadingMessageId, speakingMessageId } = readAloudStore.getState();
@@ -55,14 +55,17 @@ export async function toggleReading(messageId: string, fetchSound: () => Promise
 
 let player: HTMLAudioElement | undefined;
 
-/** In the press: Safari forgets that within seconds, but lets a player sound that was loaded in one, whatever it plays. */
+/**
+ * Must be called during the click. Safari only allows sound within seconds after a click, but a player that was loaded
+ * during a click can play any sound later.
+ */
 function preparePlayer(): HTMLAudioElement {
   player ??= new Audio();
   player.load();
   return player;
 }
 
-/** Resolves when the sound begins, and rejects when the browser doesn't let it. */
+/** Resolves when the sound begins. Rejects if the browser doesn't allow it. */
 function play(audio: HTMLAudioElement, sound: Blob | string, signal: AbortSignal): Promise<void> {
   const address = typeof sound === 'string' ? sound : URL.createObjectURL(sound);
   audio.src = address;

@@ -2,7 +2,10 @@ import captureWorklet from './captureWorklet.js?url&no-inline';
 import { onAbort, openMicrophone } from './microphone';
 import { createWavWriter, type WavWriter } from './wav';
 
-/** Records the microphone until the signal is given or it goes away. What was heard so far can be had at any time. */
+/**
+ * Records until the signal is aborted or the microphone disappears. `toFile` returns what was recorded so far, at any
+ * time.
+ */
 export async function startRecorder(signal: AbortSignal, onGone: () => void): Promise<Pick<WavWriter, 'toFile'>> {
   const context = new AudioContext();
   onAbort(signal, () => void context.close());
@@ -11,7 +14,7 @@ export async function startRecorder(signal: AbortSignal, onGone: () => void): Pr
     context.audioWorklet.addModule(captureWorklet),
   ]);
   signal.throwIfAborted();
-  // Browsers let a page that hears the microphone make its sound machinery run.
+  // Browsers may hold back the audio context at first. A page with an open microphone is allowed to start it.
   await context.resume();
 
   const writer = createWavWriter(context.sampleRate);

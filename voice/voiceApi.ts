@@ -1,13 +1,13 @@
-// Speaking with the service: hearing an answer, dictating, and realtime conversations.
+// Requests for reading aloud, dictation and realtime calls.
 import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { httpClient } from '~/foundation/http/httpClient';
 import { currentLanguage } from '~/foundation/shell/language';
 import type { RealtimeModelId } from '~/models/modelIds';
 
-/** The message as a sound. */
+/** Returns the spoken message as a sound file. */
 export const fetchMessageSpeech = (messageId: number) => httpClient.postData<Blob>('/speech', { messageId });
 
-/** What was said; an empty text when nothing was heard. */
+/** Returns the spoken text, or an empty text if nothing was heard. */
 export async function transcribeVoice(recording: File, signal?: AbortSignal): Promise<string> {
   const form = new FormData();
   form.append('voice', recording);
@@ -16,6 +16,7 @@ export async function transcribeVoice(recording: File, signal?: AbortSignal): Pr
   return (await httpClient.postData<{ text?: string }>('/file/audio', form, { signal })).text ?? '';
 }
 
+/** Stored in local storage under `realtime_voice`, so the values must stay as they are. */
 export type RealtimeVoice = 'alloy' | 'ash' | 'ballad' | 'coral' | 'echo' | 'sage' | 'shimmer' | 'verse';
 
 export interface CallSettings {
@@ -26,14 +27,14 @@ export interface CallSettings {
 
 interface RealtimeSession {
   sessionId: string;
-  /** The key to the connection. */
+  /** Gives access to the connection. */
   token: string;
 }
 
 export const createRealtimeSession = (settings: CallSettings, signal?: AbortSignal) =>
   httpClient.postData<RealtimeSession>('/realtime/session', settings, { signal });
 
-/** Takes the browser's offer to the model and resolves with the model's answer to it. */
+/** Sends the browser's WebRTC offer to the model, and resolves with the model's answer to it. */
 export async function connectRealtimeSession(
   { sessionId, token }: RealtimeSession,
   sdp: string,
@@ -52,7 +53,10 @@ export interface RealtimeUsage {
 
 export type RealtimeReport = { transcript: string } | { tokens: RealtimeUsage };
 
-/** Tells what was said or used, for which the service charges. Resolves with the requests that are left. */
+/**
+ * Reports what was said or used, because the service charges for it. Resolves with the number of requests that are
+ * left.
+ */
 export async function completeRealtimeSession(sessionId: string, report: RealtimeReport): Promise<number> {
   const answer = await httpClient.postData<{ leftAnswersCount: number }>('/realtime/complete', {
     sessionId,

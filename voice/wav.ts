@@ -1,5 +1,5 @@
-// Makes a WAV file of what a microphone delivers: one channel at 16 kHz, which is enough for speech, so that
-// 20 minutes weigh 38 MB and not 110.
+// Creates a WAV file from the microphone's samples. One channel at 16 kHz is enough for speech, and makes 20 minutes 38
+// MB large instead of 110 MB.
 
 const SPEECH_RATE = 16_000;
 const HEADER_BYTES = 44;
@@ -11,11 +11,11 @@ export interface WavWriter {
 
 export function createWavWriter(inputRate: number): WavWriter {
   const rate = Math.min(inputRate, SPEECH_RATE);
-  /** How many samples become one. */
+  /** How many input samples become one output sample. */
   const step = inputRate / rate;
   const pieces: Int16Array<ArrayBuffer>[] = [];
   let count = 0;
-  // The sample that is being put together, which may begin in one piece and end in the next.
+  // The output sample that is being calculated. Its input samples may come from two blocks.
   let sum = 0;
   let parts = 0;
   let seen = 0;

@@ -1,4 +1,5 @@
-// Makes an assistant, or changes one. Whatever the service refuses stays here to be mended.
+// The form that creates or edits an assistant. The form stays open if the service refuses the settings, so that the
+// user can correct them.
 import { useId, useRef, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -33,7 +34,7 @@ const NAME_MAX_LENGTH = 100;
 interface AssistantEditorProps {
   isOpen: boolean;
   onClose: () => void;
-  /** Without a chat a new assistant comes of it. */
+  /** The chat of the assistant to edit. Without it, the form creates an assistant. */
   chatKey?: string;
 }
 
@@ -53,7 +54,7 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const [isLeaving, setIsLeaving] = useState(false);
   const nameId = useId();
   const { register, formState } = form;
-  // What was changed is noted only where it is read.
+  // The form library only tracks the values of formState that are read, and `keepDirtyValues` needs dirtyFields.
   const { errors, isSubmitting, dirtyFields: _ } = formState;
   const isUnsaved = formState.isDirty || hasChanged;
   useUnsavedWarning(isOpen && isUnsaved);
@@ -62,7 +63,7 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
 
   useRefreshAssistant(chatKey, (newest) => {
     setAssistant(newest);
-    // What is being changed here stays.
+    // Fields that the user has changed keep their values.
     form.reset(fieldsOf(newest), { keepDirtyValues: true, keepDirty: true });
     list.renew(newest.files);
   });
@@ -76,20 +77,23 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const isAwaited = useRef(false);
   const save = form.handleSubmit(async (fields) => {
     isAwaited.current = false;
-    // Whoever has typed an address wants it to be known: he sees it read, or refused, and saves after that.
+    // A typed web address that isn't in the list yet is added first, and nothing is saved. The user sees whether the
+    // service can read the page, and saves after that.
     if (list.addTypedPage()) return;
     const isLeft = createEditorLeftCheck();
     const sent = written();
     if (!(await saveAssistant(settingsOf(fields, model, timezone, assistant), list, assistant)) || isLeft()) return;
-    // Whoever has gone on writing meanwhile isn't done yet.
+    // If the user has changed something during the request, the editor stays open.
     if (written() === sent) onClose();
     else toasts.successToast(t('common:data_updated'));
   });
 
   function close() {
-    // It opened with what was being saved, and that was refused since: these words stand nowhere else.
+    // The editor opened with settings that were still being saved, and the service has refused them since. They exist
+    // only in this form.
     const isRefused = assistant !== stored && findLatestAssistantVersion(chatKey) === stored;
-    // A save that is on its way closes the editor itself. Whoever asks again doesn't want to wait for it.
+    // During a save, the first attempt to close only waits, because the save closes the editor. A second attempt shows
+    // that the user doesn't want to wait.
     if (isSubmitting && !isAwaited.current) isAwaited.current = true;
     else if (isUnsaved || isRefused) setIsLeaving(true);
     else onClose();

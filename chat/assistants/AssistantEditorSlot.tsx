@@ -7,19 +7,22 @@ import { closeAssistantEditor, editorState, openAssistantEditor } from './editor
 
 const AssistantEditor = lazyDialog(() => import('./AssistantEditor'));
 
-/** Where the assistant editor appears; its code comes with the first opening. Each opening begins anew. */
+/**
+ * The place of the assistant editor on the page. Its code loads when the editor first opens. The key gives each opening
+ * new state.
+ */
 export function AssistantEditorSlot() {
   const { isOpen, chatKey } = editorState();
   const [openings, setOpenings] = useState({ isOpen, count: 0 });
   if (isOpen !== openings.isOpen) setOpenings({ isOpen, count: openings.count + Number(isOpen) });
-  // No dialog outlasts its page.
+  // Closes the editor when the user leaves the page.
   useEffect(() => closeAssistantEditor, []);
   useCreateAddress();
 
   return <AssistantEditor key={openings.count} isOpen={isOpen} onClose={closeAssistantEditor} chatKey={chatKey} />;
 }
 
-/** An address can ask for a new assistant, and leads on to the assistants that are there. */
+/** Opens the form for a new assistant if the address asks for it, and shows the list of assistants. */
 function useCreateAddress(): void {
   const { chatId } = useChatAddress();
   useEffect(() => {

@@ -1,4 +1,4 @@
-// The assistant's Telegram bot: its token, and what it may do while it is on.
+// The settings of the assistant's Telegram bot: its token, and options that are visible while the bot is on.
 
 import { useId } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
@@ -35,7 +35,7 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
   const isValid = isBotToken(token);
 
   const turnBot = (isOn: boolean) => form.setValue('isTelegramBotActive', isOn, { shouldDirty: true });
-  /** A complete token turns the bot on as soon as it is there, an incomplete one turns it off. */
+  /** Turns the bot on when the token is complete, otherwise off. */
   const followToken = (value: string) => turnBot(isBotToken(value));
 
   return (
@@ -120,7 +120,10 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
   );
 }
 
-/** Its last paragraph sends the reader to the service's own bot, if there is one. */
+/**
+ * Returns the explanation of user ids. Its last paragraph recommends the service's own bot, so it is removed if there
+ * is none.
+ */
 function botHint(t: Translate): string {
   const { TELEGRAM_BOT_USERNAME: bot } = appConfig;
   const text = t('chat:get_telegram_id', { bot: `@${bot}` });

@@ -1,4 +1,4 @@
-// The calendar that the assistant's bot can read and write.
+// The settings of the calendar that the assistant's bot can read and write.
 import { useId, useState } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -29,7 +29,10 @@ export function CalendarFields({ form, assistant, timezone, onTimezoneChange }: 
   const isComplete = isCalendarComplete(form.watch());
 
   const turn = (isOn: boolean) => form.setValue('isCalendarActive', isOn, { shouldDirty: true });
-  /** The token completes the pair; a changed address leaves a calendar on that was on. */
+  /**
+   * A complete token turns the calendar on. A changed email address turns it on only if the saved assistant uses the
+   * calendar.
+   */
   const followToken = () => turn(isCalendarComplete(form.getValues()));
   const followEmail = () => {
     if (!isCalendarComplete(form.getValues())) turn(false);

@@ -3,16 +3,16 @@ import { type ReactNode, useRef, useState } from 'react';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import styles from './Hint.module.css';
 
-/** Long enough to move the mouse from the sign to a link in its text. */
+/** Time to move the mouse from the icon to a link in the explanation, before the explanation closes. */
 const LEAVE_MS = 150;
 
 interface HintProps {
-  /** What is explained. */
+  /** The name of the setting that is explained. */
   of: string;
   children: ReactNode;
 }
 
-/** A small sign that explains what stands beside it, to a mouse that comes near and to everyone who presses it. */
+/** A small icon that explains a setting when the mouse is over the icon, or when the user presses it. */
 export function Hint({ of, children }: HintProps) {
   const [isOpen, setIsOpen] = useState(false);
   const leaving = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -31,7 +31,7 @@ export function Hint({ of, children }: HintProps) {
           type="button"
           className={styles.sign}
           aria-label={`${of} ?`}
-          // The dialog around it leaves Escape to the open hint.
+          // Escape must close the explanation without closing the dialog around it.
           data-mantine-stop-propagation={isOpen || undefined}
           onKeyDown={({ key }) => key === 'Escape' && setIsOpen(false)}
           onMouseEnter={show}

@@ -1,4 +1,4 @@
-// The documents and pages that an assistant answers from.
+// The documents and web pages on which an assistant bases its answers.
 import { type ChangeEvent, useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { safeHref } from '~/foundation/format/safeHref';

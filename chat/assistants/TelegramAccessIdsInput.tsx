@@ -9,7 +9,7 @@ import styles from './TelegramAccessIdsInput.module.css';
 
 interface TelegramAccessIdsInputProps {
   id: string;
-  /** As they were typed. */
+  /** The names and ids as the user has typed them. */
   value: readonly string[];
   onChange: (users: string[]) => void;
 }
@@ -31,7 +31,10 @@ export function TelegramAccessIdsInput({ id, value, onChange }: TelegramAccessId
 
   return (
     <>
-      {/* Stands ready while one types: an entry that is added by leaving the field must not move what is pressed then. */}
+      {/*
+       * Appears as soon as the user types. Leaving the field adds the entry, and a list that only appeared then would
+       * move the button that the user is pressing.
+       */}
       {(value.length > 0 || text) && (
         <ul className={styles.users}>
           {value.map((user) => (

@@ -6,7 +6,10 @@ interface TimeZoneSelectProps {
   setSelectedTimezone: (timezone: string) => void;
 }
 
-/** The browser's own choice, which phones show in their way. A stored zone may have a name of its own. */
+/**
+ * A plain select element, because phones show it in their own way. The stored time zone is added, because the browser
+ * may know that zone under another name.
+ */
 export function TimeZoneSelect({ id, selectedTimezone, setSelectedTimezone }: TimeZoneSelectProps) {
   const zones = [...new Set([selectedTimezone, ...Intl.supportedValuesOf('timeZone')])].sort();
   return (

@@ -2,7 +2,7 @@ import { httpClient } from '~/foundation/http/httpClient';
 import { currentLanguage } from '~/foundation/shell/language';
 import type { Assistant, AssistantFile, AssistantSettings } from './types';
 
-/** With the ids of the documents and pages that belong to it. */
+/** The settings, and the ids of the assistant's documents and web pages. */
 export interface AssistantRequest extends AssistantSettings {
   files: number[];
 }
@@ -20,11 +20,11 @@ export function uploadDocument(file: File): Promise<AssistantFile> {
   return httpClient.postData('/assistant/file', form);
 }
 
-/** Asked for again, the service reads the page anew. */
+/** Makes the service read a web page. If the service knows the page already, it reads the page again. */
 export const readWebPageSource = (url: string) => httpClient.postData<AssistantFile>('/assistant/url', { url });
 
 export const deleteSource = (fileId: number) => httpClient.deleteData('/assistant/file', { fileId });
 
-/** An assistant forgets a conversation by getting a chat of a new id. */
+/** Clears the conversation with an assistant. The service replaces the assistant's chat with one that has a new id. */
 export const requestFreshChat = (assistantId: number) =>
   httpClient.postData<{ chatContextId: number }>('/assistant/reset', { assistantId });

@@ -1,4 +1,5 @@
-// An assistant whose creation was answered into the void is found again instead of being made twice.
+// Creates an assistant only once. If the response to the creation is lost, the new assistant is looked up on the
+// service, not created again.
 import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { getAssistantPage } from '../chatApi';
 import { chatStore } from '../chatStore';
@@ -9,20 +10,20 @@ import type { Assistant } from './types';
 
 interface Order {
   request: AssistantRequest;
-  /** Whatever has been made since has a higher id. */
+  /** The highest assistant id before the creation. Assistants that were created since have higher ids. */
   newestId: number;
   made?: Assistant;
 }
 
-/** The last order of each editor, which has a list of sources of its own. */
+/** The last creation of each editor, by the editor's source list. */
 const orders = new WeakMap<SourceList, Order>();
 
 export async function createAssistantOnce(request: AssistantRequest, list: SourceList): Promise<Assistant> {
   const earlier = orders.get(list);
   if (earlier) {
-    // Without an answer to this, a new one could be the second.
+    // If this lookup fails, nothing is created, because the assistant may exist already.
     earlier.made ??= await findMade(earlier);
-    // The form may have been changed since.
+    // The user may have changed the form since the first attempt.
     if (earlier.made) return updateAssistant(earlier.made.id, request);
   }
   const order: Order = { request, newestId: newestKnownId() };
@@ -31,17 +32,17 @@ export async function createAssistantOnce(request: AssistantRequest, list: Sourc
   return order.made;
 }
 
-/** The editor of a new assistant may stay open once that is made. */
+/** Returns the assistant that this editor has created. The editor may stay open after the creation. */
 export const findCreatedAssistant = (list: SourceList): Assistant | undefined => orders.get(list)?.made;
 
-/** Where the assistants have not been listed, an old one would pass for new: none does then. */
+/** Returns infinity if the assistants were never loaded. Otherwise an old assistant could be taken for the new one. */
 function newestKnownId(): number {
   const { lists, chats } = chatStore.getState();
   const ids = lists.assistant?.keys.map((key) => chats.get(key)?.assistant?.id ?? 0);
   return ids ? Math.max(0, ...ids) : Number.POSITIVE_INFINITY;
 }
 
-/** What the service tells of an assistant as it was told. */
+/** The fields that the service returns as they were sent. They identify the new assistant. */
 const TOLD = ['name', 'instructions', 'model', 'telegramToken'] as const;
 
 async function findMade({ request, newestId }: Order): Promise<Assistant | undefined> {

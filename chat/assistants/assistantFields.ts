@@ -1,8 +1,8 @@
-// What the assistant editor asks for, and what becomes of it.
+// The fields of the assistant editor, their rules, and how they become settings.
 import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import type { Assistant, AssistantSettings } from './types';
 
-/** The form. Its model and time zone are chosen beside it. */
+/** The values of the form. The model and the time zone are chosen outside of the form. */
 export interface AssistantFields extends Omit<AssistantSettings, 'model' | 'timezone'> {
   calendarEmail: string;
   calendarToken: string;
@@ -27,7 +27,10 @@ export const fieldsOf = (assistant?: Assistant): AssistantFields => ({
   isCalendarActive: assistant?.isCalendarActive ?? false,
 });
 
-/** Blanks come along when it is pasted, and are left out when it is saved. */
+/**
+ * Returns whether the text is a complete bot token. Spaces around the token may be pasted along, and are removed on
+ * saving.
+ */
 export const isBotToken = (token: string): boolean => /^\d{8,10}:[\w-]{35}$/.test(token.trim());
 
 export const isRequestCount = (count: number): boolean => count > 0;
@@ -36,7 +39,7 @@ export const isDayCount = (count: number): boolean => count >= 1 && count <= MAX
 export const isCalendarComplete = ({ calendarEmail, calendarToken }: AssistantFields): boolean =>
   /^[a-z]{16}$/.test(calendarToken.trim()) && calendarEmail.trim() !== '';
 
-/** A number that was left wrong while its field was out of sight gives way to the stored one. */
+/** Returns the settings to save. If a hidden field holds an invalid number, the stored number is used. */
 export function settingsOf(
   fields: AssistantFields,
   model: string,
@@ -56,14 +59,17 @@ export function settingsOf(
   };
 }
 
-/** Adds what was typed, one entry for each word: this is a list of people, and a wrong one would let in a stranger. */
+/**
+ * Adds the typed users, one for each word. Words must not be combined, because a wrong entry would give a stranger
+ * access to the bot.
+ */
 export const addTelegramUsers = (users: readonly string[], text: string): string[] => [
   ...new Set([...users, ...toAsciiDigits(text).split(/\s+/).filter(Boolean)]),
 ];
 
 const PROFILE_LINK = /^(?:https?:\/\/)?t\.me\/(?=.)/i;
 
-/** Numbers are ids, everything else is a name. */
+/** Returns how a user is shown. Numbers are ids, everything else is a name. */
 export function telegramNameOf(user: string): string {
   const name = user.replace(PROFILE_LINK, '');
   return name.startsWith('@') || /^\d+$/.test(name) ? name : `@${name}`;

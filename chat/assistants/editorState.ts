@@ -1,9 +1,9 @@
-// Whether the assistant editor is open, and on whom.
+// Whether the assistant editor is open, and for which assistant.
 import { create } from 'zustand';
 
 interface EditorState {
   isOpen: boolean;
-  /** Without a chat a new assistant comes of it. */
+  /** The chat of the assistant to edit. Without it, the editor creates an assistant. */
   chatKey?: string;
 }
 
@@ -12,7 +12,10 @@ export const editorState = create<EditorState>(() => ({ isOpen: false }));
 export const openAssistantEditor = (chatKey?: string): void => editorState.setState({ isOpen: true, chatKey });
 export const closeAssistantEditor = (): void => editorState.setState({ isOpen: false });
 
-/** For what takes a while: returns whether the user has left the editor since, and may have opened the next one. */
+/**
+ * Returns a function that tells whether the user has left the editor since this call. Slow requests need it, because
+ * the editor may already be open for another assistant.
+ */
 export function createEditorLeftCheck(): () => boolean {
   const opening = editorState.getState();
   return () => editorState.getState() !== opening;

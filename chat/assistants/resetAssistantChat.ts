@@ -6,7 +6,7 @@ import { forgetQuestion } from '../questions/questionsUnderWay';
 import { requestFreshChat } from './assistantApi';
 import { fetchNewestAssistants } from './assistantCreation';
 
-/** Clears the chat of an assistant, which gets a new id by it. Until then the chat takes no message. */
+/** Clears the chat of an assistant. The service gives the chat a new id, and until then the chat takes no messages. */
 export async function resetAssistantChat(key: string): Promise<void> {
   const chat = findChat(key);
   if (!chat?.assistant || isBusy(chat) || chat.isSaving) return;

@@ -1,4 +1,4 @@
-// From the editor to the service, and from there into the list of chats.
+// Saves an assistant on the service, and updates the list of chats.
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { openChat } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
@@ -11,16 +11,19 @@ import { createEditorLeftCheck } from './editorState';
 import type { SourceList } from './sourceList';
 import type { Assistant, AssistantFile, AssistantSettings } from './types';
 
-/** By their ids, as they were sent: the service hasn't answered yet. */
+/** Assistants that are being saved, by id, with the settings that were sent. */
 const sentAssistants = new Map<number, Assistant>();
 
-/** Opened again while a save is on its way, an assistant is what was sent: the next save would undo it otherwise. */
+/**
+ * Returns the assistant with the settings that are being saved, if there are any. An editor that opened with the old
+ * settings would undo the running save with the next one.
+ */
 export function findLatestAssistantVersion(chatKey = ''): Assistant | undefined {
   const stored = findChat(chatKey)?.assistant;
   return stored ? (sentAssistants.get(stored.id) ?? stored) : undefined;
 }
 
-/** Resolves with whether the assistant was saved, so that the editor keeps what a refusal left undone. */
+/** Returns false if the assistant couldn't be saved, so that the editor stays open with the user's input. */
 export async function saveAssistant(
   settings: AssistantSettings,
   list: SourceList,
@@ -47,13 +50,16 @@ export async function saveAssistant(
   } finally {
     if (sent && sentAssistants.get(sent.id) === sent) sentAssistants.delete(sent.id);
   }
-  // Not before: an assistant that could not be saved still answers from them.
+  // Sources are deleted only now, because an assistant that couldn't be saved still needs them.
   for (const id of removedIds) if (!isInUse(id)) deleteSource(id).catch((failure) => toastFailure(failure));
   list.store.setState((latest) => ({ removedIds: latest.removedIds.filter((id) => !removedIds.includes(id)) }));
   return true;
 }
 
-/** The same page has the same id, be it added again or given to several assistants. */
+/**
+ * Returns whether an assistant uses the source. The service gives a web page the same id each time, even for several
+ * assistants.
+ */
 function isInUse(sourceId: number): boolean {
   const chats = [...chatStore.getState().chats.values()];
   return chats.some(({ assistant }) => assistant?.files?.some(({ id }) => id === sourceId));

@@ -1,5 +1,5 @@
-// The documents and pages of the assistant that is being edited. They are read by the service while the user goes on,
-// in any order, so each answer finds its own entry in the list as it is then.
+// The documents and web pages of the assistant that is being edited. The service reads several at once, and its
+// responses come in any order, so each response looks up its entry in the current list.
 
 import { createStore } from 'zustand/vanilla';
 import { kindOfFile } from '~/attachments/attachmentRules';
@@ -14,7 +14,7 @@ import type { AssistantFile } from './types';
 const MAX_SOURCES = 20;
 
 export interface Source extends Omit<AssistantFile, 'id'> {
-  /** For the list; the service's id comes with its answer. */
+  /** Identifies the entry in the list, because the service's id is only known after its response. */
   key: string;
   id?: number;
   isLoading: boolean;
@@ -22,10 +22,10 @@ export interface Source extends Omit<AssistantFile, 'id'> {
 
 interface SourceListState {
   sources: readonly Source[];
-  /** What the service may delete as soon as the assistant is saved without it. */
+  /** Sources that can be deleted on the service once the assistant is saved without them. */
   removedIds: readonly number[];
   hasChanged: boolean;
-  /** What stands in the field for a page's address, while that is open. */
+  /** The text in the field for a web address. Undefined while the field is closed. */
   typedPage?: string;
 }
 
@@ -81,7 +81,7 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
     for (const { entry, file } of entries) void upload(entry.key, file);
   }
 
-  /** A page that is listed already is read again. */
+  /** Adds a web page. If the list contains the page already, the service reads it again. */
   async function addPage(text: string): Promise<void> {
     const url = findWebPageAddress(text);
     if (!url) return;
@@ -101,7 +101,10 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
 
   const typePage = (typedPage?: string) => store.setState({ typedPage });
 
-  /** Returns whether something was typed. What can't be an address stays in the field, to be mended. */
+  /**
+   * Adds the typed web address, and returns whether anything was typed. An invalid address stays in the field, so that
+   * the user can correct it.
+   */
   function addTypedPage(): boolean {
     const { typedPage = '' } = store.getState();
     if (!typedPage.trim()) return false;
@@ -120,14 +123,14 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
     }));
   }
 
-  /** For what another window has changed. The user's own changes stay. */
+  /** Shows the sources that another browser tab has saved, unless the user has changed the list here. */
   const renew = (newest: readonly AssistantFile[] = []) =>
     store.setState(({ sources, hasChanged }) => {
       const known = (file: AssistantFile) => sources.find(({ id }) => id === file.id);
       return hasChanged ? {} : { sources: newest.map((file) => known(file) ?? toSource(file)) };
     });
 
-  /** Once its editor is closed, nobody wants to hear of the list any more. */
+  /** Once the editor is closed, the list shows no more toasts. */
   const setClosed = (closed: boolean) => {
     isClosed = closed;
   };

@@ -1,31 +1,31 @@
-// Assistants: chats with standing instructions, which can also answer in a Telegram bot of their own.
+// Assistants: chats with permanent instructions. An assistant can also answer in its own Telegram bot.
 
-/** A document or a page that an assistant answers from. */
+/** A document or web page on which an assistant bases its answers. */
 export interface AssistantFile {
   id: number;
   name: string;
   fileUrl?: string | null;
-  /** Pages only. */
+  /** Only for web pages. */
   url?: string | null;
-  /** Documents only: their size, as the form that uploaded them wrote it. */
+  /** Only for documents: the size in bytes, as text. */
   bytes?: string;
 }
 
-/** What its owner decides. */
+/** The settings that the user can change. */
 export interface AssistantSettings {
   name: string;
   instructions: string;
   model: string;
   telegramToken: string;
   isTelegramBotActive: boolean;
-  /** The bot looks at photos. */
+  /** The bot can read photos. */
   isRecognizeActive: boolean;
-  /** Requests a day for each user of the bot. */
+  /** How many requests each user of the bot can send per day. */
   maxRequestCount: number;
-  /** How long the bot remembers a conversation. */
+  /** How many days the bot remembers a conversation. */
   threadTtlDays: number;
   startAssistantMessage: string;
-  /** Names or ids in Telegram; without any the bot serves everyone. */
+  /** Telegram names or ids of the people who can use the bot. If the list is empty, everyone can. */
   telegramAccessIds: string[];
   calendarEmail: string | null;
   calendarToken: string | null;

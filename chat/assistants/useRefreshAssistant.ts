@@ -4,16 +4,16 @@ import { fetchNewestAssistants } from './assistantCreation';
 import { findLatestAssistantVersion } from './saveAssistant';
 import type { Assistant } from './types';
 
-/** Another window may have changed the assistant a moment ago: an editor that opens asks for it anew. */
+/** Loads the assistant again when its editor opens, because another browser tab may have changed it. */
 export function useRefreshAssistant(chatKey: string | undefined, onChanged: (assistant: Assistant) => void): void {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each opening.
   useEffect(() => {
     const known = findChat(chatKey ?? '')?.assistant;
-    // What is being saved here is newer still.
+    // Settings that are being saved here are newer than those on the service.
     if (!chatKey || !known || findLatestAssistantVersion(chatKey) !== known) return;
     let isClosed = false;
     const take = (assistant: Assistant | undefined) => {
-      // It may have been saved here meanwhile.
+      // The assistant may have been saved here during the request.
       if (isClosed || !assistant || findLatestAssistantVersion(chatKey) !== known) return;
       updateChat(chatKey, { title: assistant.name, model: assistant.model, assistant });
       onChanged(assistant);

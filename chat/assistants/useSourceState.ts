@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import type { SourceList } from './sourceList';
 
-/** What the editor needs to know of its sources as a whole. The list lives as long as the editor. */
+/** Returns whether the sources have changed, and whether any is loading. Closes the list together with the editor. */
 export function useSourceState({ store, setClosed }: SourceList) {
   useEffect(() => {
     setClosed(false);

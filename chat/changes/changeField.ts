@@ -7,18 +7,28 @@ import { findChat, updateChat } from '../chatStore';
 import type { Chat } from '../types';
 import { saveChange } from './saveChange';
 
+/** Both values are part of keys in session storage, so they must stay as they are. */
 type TextField = 'title' | 'model';
 
-/** What the service holds of a field while changes of it are on their way, and the last of them. */
+/**
+ * Fields with changes that aren't saved yet, by storage key. `value` is the value on the service, `isSure` tells
+ * whether that is certain, and `last` is the latest request.
+ */
 const held = new Map<string, { value: string; isSure: boolean; last?: Promise<void> }>();
 
-/** Stands in the window's storage from a change until its answer, which may get lost or come when the page is gone. */
+/**
+ * Returns the key in session storage that marks a field as unconfirmed. The entry exists from the change until the
+ * response, because the response may be lost, or arrive after a reload.
+ */
 const nameOf = ({ id, key }: Chat, field: TextField): string =>
   `${storageKeys.UNCONFIRMED_FIELD_PREFIX}${field}_${id || key}`;
 
 const isSure = (name: string): boolean => sessionStore.getItem(name) === null;
 
-/** Shows a new value at once. Unsaved, it gives way to the last saved one, unless another has been chosen since. */
+/**
+ * Shows a new value at once. If it can't be saved, the last saved value returns, unless the user has chosen another one
+ * since.
+ */
 export async function changeField(key: string, field: TextField, value: string, changes: ChatChanges): Promise<void> {
   const chat = findChat(key);
   if (!chat) return;
@@ -35,7 +45,7 @@ export async function changeField(key: string, field: TextField, value: string, 
     stored.isSure = true;
   } catch (failure) {
     if (!isRefusal(toHttpError(failure))) stored.isSure = false;
-    // A chat that has got its id meanwhile was made with the new value.
+    // A chat that has got its id during the request was created with the new value.
     updateChat(key, ({ id, [field]: latest }) => (id === chat.id && latest === value ? { [field]: stored.value } : {}));
     throw failure;
   } finally {
@@ -47,15 +57,15 @@ export async function changeField(key: string, field: TextField, value: string, 
 }
 
 /**
- * The model that the service holds answers and is paid for, so a question waits until that is the one shown. Never
- * rejects: resolves with the reason why it may be another.
+ * Waits until the service has saved the model that the chat shows, because the service answers with the saved model and
+ * charges for it. Never rejects. Resolves with the failure if the two models may differ.
  */
 export async function ensureModelSaved(key: string): Promise<HttpError | undefined> {
   const chat = findChat(key);
   if (!chat) return undefined;
   const { id, model } = chat;
   const name = nameOf(chat, 'model');
-  // A new chat tells its model when it is made.
+  // A new chat sends its model when it is created.
   const isInDoubt = id !== NEW_CHAT_ID && !held.has(name) && !isSure(name);
   try {
     if (model && isInDoubt) await changeField(key, 'model', model, { chatModel: model });

@@ -1,4 +1,4 @@
-// What a user changes about a chat. Each change shows at once and is taken back when the service refuses it.
+// Changes that the user makes to a chat. All but pinning show at once, and are undone if the service refuses them.
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import type { Prompt } from '~/prompts/types';
@@ -7,7 +7,7 @@ import { changeField } from './changeField';
 import { ensureChat, isBeingCreated } from './chatCreation';
 import { saveChange } from './saveChange';
 
-/** Shows that the chat is being changed, and why it wasn't. */
+/** Shows that the chat is being saved, and a toast if that fails. */
 async function save(key: string, change: () => Promise<void>): Promise<void> {
   updateChat(key, { isSaving: true });
   try {
@@ -34,7 +34,7 @@ export async function pinChat(key: string, isPinned: boolean): Promise<void> {
   });
 }
 
-/** Into a folder, or with 0 out of all of them. */
+/** Moves a chat into a folder, or with 0 out of its folder. */
 export async function moveChat(key: string, folderId: number): Promise<void> {
   const chat = findChat(key);
   if (!chat || chat.folderId === folderId) return;
@@ -56,7 +56,7 @@ export async function changeModel(key: string, model: string): Promise<void> {
   const chat = findChat(key);
   if (!chat || chat.model === model) return;
   if (isBeingCreated(chat)) {
-    // The service hears of it as soon as the chat has its id.
+    // The service gets the model as soon as the chat has its id.
     updateChat(key, { model });
     return;
   }
@@ -67,7 +67,7 @@ export async function changeModel(key: string, model: string): Promise<void> {
   }
 }
 
-/** Gives a chat a saved prompt, or takes it away. A new chat comes into being by it. */
+/** Assigns a saved prompt to a chat, or removes it with null. A new chat is created on the service for this. */
 export async function changePrompt(key: string, prompt: Prompt | null): Promise<void> {
   const chat = findChat(key);
   if (!chat) return;

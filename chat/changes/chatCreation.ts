@@ -1,4 +1,4 @@
-// A new chat gets its place on the service when it is first needed there, and only once, whoever needs it.
+// Creates a new chat on the service when it is first needed there, and only once, even if several actions need it.
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
@@ -14,17 +14,21 @@ import type { Chat, ServerChat } from '../types';
 import { changeField } from './changeField';
 import { cutTitle } from './chatTitle';
 
-/** The service needs a moment to find out what a chat is about. */
+/** The service needs this time to find out the subject of a chat. */
 const CATEGORY_WAIT_MS = 3000;
 
-/** By the new chat's key. They stay: whoever began with the new chat finds out what has become of it. */
+/**
+ * Creations by chat key. Finished ones stay, because an action that began with the new chat may ask for the result
+ * later.
+ */
 const creations = new Map<string, Promise<void>>();
 
 export const isBeingCreated = ({ id, key }: Chat): boolean => id === NEW_CHAT_ID && creations.has(key);
 
 /**
- * Gives a new chat its id; a chat that has one keeps it. Rejects when the service refuses.
- * The service reads in the whole title whether a picture or a video is wanted, and keeps its beginning.
+ * Creates the chat on the service, unless it has an id already. Rejects if the service refuses. `title` must be the
+ * whole question, because the service finds out from it whether the user wants a picture or a video. The service keeps
+ * only its beginning.
  */
 export async function ensureChat(chat: Chat, title: string): Promise<void> {
   const { id, key } = chat;
@@ -53,27 +57,28 @@ async function create(entry: Chat, title: string): Promise<void> {
   const named = { title: name, automaticTitle: name, category: category || chat.category };
   registerChat({ ...chat, ...named, id, model: asked.chatModel });
   learnCategory(key);
-  // Another model may have been chosen while the chat was being made.
+  // The user may have chosen another model while the chat was being created.
   const { model } = chat;
   if (model !== asked.chatModel) changeField(key, 'model', model, { chatModel: model }).catch(toastFailure);
 }
 
+/** Stored in session storage under `chat_in_creation`, so its fields must keep their names. */
 interface CreationRequest extends NewChat {
-  /** Whatever has been made since has a higher id. */
+  /** The highest chat id before the creation. Chats that were created since have higher ids. */
   newestId: number;
 }
 
 type Created = Pick<ServerChat, 'id' | 'category'> & { asked: CreationRequest };
 
-/** Creations whose answers got lost and that could not be found, by key: they may still turn up. */
+/** Creations with a lost response whose chats couldn't be found, by chat key. The chats may still appear. */
 const lost = new Map<string, CreationRequest>();
 
-/** By key, as the next page of this window finds them. */
+/** Creations in progress, by chat key. They are also stored, so that they can be continued after a reload. */
 const underWay = new Map<string, CreationRequest>();
 const keepUnderWay = (): void =>
   sessionStore.setItem(storageKeys.CHAT_IN_CREATION, JSON.stringify([...underWay.values()]));
 
-/** To what is under way. */
+/** The response to each creation in progress. */
 const answers = new WeakMap<CreationRequest, Promise<ServerChat>>();
 
 const isMadeFor = (
@@ -81,21 +86,27 @@ const isMadeFor = (
   chat: Pick<ServerChat, 'id' | 'title' | 'model'>,
 ): boolean => chat.id > newestId && chat.title === cutTitle(title) && chat.model === chatModel;
 
-/** A list has brought it before the answer that tells its id: its first question is still to come. */
+/**
+ * Returns whether this chat is still being created here, and a list has brought it before the response with its id. In
+ * this case its first question hasn't been sent yet.
+ */
 export const isListedDuringCreation = (chat: Chat): boolean =>
   [...underWay].some(([key, asked]) => !lost.has(key) && isMadeFor(asked, chat));
 
-/** What this window was creating when its page was loaded anew. The words are back in the composer then. */
+/** Creations that were in progress when this browser tab was reloaded. Their questions are in the composer again. */
 let left = [sessionStore.readJson(storageKeys.CHAT_IN_CREATION) ?? []].flat() as CreationRequest[];
 
-/** Whoever begins something else doesn't want them any more. */
+/**
+ * Returns the unfinished creation for the same question and model. If there is none, the user is doing something else,
+ * so all unfinished creations are forgotten.
+ */
 function takeUnfinishedCreation({ title, chatModel }: NewChat): CreationRequest | undefined {
   const earlier = left.find((asked) => asked.title === title && asked.chatModel === chatModel);
   left = earlier ? left.filter((asked) => asked !== earlier) : [];
   return earlier;
 }
 
-/** An answer that got lost doesn't make a second chat: the first one is looked for. */
+/** Creates a chat. If the response is lost, the chat is looked up on the service, so that there is no second one. */
 async function createOnce(key: string, request: NewChat): Promise<Created> {
   try {
     return await findOrCreate(key, request);
@@ -129,12 +140,12 @@ async function findOrCreate(key: string, request: NewChat): Promise<Created> {
 }
 
 async function findCreated(asked: CreationRequest): Promise<Created | undefined> {
-  // Until they are answered, nobody knows which of several chats in the same words is whose.
+  // Several chats with the same title can only be told apart after all their responses have arrived.
   const [title, model] = [cutTitle(asked.title), asked.chatModel];
   const alike = [...underWay.values()].filter((other) => isMadeFor(other, { id: Infinity, title, model }));
   await Promise.allSettled(alike.map((other) => answers.get(other)));
   const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId });
-  // Another one that was begun here in the same words has a key of its own.
+  // A chat from another creation with the same title already has its own key.
   const isFree = ({ id }: ServerChat) => [undefined, String(id)].includes(chatWithId(id)?.key);
   const chat = chats.find((chat) => isMadeFor(asked, chat) && isFree(chat));
   return chat && { id: chat.id, category: chat.category, asked };
@@ -148,7 +159,7 @@ async function learnCategory(key: string): Promise<void> {
     moveChatToTop(key, { category: answer.category });
 }
 
-/** A chat of its own for one model, beside the new chat. Resolves with its key. */
+/** Creates a chat for one of several models, and returns its key. The new chat of the page stays as it is. */
 export async function createChatForModel(model: string, title: string, folderId: number): Promise<string> {
   const chat = { ...createNewChat(), model, folderId };
   await ensureChat(chat, title);

@@ -1,4 +1,4 @@
-// What a chat is called for as long as its user hasn't named it himself.
+// The titles that chats get automatically, until the user renames them.
 import { translate } from '~/foundation/shell/language';
 import { updateChat } from '../chatStore';
 import type { Chat } from '../types';
@@ -8,7 +8,10 @@ const TITLE_LENGTH = 150;
 
 export const cutTitle = (text: string): string => text.slice(0, TITLE_LENGTH);
 
-/** Made before its first message, a chat is called "New chat" or after its prompt. Any other title was given by the user. */
+/**
+ * Returns whether the user has chosen the title. A chat that was created before its first message is called "New chat",
+ * or after its prompt.
+ */
 export const hasUserTitle = ({ title, automaticTitle, prompt }: Chat): boolean =>
   !['', automaticTitle, translate('chat:new_chat'), cutTitle(prompt?.text ?? '')].includes(title);
 
@@ -16,11 +19,13 @@ export function setAutomaticTitle(chat: Chat, text: string): void {
   const title = cutTitle(text);
   if (title === chat.title) return;
   updateChat(chat.key, { title, automaticTitle: title });
-  // The chat goes on under its old name elsewhere when this fails; nothing is lost by it.
+  // If this fails, other devices show the old title, which does no harm.
   saveChange(chat.key, { title }).catch(() => {});
 }
 
-/** After the first question, the document that came with it, or what was seen in its photo. */
+/**
+ * Returns whether the title comes from the first question, from its document, or from what was recognised in its photo.
+ */
 export function isNamedAfterMessages({ title, messages: [question, answer] }: Chat): boolean {
   const text = question?.text.trim() ?? '';
   return [text, answer?.text ?? ''].some((name) => cutTitle(name) === title) || text.includes(`\n\n${title}`);

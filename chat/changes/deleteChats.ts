@@ -1,4 +1,4 @@
-// Deleted chats are hidden at once, and gone only when the time for undoing has passed.
+// Deletes chats. They disappear at once, but are deleted on the service only after the time for undoing.
 import { toHttpError } from '~/foundation/http/httpError';
 import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';
@@ -14,7 +14,7 @@ const setBeingDeleted = (keys: readonly string[], isBeingDeleted: boolean): void
   for (const key of keys) updateChat(key, { isBeingDeleted });
 };
 
-/** `isFinal` for chats that the user was asked about before. */
+/** `isFinal` deletes at once, for chats whose deletion the user has confirmed. */
 export function deleteChats(keys: readonly string[], { isFinal = false } = {}): void {
   const shown = keys.filter((key) => findChat(key)?.isBeingDeleted === false);
   if (shown.length === 0) return;
@@ -30,7 +30,10 @@ export function deleteChats(keys: readonly string[], { isFinal = false } = {}): 
   });
 }
 
-/** Some may be gone already: then the service may refuse to delete the others along with them. */
+/**
+ * Deletes chats on the service. If some are gone already, the service may refuse to delete any, so the rest is sent
+ * again.
+ */
 async function deleteOnService(ids: readonly number[]): Promise<void> {
   const findGone = () => Promise.all(ids.map((id) => isChatGone(id)));
   try {
@@ -45,7 +48,7 @@ async function deleteOnService(ids: readonly number[]): Promise<void> {
 }
 
 async function finish(keys: readonly string[]): Promise<void> {
-  // A folder may have taken them along.
+  // The chats may have been deleted together with their folder.
   const chats = keys.flatMap((key) => findChat(key) ?? []);
   if (chats.length === 0) return;
   const ids = chats.map(({ id }) => id);

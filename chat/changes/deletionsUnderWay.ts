@@ -1,9 +1,10 @@
-// A deletion may still be on its way when the next page asks for the chats: there they stay hidden, too.
+// Remembers which chats are being deleted, so that they stay hidden if the page reloads before the service has deleted
+// them. The list of [id, time] is stored in session storage under `chats_in_deletion`.
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
 
 const KEY = storageKeys.CHATS_IN_DELETION;
-/** By then the service has deleted them, or never will. */
+/** After this time, the service has deleted the chats, or it never will. */
 const LONGEST_MS = 60_000;
 
 function readDeletions(): [id: number, begunAt: number][] {

@@ -1,4 +1,4 @@
-// What a user does to folders. Their chats go with them.
+// Creates, edits and deletes folders. Deleting a folder also deletes its chats.
 
 import { mergeIntoDraft, takeAttachments } from '~/attachments/attachments';
 import { toHttpError } from '~/foundation/http/httpError';
@@ -25,7 +25,7 @@ const updateFolder = (id: number, changes: Partial<Folder>): void =>
     folders: folders.map((folder) => (folder.id === id ? { ...folder, ...changes } : folder)),
   }));
 
-/** Resolves with whether the folder was made, so that a form keeps what a refusal left undone. */
+/** Creates a folder. Returns false if that fails, so that the form stays open with the user's input. */
 export async function createFolder(settings: FolderSettings): Promise<boolean> {
   if (chatStore.getState().folders.some(({ name }) => name === settings.name)) {
     toasts.errorToast(translate('chat:folder_with_this_name_exists'));
@@ -47,7 +47,7 @@ export async function createFolder(settings: FolderSettings): Promise<boolean> {
 
 function addFolder(folder: Folder): void {
   chatStore.setState((state) => {
-    // The list may have brought it before the answer that tells its id.
+    // A refresh of the list may have added the folder before the response with its id.
     if (state.folders.some(({ id }) => id === folder.id)) return state;
     return {
       ...withNewChat(state, createNewChat(folder)),
@@ -57,7 +57,7 @@ function addFolder(folder: Folder): void {
   });
 }
 
-/** The folder's next chat begins with the new settings. */
+/** Saves the settings of a folder, and applies them to its new chat. Returns false if that fails. */
 export async function editFolder(id: number, settings: FolderSettings): Promise<boolean> {
   try {
     await editFolderRequest(id, toRequest(settings));
@@ -72,13 +72,13 @@ export async function editFolder(id: number, settings: FolderSettings): Promise<
   return true;
 }
 
-/** Another window may have filed chats there since this one has looked. */
+/** Asks the service whether a folder is empty, because another browser tab may have added chats. */
 export async function isFolderEmpty(folderId: number): Promise<boolean> {
   const page = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId }).catch(() => undefined);
   return page?.chats.length === 0;
 }
 
-/** Its next chat among them. */
+/** Returns the chats in a folder, including its new chat. */
 const chatsIn = (id: number): Chat[] =>
   [...chatStore.getState().chats.values()].filter(({ folderId }) => folderId === id);
 
@@ -88,7 +88,7 @@ export async function deleteFolder(id: number): Promise<void> {
     const isGone = async () => !(await getFolders()).some((folder) => folder.id === id) || undefined;
     const begun = chatsIn(id).filter((chat) => chat.id !== NEW_CHAT_ID);
     const deletion = recoverLostResponse(deleteFolderRequest(id), isGone).catch((failure) => {
-      // Another window or device was quicker.
+      // The folder was already deleted in another browser tab or on another device.
       if (toHttpError(failure).statusCode !== 404) throw failure;
     });
     await dropDrafts(begun, deletion);
@@ -100,7 +100,7 @@ export async function deleteFolder(id: number): Promise<void> {
 }
 
 export function removeFolder(id: number): void {
-  // What was typed and attached there and never sent goes on in the ordinary new chat.
+  // The unsent draft of the folder's new chat moves to the new chat outside of folders.
   const { key } = newChatOf(id);
   const draft = { text: readDraft(key), attachments: takeAttachments(key) };
   clearComposer(key);

@@ -1,5 +1,5 @@
-// Changes of a chat on their way to the service, one after the other: the last one made is the last one there. A message
-// waits for them, so that the model that was just chosen answers.
+// Sends the changes of a chat one after the other, so that the service ends up with the latest one. Messages wait for
+// these changes, so that the answer comes from the model that the user has just chosen.
 import { type ChatChanges, changeChat } from '../chatApi';
 import { findChat } from '../chatStore';
 

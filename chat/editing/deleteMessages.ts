@@ -18,14 +18,14 @@ import { fetchAndMergeMessages } from '../sending/storedMessages';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
 
-/** Here and at the service. Rejects, and everything is as it was, when that refuses. */
+/** Deletes messages here and on the service. If the service refuses, this function rejects and changes nothing. */
 export async function deleteMessagesEverywhere(key: string, ids: readonly string[]): Promise<void> {
   const { id: chatId, messages = [] } = findChat(key) ?? {};
   const removed = messages.filter(({ id }) => ids.includes(id));
-  // What the service doesn't have is removed here alone.
+  // Messages that the service doesn't have are only removed here.
   const messageIds = removed.flatMap(({ messageId }) => messageId ?? []);
   if (chatId && messageIds.length > 0) await deleteMessages(chatId, messageIds);
-  // Half an edit of an earlier page goes along.
+  // Also removes stored drafts of unfinished edits of these messages.
   const edits = removed.map(editDraftKeyOf);
   for (const entry of readEntries()) if (edits.includes(entry.name)) removeEntry(entry);
   for (const message of removed) {
@@ -35,31 +35,32 @@ export async function deleteMessagesEverywhere(key: string, ids: readonly string
       const end = Date.now() + MAX_ANSWER_WAIT_MS[kind];
       updateChat(key, ({ mayStoreDeletedUntil: last = 0 }) => ({ mayStoreDeletedUntil: Math.max(last, end) }));
     }
-    // Since its edit was sent.
+    // The user has changed the edited text since it was sent, so the new text moves to the composer.
     if (state === 'preparing' && typed !== text) prependToDraft(typed, key);
-    // Whatever went wrong with a question goes with it.
+    // Forgets the state of the question, so that its failure disappears together with the message.
     setQuestionState(key, message.id, 'settled');
   }
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => !ids.includes(id)) }));
 }
 
-/** False, and everything as it was, when the service refuses. */
+/** Deletes the marked messages. Returns false and changes nothing if the service refuses. */
 export async function deleteMarkedMessages(key: string): Promise<boolean> {
   const marked = findChat(key)?.messages.filter(({ isMarkedToDelete }) => isMarkedToDelete) ?? [];
   if (marked.length === 0) return true;
   const ids = marked.map(({ id }) => id);
   updateChat(key, { isDeletingMessages: true });
   try {
-    // Also the answer to what another window has asked.
+    // A question from another browser tab may have an answer that isn't shown here yet. The answer must be deleted,
+    // too.
     const isBare = ({ id, messageId, isAssistant }: ChatMessage) =>
       messageId !== undefined && !isAssistant && !findAnswer(key, id);
     if (marked.some((message) => isAwaitingServiceId(message) || isBare(message))) await fetchAndMergeMessages(key);
-    // An answer may have come since its question was marked.
+    // An answer may have arrived after its question was marked.
     const answers = marked.flatMap(({ id, isAssistant }) => (isAssistant ? [] : (findAnswer(key, id)?.id ?? [])));
     await deleteMessagesEverywhere(key, [...ids, ...answers]);
     return true;
   } catch (failure) {
-    // The service may name a text of ours in place of a message.
+    // The service may send the key of one of our texts as its message.
     toasts.errorToast(translate(textKeyFromService(errorMessageOf(failure) ?? 'common:unknown_error_repeat')));
     return false;
   } finally {
@@ -67,17 +68,20 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   }
 }
 
-/** True while messages must stay as they are: some are being deleted, or an answer is awaited, and the user is told so. */
+/**
+ * Returns true while messages can't be changed, because an answer is awaited or messages are being deleted. A toast
+ * tells the user to wait for the answer.
+ */
 export function refuseWhileBusy(chat: Chat): boolean {
   if (isBusy(chat)) toasts.loadingToast(translate('chat:wait_last_message'));
   return isBusy(chat) || chat.isDeletingMessages;
 }
 
-/** What was typed in its place waits for the next edit. */
+/** Closes an open edit. Its draft is kept for the next edit of the same message. */
 export const leaveEdit = (key: string): void =>
   updateChat(key, ({ messages }) => ({ messages: withoutMarks(messages) }));
 
-/** The first press marks a message and its pair, the second deletes what is marked. */
+/** Marks a message and its pair on the first press, and deletes the marked messages on the second. */
 export function markOrDeleteMessage(key: string, message: ChatMessage): void {
   const chat = findChat(key);
   if (!chat || refuseWhileBusy(chat)) return;

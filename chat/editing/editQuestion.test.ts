@@ -27,7 +27,7 @@ const photos = (count: number) =>
 test.each([
   ['a document', 'a question about a photo', 1, { document }, 'cannot_upload_document_with_images'],
   ['more photos than fit', 'a question about nine', 9, { pictures: photos(2) }, 'too_many_files'],
-])('%s for an edit of %s is refused, and all stays as it was', async (_, __, count, added, reason) => {
+])('adding %s to an edit of %s is refused and changes nothing', async (_, __, count, added, reason) => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
   const { sent } = fakeService();
   const files = photos(count).map(({ url }) => ({ name: 'cat.png', uploadUrl: url, type: 'IMAGE' }));
@@ -38,7 +38,7 @@ test.each([
   if (messages[0]) editQuestion(key, messages[0]);
   const composerKey = composerKeyOf(currentChat());
   setAttachmentsIfNone(composerKey, added);
-  // The composer lets go of the words first.
+  // The composer clears its text before sending.
   clearComposer(composerKey);
   void sendMessage(key, 'Sum it up');
   await settle();
@@ -53,7 +53,7 @@ const ANSWERED: ServerMessage[] = [
   { id: 2, type: 'assistant', text: 'A cat' },
 ];
 
-/** On a phone, with half the next question and its photo in the composer. */
+/** Opens an edit on a phone, while the composer contains a draft and a photo for the next question. */
 async function beginEdit(answers: Parameters<typeof fakeService>[0]) {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
   const service = fakeService(answers);
@@ -70,13 +70,13 @@ async function beginEdit(answers: Parameters<typeof fakeService>[0]) {
   return { ...service, key, question: messages[0] as ChatMessage, next, own, edit };
 }
 
-/** What the composer shows. */
+/** Returns the draft and the pictures that the composer shows. */
 function inComposer() {
   const key = composerKeyOf(currentChat());
   return [readDraft(key), ...readAttachments(key).pictures];
 }
 
-/** As the composer does it: it lets go of the words first. */
+/** Sends a text in the same way as the composer, which clears its text first. */
 function send(text: string): void {
   clearComposer(composerKeyOf(currentChat()));
   void sendMessage(currentChat().key, text);
@@ -86,7 +86,7 @@ test.each([
   ['sent', () => send('Who is this?'), 1],
   ['cancelled', cancelEdit, 0],
   ['left', markOrDeleteMessage, 0],
-])('what waits for the next question is no part of an edit, and back when that is %s', async (_, end, times) => {
+])('the draft of the next question is not part of an edit, and returns when the edit is %s', async (_, end, times) => {
   const { requests, key, question, next, own } = await beginEdit({ 'POST /file/recognize': { text: 'A dog' } });
   expect(inComposer()).toEqual(['Who?']);
   setAttachmentsIfNone(composerKeyOf(currentChat()), { pictures: [own] });
@@ -98,7 +98,7 @@ test.each([
 });
 
 test.each(['Who?', 'Who or what'])(
-  'what is dictated while the edit "%s" comes back behind the dialog is the next question, and deletes nothing',
+  'a dictated text is sent as a new question while the edit "%s" is open, and deletes nothing',
   async (edited) => {
     const { sent, key, own } = await beginEdit({ 'POST /message': { answer: 'An owl', chatModel: 'gpt-5' } });
     const composerKey = composerKeyOf(currentChat());
@@ -116,7 +116,7 @@ test.each(['Who?', 'Who or what'])(
 test.each([
   ['goes on with the next question, and finds the edit where he left it', ' so'],
   ['sees the edit again when he has typed nothing since', ''],
-])('whoever has sent an edit that fails %s', async (_, typed) => {
+])('a user whose edit could not be sent %s', async (_, typed) => {
   const { key, next, own, edit } = await beginEdit({
     'DELETE /message/': () => sleep(3000).then(() => errorResponse(500)),
   });
@@ -132,12 +132,12 @@ test.each([
   expect(inComposer()).toEqual(['Who is this?', own]);
 });
 
-test('a document that is read while the service tells the id of its edited question stays with that', async () => {
+test('a document stays with its edit if the id of the edited question becomes known during the upload', async () => {
   const { key, question, edit } = await beginEdit({
     'GET /message/chat/5': ANSWERED,
     'POST /file/parse-file-formdata': () => sleep(3000).then(() => ({ text: 'Words', fileId: '1' })),
   });
-  // It was asked on this page.
+  // Makes the question look as if it was asked on this page, so that its id on the service isn't known yet.
   updateMessage(key, question.id, { messageId: undefined, after: 0 });
   edit();
   const before = composerKeyOf(currentChat());

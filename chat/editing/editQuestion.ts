@@ -1,5 +1,5 @@
-// A question is edited in its place, on phones in the composer: either shows the edit's own draft. Its new text takes the
-// place of everything from it on.
+// Edits a question: in its place in the chat, or on phones in the composer. In both cases the edit has its own draft.
+// The new version replaces the question and all messages after it.
 
 import { maxPicturesOf } from '~/attachments/attachmentRules';
 import { type Attachments, hasAttachments, readAttachments, reusePicturesOf } from '~/attachments/attachments';
@@ -40,16 +40,16 @@ export function editQuestion(key: string, message: ChatMessage): void {
   updateChat(key, { messages });
   const later = messages.filter(({ isMarkedToDelete, isEditing }) => isMarkedToDelete && !isEditing);
   if (later.length > 0) announce(`${translate('common:delete')}: ${later.length}`);
-  // By its id the message finds what is typed now, should the page load anew.
+  // Loads the message's id from the service, because the draft is found by this id after a reload.
   fetchMissingMessageIds(key).catch(() => {});
 }
 
-/** For a chat whose messages have come. Phones load a page anew by themselves: the edit in its composer goes on. */
+/** Continues an edit after the messages of its chat have loaded, because phones reload pages by themselves. */
 export async function resumeEdit(key: string): Promise<void> {
   const id = findChat(key)?.id;
   const isGoingOn = ({ draft }: DraftEntry) => draft.editedIn === id && !draft.isWaiting;
   const editKey = isMobileUserAgent() && readEntries().find(isGoingOn)?.name;
-  // Words that this page has already are where the user has left them.
+  // If the draft is already on this page, there was no reload, and the user has left the edit as it is.
   if (!editKey || readDraft(editKey)) return;
   await restoreDraft(editKey);
   const chat = findChat(key);
@@ -65,7 +65,10 @@ export function cancelEdit(key: string): void {
   leaveEdit(key);
 }
 
-/** Under which the composer keeps its words. On phones those of an edit stand there, until that is on its way. */
+/**
+ * Returns the key of the draft that the composer shows. On phones this is the draft of an open edit, until the edit is
+ * sent.
+ */
 export function composerKeyOf(chat: Chat): string {
   const edited = isMobileUserAgent() && !isBusy(chat) && chat.messages.find(({ isEditing }) => isEditing);
   return edited ? editDraftKeyOf(edited) : chat.key;
@@ -75,7 +78,7 @@ export async function sendEdited(key: string, text: string, options?: SendOption
   const chat = findChat(key);
   const edited = findEdited(key);
   if (!chat || !edited) return;
-  // The composer of a phone has let go of the words. They stay there until the edited message has made room for them.
+  // The composer of a phone has just cleared the text. The text stays in the draft until the old version is deleted.
   writeDraft(editDraftKeyOf(edited), text);
   if (refuseWhileBusy(chat)) return;
   const attachments = await tryDeleteOldVersion(chat, edited, text);
@@ -83,8 +86,9 @@ export async function sendEdited(key: string, text: string, options?: SendOption
 }
 
 /**
- * Resolves with what goes along with the new text: the pictures of the old one, and what is attached now. With nothing
- * when the edited message can't be replaced: then everything is as it was.
+ * Deletes the old version of a question and all messages after it. Resolves with the attachments of the new version:
+ * the old pictures and the newly attached files. Resolves with undefined, and changes nothing, if the question can't be
+ * replaced.
  */
 async function tryDeleteOldVersion(chat: Chat, edited: ChatMessage, text: string): Promise<Attachments | undefined> {
   const added = readAttachments(editDraftKeyOf(edited));
@@ -103,28 +107,28 @@ async function tryDeleteOldVersion(chat: Chat, edited: ChatMessage, text: string
   markDraftAsUserText(editDraftKeyOf(edited));
   const putBack = beginQuestion(chat.key, { id: edited.id, text, attachments });
   const refusal = await findRefusal(chat, text);
-  // Until then the user may have given it up.
+  // The user may have cancelled the edit during the request.
   if (!refusal && findEdited(chat.key) && (await deleteMarkedMessages(chat.key))) {
-    // A chat that was named after the question is named anew.
+    // If the chat was named after the old version, it will be named after the new one.
     if (chat.messages[0] === edited && isNamedAfterMessages(chat)) updateChat(chat.key, { automaticTitle: chat.title });
     return attachments;
   }
-  // In the composer whoever has typed the next question meanwhile goes on with that, and the edit waits.
+  // If the user has begun the next question in the composer, that text stays there, and the edit is closed until later.
   if (isMobileUserAgent() && readDraft(chat.key) !== next) leaveEdit(chat.key);
   putBack();
   if (refusal) toastFailure(refusal);
-  // With the ways out of it.
+  // The chat shows this failure together with what the user can do, for example buy more requests.
   if (refusal?.statusCode === 403) updateSendState(chat.key, { question: null, error: refusal });
   return undefined;
 }
 
-/** What an answer costs at least: the chat will be shorter than it is now. */
+/** Returns the lowest price of the answer. The chat is still longer now than it will be after the deletion. */
 async function priceOf({ id, promptId, model }: Chat, text: string): Promise<number> {
   const cost = await calculateCost({ text, chatId: id, promtId: promptId, model }).catch(() => undefined);
   return cost ? Math.max(1, Math.floor(cost.decreasedRequestCount / (cost.requestLengthCoefficient || 1))) : 1;
 }
 
-/** Asked before anything is deleted: why the service would not answer now. */
+/** Returns why the service would refuse the question. Called before anything is deleted. */
 async function findRefusal(chat: Chat, text: string): Promise<HttpError | undefined> {
   try {
     const [{ leftAnswersCount, extraRequestsCount }, price] = await Promise.all([

@@ -1,7 +1,7 @@
-// Marks that a user puts on messages before they are changed or deleted.
+// Marks messages that the user is about to edit or delete.
 import type { ChatMessage } from '~/messages/types';
 
-/** A question and its answer go together. */
+/** Marks a message for deletion, or removes the mark. A question and its answer are always marked together. */
 export function markPair(messages: readonly ChatMessage[], { id }: ChatMessage, isMarked: boolean): ChatMessage[] {
   return messages.map((entry, place) => {
     const other = messages[entry.isAssistant ? place - 1 : place + 1];
@@ -10,7 +10,7 @@ export function markPair(messages: readonly ChatMessage[], { id }: ChatMessage, 
   });
 }
 
-/** An edited question takes the place of everything from it on. */
+/** Marks the edited question and everything after it, because the new version replaces all of these messages. */
 export function markForEdit(messages: readonly ChatMessage[], message: ChatMessage): ChatMessage[] {
   const start = messages.findIndex(({ id }) => id === message.id);
   return withoutMarks(messages).map((entry, index) =>
@@ -18,11 +18,11 @@ export function markForEdit(messages: readonly ChatMessage[], message: ChatMessa
   );
 }
 
-/** A deletion that was only begun is forgotten; an edit goes on. */
+/** Cancels a deletion that the user hasn't confirmed. An open edit stays. */
 export const withoutDeletionMarks = (messages: ChatMessage[]): ChatMessage[] =>
   messages.some(({ isEditing }) => isEditing) ? messages : withoutMarks(messages);
 
-/** Messages without marks keep their identity. */
+/** Removes all marks. Messages without marks stay the same objects. */
 export const withoutMarks = (messages: readonly ChatMessage[]): ChatMessage[] =>
   messages.map((message) =>
     message.isEditing || message.isMarkedToDelete ? { ...message, isEditing: false, isMarkedToDelete: false } : message,

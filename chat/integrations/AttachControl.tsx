@@ -9,7 +9,7 @@ const AttachMenu = lazyPart(() => import('./AttachMenu'));
 const { GOOGLE_APP_ID, GOOGLE_CLIENT_ID, GOOGLE_DEVELOPER_KEY, INTEGRATIONS_USER_ID } = appConfig;
 const hasDrive = [GOOGLE_APP_ID, GOOGLE_CLIENT_ID, GOOGLE_DEVELOPER_KEY].every(Boolean);
 
-/** Attaches files of the device, and of the user's drive where it is offered. */
+/** Attaches files from the device, and from the user's drive if the service offers that. */
 export function AttachControl({ draftKey }: { draftKey: string }) {
   const isOffered = userStore(({ user }) => hasDrive && user?.id === INTEGRATIONS_USER_ID);
   const button = <AttachButton draftKey={draftKey} />;

@@ -17,7 +17,7 @@ interface ConnectIntegrationModalProps {
   provider: string;
 }
 
-/** Leads to the provider's own page, where the user lets the service read his files. */
+/** Leads to the provider's page, where the user allows the service to read their files. */
 export function ConnectIntegrationModal({ isOpen, onClose, provider }: ConnectIntegrationModalProps) {
   const { t } = useLanguage();
   const { mutate: loadConfig } = useIntegrationsConfig();

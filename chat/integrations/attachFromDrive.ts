@@ -1,4 +1,5 @@
-// From the user's drive to the next message: the service reads the file there, the page never has it.
+// Attaches a file from the user's drive to the next message. The service reads the file there, so the browser never
+// downloads it.
 
 import { attachDocument } from '~/attachments/attachments';
 import { getDriveToken, getIntegrations, processDriveFile } from '~/foundation/api/integrationsApi';
@@ -14,14 +15,14 @@ const isConnected = () =>
     () => false,
   );
 
-/** For a picker that has failed with the service's token. */
+/** Lets the user sign in and choose again, after the picker has failed with the service's token. */
 async function pickAfterSignIn(picker: DrivePicker, failure: unknown): Promise<DriveFile | undefined> {
   const token = await picker.signIn();
   if (!token) throw failure;
   return picker.pick(token);
 }
 
-/** Resolves with false when the drive has to be connected first. */
+/** Resolves with false if the user must connect the drive first. */
 export async function attachFromDrive(draftKey: string, picker: DrivePicker): Promise<boolean> {
   if (!(await isConnected())) return false;
   try {

@@ -1,4 +1,5 @@
-// Google's own window for choosing a file of the user's drive, reduced to what we need of it.
+// Opens Google's dialog for choosing a file from the user's drive. Only the needed parts of its interface have types
+// here.
 import { appConfig } from '~/foundation/config/appConfig';
 
 export interface DriveFile {
@@ -8,9 +9,9 @@ export interface DriveFile {
 }
 
 export interface DrivePicker {
-  /** Resolves with nothing when the user turns away. */
+  /** Resolves with undefined if the user cancels. */
   pick: (accessToken: string) => Promise<DriveFile | undefined>;
-  /** Lets the user choose a Google account. Resolves with its token, if there is one. */
+  /** Lets the user choose a Google account. Resolves with the account's token, or undefined. */
   signIn: () => Promise<string | undefined>;
 }
 
@@ -49,7 +50,7 @@ interface TokenRequest {
   error_callback: () => void;
 }
 
-/** What Google's scripts put on the page. */
+/** The global objects that Google's scripts create. */
 interface GoogleGlobals {
   gapi: { load: (module: string, outcome: { callback: () => void; onerror: () => void }) => void };
   google: {

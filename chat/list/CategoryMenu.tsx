@@ -1,4 +1,4 @@
-// Shows the chats of one subject only.
+// The menu that limits the chat list to one subject.
 import { Fragment } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';

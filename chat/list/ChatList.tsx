@@ -1,4 +1,4 @@
-// The list of chats and folders, wherever it stands.
+// The list of chats and folders, beside the page or in a drawer.
 import { type CSSProperties, useEffect, useMemo, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
@@ -40,7 +40,7 @@ const TOUCH_ROW_HEIGHT = 44;
 
 interface ChatListProps {
   tabs: readonly ChatTab[];
-  /** The list stands in a drawer, and no dialog lies over that. */
+  /** The list stands in a drawer, and no dialog covers the drawer. */
   isDrawerOnTop?: boolean;
 }
 
@@ -59,7 +59,7 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   useBackOnline(loadShownList);
   useEffect(() => leaveList, []);
   const category = useShownCategory();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them opens another list.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of either opens another list.
   useEffect(() => void withListRefresh(({ refreshOpenedList }) => refreshOpenedList()), [filter, category]);
   const isEmpty = rows.length === 0;
   useEffect(() => {
@@ -132,7 +132,7 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
               data-closes-drawer
               data-test-id="button_folder_create"
               onClick={() => {
-                // Not as any other press on a chat, which gives the focus to its words: they would take in the folder's name.
+                // Not chooseChat, which focuses the message field: the folder's name would be typed into that field.
                 openNewChat();
                 openListDialog({ kind: 'folder' });
               }}
@@ -204,13 +204,13 @@ function useOpenFolders() {
   return { openFolders, toggleFolder };
 }
 
-/** On Apple's devices, Alt with an arrow goes through the paragraphs of what one writes. */
+/** Returns whether Alt with an arrow moves the caret in this field. On Apple's devices, it jumps between paragraphs. */
 function movesCaret(target: EventTarget | null): boolean {
   const { value, selectionStart } = target as Partial<HTMLTextAreaElement>;
   return navigator.userAgent.includes('Mac') && Boolean(value) && typeof selectionStart === 'number';
 }
 
-/** Alt with an arrow leads to the next or the previous chat of the same folder. */
+/** Opens the next or the previous chat of the same folder when the user presses Alt with an arrow. */
 function useAltArrows(isDrawerOnTop: boolean): void {
   useEffect(() => {
     const onKeyDown = ({ altKey, key, target }: KeyboardEvent) => {

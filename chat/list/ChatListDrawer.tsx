@@ -33,8 +33,8 @@ export default function ChatListDrawer({ tabs, isOpen, onClose }: ChatListDrawer
     >
       <Drawer.Overlay />
       <Drawer.Content classNames={{ content: styles.content }} aria-label={t('common:chat')}>
-        {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what the rows say. */}
-        {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys press the rows themselves. */}
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: the element only receives the clicks on the rows inside. */}
+        {/* biome-ignore lint/a11y/useKeyWithClickEvents: the rows are links and buttons, which fire a click for keys, too. */}
         <div className={styles.body} onClick={closeAfterChoice}>
           <ChatList tabs={tabs} isDrawerOnTop={isOnTop} />
         </div>

@@ -1,4 +1,4 @@
-// The chats beside the content column where there is room for them, otherwise in a drawer.
+// Shows the chat list beside the content column if there is room, otherwise in a drawer.
 import { useEffect } from 'react';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { useLayout } from '~/frame/layout/layoutContext';
@@ -13,7 +13,7 @@ const ListDialogs = lazyDialog(() => import('./ListDialogs'));
 
 interface ChatListPanelProps {
   tabs: readonly ChatTab[];
-  /** Counts where there is no room beside the page. */
+  /** Ignored while the list has room beside the page. */
   isDrawerOpen: boolean;
   onCloseDrawer: () => void;
 }
@@ -23,7 +23,7 @@ export function ChatListPanel({ tabs, isDrawerOpen, onCloseDrawer }: ChatListPan
   const { isShowSidebar: hasRoom } = useSidebarVisibility();
   const isDrawn = isDrawerOpen && !hasRoom;
 
-  // A drawer must not jump out once the window gets narrower again.
+  // Otherwise the drawer would open by itself when the browser window gets narrower again.
   useEffect(() => {
     if (hasRoom && isDrawerOpen) onCloseDrawer();
   }, [hasRoom, isDrawerOpen, onCloseDrawer]);
@@ -41,7 +41,7 @@ export function ChatListPanel({ tabs, isDrawerOpen, onCloseDrawer }: ChatListPan
 
 function Dialogs() {
   const isAsked = listState(({ dialog }) => dialog !== null);
-  // No dialog outlasts its page.
+  // Closes the open dialog when the user leaves the page.
   useEffect(() => closeListDialog, []);
   return <ListDialogs isOpen={isAsked} onClose={closeListDialog} />;
 }

@@ -1,4 +1,4 @@
-// In place of chats from the browser extension: what it is, and where it comes from.
+// Explains the browser extension and links to it, while there are no chats from the extension.
 import { useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { getAssetPath } from '~/foundation/format/assets';

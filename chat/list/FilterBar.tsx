@@ -13,7 +13,7 @@ import { chooseFilter } from './loadChats';
 
 interface FilterBarProps {
   filter: ChatFilter;
-  /** The chats that select mode can take. */
+  /** Returns the keys of the chats that "select all" selects. */
   selectableKeys: () => string[];
   canSelect: boolean;
   isLoading: boolean;

@@ -16,11 +16,14 @@ const NAME_MAX_LENGTH = 100;
 interface FolderFormProps {
   isOpen: boolean;
   onClose: () => void;
-  /** Without one a new folder comes of it. */
+  /** The folder to edit. Without it, the form creates a folder. */
   folder?: Folder;
 }
 
-/** Names a folder and chooses the model and the prompt of its chats. Whatever the service refuses stays here to be mended. */
+/**
+ * Edits a folder's name, and the model and prompt of its new chats. The form stays open if the service refuses the
+ * change, so that the user can correct it.
+ */
 export function FolderForm({ isOpen, onClose, folder }: FolderFormProps) {
   const { t } = useLanguage();
   const { modelNameOf } = useChatModelNames();

@@ -1,4 +1,4 @@
-// The list's dialogs, one at a time.
+// The dialogs of the chat list. Only one is open at a time.
 import { useState } from 'react';
 import type { OpenStateProps } from '~/foundation/shell/DialogHost';
 import { useLanguage } from '~/foundation/shell/language';
@@ -13,11 +13,11 @@ import { ShareDialog } from './ShareDialog';
 export default function ListDialogs({ isOpen }: OpenStateProps) {
   const { t } = useLanguage();
   const dialog = listState((state) => state.dialog);
-  // What a dialog shows stays while it fades out; each opening begins anew.
+  // Keeps the last dialog's content while it fades out. The count is a key, so that each opening starts with new state.
   const [shown, setShown] = useState({ dialog, count: 0 });
   if (dialog && dialog !== shown.dialog) setShown({ dialog, count: shown.count + 1 });
 
-  // What a form has begun may end when it was left, and the next dialog is open.
+  // A form's request may end after the user has closed the form and opened another dialog, which must stay open.
   const close = () => listState.getState().dialog === shown.dialog && closeListDialog();
   const frame = { isOpen, onClose: close };
   switch (shown.dialog?.kind) {

@@ -13,7 +13,7 @@ import styles from './ShareDialog.module.css';
 interface ShareDialogProps {
   isOpen: boolean;
   onClose: () => void;
-  /** The chat's. */
+  /** The title of the chat. */
   title: string;
   link: string;
 }

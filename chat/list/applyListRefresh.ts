@@ -1,5 +1,5 @@
-// Joins what the service has now with what the page shows. Within its answer the service is right, but for what is under way
-// here, or was changed here since it was asked.
+// Merges the chats and folders that the service has now with those that the page shows. The service's version wins,
+// except for what is in progress on this page, or has changed here since the request was sent.
 import { removeFolder } from '../changes/folders';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { type ChatsState, chatStore, findChat, isBusy, moveChatToTop, removeChats, withNewChat } from '../chatStore';
@@ -21,17 +21,18 @@ import {
 
 export interface ListRefresh {
   asked: ChatsSnapshot;
-  /** The beginnings of lists. */
+  /** The first page of each list. */
   pages: readonly { name: ListName; keys: readonly string[]; hasMore: boolean }[];
-  /** The chats of all pages. */
+  /** The chats of all these pages. */
   served: readonly Chat[];
-  /** Chats that their list lacks, and that are still there. */
+  /** Chats that are missing in their list, but still exist on the service. */
   found: readonly Chat[];
+  /** The keys of chats that the service no longer has. */
   gone: readonly string[];
   folders: readonly Folder[];
 }
 
-/** What moves no row. */
+/** Updates titles and models only, because they don't move any row. */
 export const applyTitlesAndModels = ({ asked, served, found }: ListRefresh): void =>
   chatStore.setState(({ chats }) => ({
     chats: mergeKnownChats(chats, [...served, ...found], asked, ['title', 'model']),
@@ -39,7 +40,10 @@ export const applyTitlesAndModels = ({ asked, served, found }: ListRefresh): voi
 
 const isOpen = (key: string): boolean => isChatOnScreen(key) || currentChat().key === key;
 
-/** It stays in sight until its user leaves it, or asks: then he hears what has become of it. */
+/**
+ * Returns whether the user still needs the chat. Such a chat stays in the list, even if it was deleted on another
+ * device, until the user leaves it. If the user sends a question first, the response reports the deletion.
+ */
 function isInUse(chat: Chat | undefined): boolean {
   if (!chat) return false;
   const isFor = (name: string, editedIn = Number(name)) => editedIn === chat.id;
@@ -72,7 +76,8 @@ export function applyListRefresh(renewal: ListRefresh): void {
 
 function mergeFolders(state: ChatsState, { asked, folders }: ListRefresh) {
   const find = (id: number, among: readonly Folder[]) => among.find((folder) => folder.id === id);
-  // One that has got its list since was begun here, and may be deleted again.
+  // If the folder's list was added after the request, the folder was created on this page. The user may have deleted it
+  // again.
   const isBegunHere = (id: number) => folderListName(id) in state.lists && !(folderListName(id) in asked.lists);
   const begun = folders.filter(({ id }) => !find(id, asked.folders) && !find(id, state.folders) && !isBegunHere(id));
   let all: Pick<ChatsState, 'chats' | 'newChats'> = state;
@@ -91,13 +96,16 @@ function mergeFolders(state: ChatsState, { asked, folders }: ListRefresh) {
   return { ...all, folders: [...begun, ...known] };
 }
 
-/** Whoever is about to begin a chat there goes on: the next look finds him elsewhere. */
+/**
+ * Removes folders that were deleted on another device. A folder in which the user is about to begin a chat stays until
+ * a later refresh.
+ */
 function removeGoneFolders({ asked, folders }: ListRefresh): void {
   const { chats, folders: present } = chatStore.getState();
   for (const { id, isSaving } of present) {
     const next = newChatOf(id);
     const isThere = folders.some((folder) => folder.id === id) || !asked.folders.some((folder) => folder.id === id);
-    // One that is being deleted here takes its chats along.
+    // A folder that is being deleted on this page takes its chats along.
     if (isThere || isSaving || isOpen(next.key) || isBusy(next)) continue;
     for (const chat of chats.values()) {
       const isLeft = chat.folderId === id && chat.id !== NEW_CHAT_ID && isInUse(chat);

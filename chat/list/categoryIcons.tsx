@@ -1,4 +1,4 @@
-// One line drawing for each subject that the service sorts chats by, all on the same grid.
+// A line icon for each subject by which the service sorts chats. All are drawn on the same grid.
 import { type IconProps, LineIcon } from '~/foundation/ui/icons/LineIcon';
 import { DEFAULT_CHAT_CATEGORY } from '../chatIds';
 
@@ -34,7 +34,7 @@ export const chatCategories = Object.keys(drawings) as ChatCategory[];
 const isChatCategory = (category: string): category is ChatCategory => Object.hasOwn(drawings, category);
 
 interface CategoryIconProps extends IconProps {
-  /** A subject that this client doesn't know yet is drawn as a common one. */
+  /** A subject that this client doesn't know gets the icon of the default subject. */
   category: string;
 }
 

@@ -1,19 +1,22 @@
-// Which chats stand in which list, and in what order. The service has a list of its own for each filter, subject and
-// folder, and hands it out page by page: how many of a list we hold says where its next page begins.
+// Decides which chats belong to which list, and in what order. The service has a separate list for each filter, subject
+// and folder, and sends it page by page. How many chats of a list the client holds decides where the next page begins.
 import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE } from '../chatIds';
 import type { Chat, ChatFilter } from '../types';
 
 export interface ChatList {
-  /** Newest first; pinned chats are drawn above the others, but hold no other place here. */
+  /** The newest chat first. Pinned chats are shown above the others, but keep their place here. */
   keys: readonly string[];
   hasMore: boolean;
-  /** Those that stand here before their turn: the service has them further down, or in another list. */
+  /** Chats that stand higher here than on the service, which has them further down or in another list. */
   early: readonly string[];
-  /** How many of the others the service no longer has before its next page. Negative where some were added elsewhere. */
+  /**
+   * How many of the other chats the service no longer has before its next page. Negative if other devices have added
+   * chats.
+   */
   gone: number;
 }
 
-/** A filter, "category:" with a subject, or "folder:" with a folder's id. */
+/** The name of a filter, "category:" with a subject, or "folder:" with a folder's id. */
 export type ListName = string;
 export type ChatLists = Readonly<Record<ListName, ChatList>>;
 
@@ -42,12 +45,14 @@ function belongsTo(name: ListName, chat: Filed): boolean {
   return kind !== 'category' || chat.category === value || chat.begunUnder === value;
 }
 
-/** What the service lists under a subject stays there, whatever the chat itself says. */
+/**
+ * Returns whether a listed chat stays in its list. A subject's list trusts the service, whatever category the chat has.
+ */
 const staysIn = (name: ListName, chat: Filed): boolean => belongsTo(name.startsWith('category:') ? 'all' : name, chat);
 
 const isEarly = (name: ListName, chat: Filed): boolean => !belongsTo(name, { ...chat, begunUnder: undefined });
 
-/** The chats of a list as they are drawn. */
+/** Returns the chats of a list in the order in which they are shown. */
 export function chatsOf<Listed extends Filed>(
   lists: ChatLists,
   name: ListName,
@@ -58,7 +63,10 @@ export function chatsOf<Listed extends Filed>(
   return [...own.filter((chat) => chat.isPinned), ...own.filter((chat) => !chat.isPinned)];
 }
 
-/** Files a chat anew, as the newest of every list that it belongs to, whether or not the service does the same. */
+/**
+ * Moves a chat to the top of every list to which it belongs. `isFirstOnService` tells whether the service does the
+ * same.
+ */
 export function placeFirst(lists: ChatLists, chat: Filed, isFirstOnService: boolean): ChatLists {
   const { key } = chat;
   const placed = { ...withoutChats(lists, [key]) };
@@ -82,7 +90,9 @@ export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLis
   return Object.fromEntries(Object.entries(lists).map(([name, list]) => [name, without(list)]));
 }
 
-/** Begins a list with what is known of it: what we hold of all chats holds the first of each kind. */
+/**
+ * Creates a list from the chats that are known already: the list of all chats contains the first chats of each kind.
+ */
 export function beginList(lists: ChatLists, name: ListName, chats: ReadonlyMap<string, Filed>): ChatLists {
   if (lists[name]) return lists;
   const all = lists.all ?? UNLOADED_LIST;
@@ -93,15 +103,14 @@ export function beginList(lists: ChatLists, name: ListName, chats: ReadonlyMap<s
 }
 
 /**
- * Where the next page begins. Two chats are asked for again: one, as the chat that the address named may stand here before
- * its turn, and another one to see that none is missing between.
+ * Returns where the next page begins. The last two chats are requested again: one because the chat that the address
+ * names may stand here too early, and one to see that no chat is missing in between.
  */
 export const nextOffset = ({ keys, early, gone } = UNLOADED_LIST): number =>
   Math.max(0, keys.length - early.length - gone - 2);
 
 /**
- * Adds a page to the list as it is now, which may have changed since the page was asked for. On the service it ends before
- * `end`.
+ * Adds a page to the current list, which may have changed since the request. `end` is the page's end on the service.
  */
 export function addPage(
   lists: ChatLists,
@@ -121,7 +130,10 @@ interface FirstPage {
   hasMore: boolean;
 }
 
-/** Which chats a first page lacks, though they stood among its own. They were deleted, moved, unpinned, or have slid down. */
+/**
+ * Returns the chats that should be on the first page, but aren't. They were deleted, moved or unpinned, or are further
+ * down.
+ */
 export function findMissingKeys(list: ChatList, page: FirstPage, chats: ReadonlyMap<string, Filed>): string[] {
   const isPinned = (key: string) => chats.get(key)?.isPinned ?? false;
   const drawn = [...list.keys.filter(isPinned), ...list.keys.filter((key) => !isPinned(key))];
@@ -131,19 +143,25 @@ export function findMissingKeys(list: ChatList, page: FirstPage, chats: Readonly
     .filter((key) => !page.keys.includes(key) && !list.early.includes(key));
 }
 
-/** So many may be looked for one by one. More of them, and the list has changed too much to go on from it. */
+/**
+ * Limits how many missing chats are looked up one by one. If more are missing, the list has changed too much to be
+ * continued.
+ */
 export const MAX_MISSING_CHATS = CHATS_PER_PAGE;
 
 interface Present {
-  /** As they were when the page was asked for. */
+  /** The chats as they were when the page was requested. */
   chats: ReadonlyMap<string, Filed>;
-  /** Something has happened there since. */
+  /** Returns whether the chat has changed here since the request. */
   isNewer: (key: string) => boolean;
-  /** Must not be lost from sight. */
+  /** Returns whether the chat must stay in the list. */
   isInUse: (key: string) => boolean;
 }
 
-/** Puts a first page above what is further down. What it lacks stays below it, and is found again where it stands now. */
+/**
+ * Puts a new first page above the rest of the list. Chats that are missing on the page stay below it. A later page
+ * brings them to their current place.
+ */
 export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer, isInUse }: Present): ChatList {
   const firstOld = list.keys.findIndex((key) => !isNewer(key) && !list.early.includes(key));
   const newest = list.keys.slice(0, firstOld < 0 ? undefined : firstOld).filter(isNewer);
@@ -161,13 +179,13 @@ export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer
   return { keys, hasMore: isRestKnown ? list.hasMore : page.hasMore, early, gone: 0 };
 }
 
-/** What has come into the list since it was as it is given here: the rest is about to be told anew. */
+/** Keeps only the chats that were added to the list since `earlier`, because the others are about to be replaced. */
 export const keepOnlyAdded = (lists: ChatLists, name: ListName, earlier: ChatList): ChatLists => ({
   ...lists,
   [name]: withoutChats(lists, earlier.keys)[name] ?? UNLOADED_LIST,
 });
 
-/** A chat without its messages: a list has nothing to draw anew while an answer grows. */
+/** A chat without its messages, so that the list isn't rendered again while an answer grows. */
 export type ListedChat = Omit<Chat, 'messages'>;
 
 const listedChats = new WeakMap<Chat, ListedChat>();
@@ -180,6 +198,6 @@ export function toListedChat(chat: Chat): ListedChat {
   return rest;
 }
 
-/** For a chat of which nothing but its messages has changed. */
+/** Reuses the listed chat of the earlier version, if only the chat's messages have changed. */
 export const reuseListedChat = (earlier: Chat, changed: Chat): void =>
   void listedChats.set(changed, toListedChat(earlier));

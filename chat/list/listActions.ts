@@ -1,4 +1,4 @@
-// What a press in the list leads to, where more than one step or a question belongs to it.
+// Actions of the chat list that take several steps, or ask the user first.
 import { closeCanvas } from '~/foundation/shell/canvas';
 import { focusWritingField } from '~/foundation/ui/controls/dialogFocus';
 import { deleteChats } from '../changes/deleteChats';
@@ -8,17 +8,17 @@ import { openNewChat } from '../openNewChat';
 import type { Chat } from '../types';
 import { listState, openListDialog, stopSelecting } from './listActivity';
 
-/** A page that another chat's code has drawn doesn't stay beside this one. */
+/** Opens a chat, and closes the canvas, because its page belongs to the chat that was open before. */
 export function chooseChat({ id, folderId }: Pick<Chat, 'id' | 'folderId'>): void {
   closeCanvas();
   const opened = readChatAddress();
-  // Nothing is drawn anew, which would take the focus.
+  // The chat is open already, so nothing is rendered that would take the focus.
   if (opened.chatId === id && opened.folderId === folderId) focusWritingField();
   if (id === NEW_CHAT_ID) openNewChat(folderId);
   else openChat({ chatId: id, folderId });
 }
 
-/** Assistants are gone for good, so there the user is asked; other chats can be brought back for some seconds. */
+/** Asks before it deletes assistants, because they can't be restored. Other chats can be restored for some seconds. */
 export function deleteChatsOrConfirm(chatKeys: readonly string[]): void {
   if (readChatAddress().filter === 'assistant') openListDialog({ kind: 'deleteAssistants', chatKeys });
   else deleteChats(chatKeys);

@@ -1,4 +1,5 @@
-// What the user is doing with the list right now. Rows follow their own part of it.
+// What the user is doing in the chat list: selecting, renaming, an open menu or dialog. Each row subscribes only to its
+// own part.
 import { create } from 'zustand';
 import type { Folder } from '../types';
 
@@ -12,11 +13,11 @@ interface ListState {
   isSelecting: boolean;
   checkedKeys: readonly string[];
   /**
-   * What is being typed as names, by the keys of the chats; null while a name is as it was. It outlasts rows that scroll out
-   * of sight.
+   * Titles that are being edited, by chat key. Null means that the user hasn't changed the title yet. They are kept
+   * here, because a row that scrolls out of sight is removed.
    */
   newTitles: ReadonlyMap<string, string | null>;
-  /** The chat whose name has just been asked for: its field is still to take the focus. */
+  /** The chat that the user has just chosen to rename. Its field takes the focus when it appears. */
   titleFocusKey: string | null;
   menu: { chatKey: string; anchor: HTMLButtonElement } | null;
   dialog: ListDialog | null;
@@ -39,7 +40,7 @@ export const toggleChecked = (key: string): void =>
     checkedKeys: checkedKeys.includes(key) ? checkedKeys.filter((other) => other !== key) : [key, ...checkedKeys],
   }));
 
-/** Checks all of them, or none when all are checked already. */
+/** Selects all chats, or none if all are selected already. */
 export const toggleAllChecked = (keys: readonly string[]): void =>
   listState.setState(({ checkedKeys }) => ({ checkedKeys: checkedKeys.length < keys.length ? keys : [] }));
 
@@ -52,7 +53,7 @@ export const setNewTitle = (chatKey: string, title: string | null): void =>
 export const stopRenaming = (chatKey: string): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map([...newTitles].filter(([key]) => key !== chatKey)) }));
 
-/** The list has gone out of sight. What is checked stays for whoever only looks into a chat. */
+/** Called when the list disappears. Selected chats stay selected, because the user may only be looking at a chat. */
 export function leaveList(): void {
   listState.setState({ newTitles: new Map() });
   if (listState.getState().checkedKeys.length === 0) stopSelecting();

@@ -1,4 +1,4 @@
-// The signs of the chat list's actions, drawn on the same grid as the subjects of chats.
+// The icons of the chat list's actions, drawn on the same grid as the icons of the subjects.
 import { type IconProps, LineIcon } from '~/foundation/ui/icons/LineIcon';
 
 const drawings = {

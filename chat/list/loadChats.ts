@@ -1,4 +1,4 @@
-// Brings the list of chats onto the page, part by part, as the user asks for it.
+// Loads the pages of the chat list when the user scrolls, or chooses another filter or subject.
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { openChat, readChatAddress } from '../chatAddress';
 import { type ChatPage, getAssistantPage, getChatPage } from '../chatApi';
@@ -23,7 +23,7 @@ const loadingPages = new Set<ListName>();
 
 const countHeld = (name: ListName): number => chatStore.getState().lists[name]?.keys.length ?? 0;
 
-/** In its turn: then none is missing above it. */
+/** Returns whether the list holds the chat at its place on the service. In this case no chat is missing above it. */
 function isHeld(name: ListName, chat?: ServerChat): boolean {
   const { keys, early } = chatStore.getState().lists[name] ?? UNLOADED_LIST;
   const key = chat && keyOfChat(chat.id);
@@ -45,7 +45,7 @@ export function getListPage(name: ListName, offset = 0): Promise<ChatPage> {
   return kind === 'assistant' ? getAssistantPage(request) : getChatPage(request);
 }
 
-/** The next page, or the first one in the place of what the list held. */
+/** Loads the next page, or with `replaced` the first page, which then replaces these chats. */
 async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   if (loadingPages.has(name)) return;
   const countLoads = (change: number) =>
@@ -60,14 +60,15 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
     do {
       offset = replaced ? 0 : nextOffset(chatStore.getState().lists[name]);
       page = await getListPage(name, offset);
-      // Where chats were deleted elsewhere, others have moved up, past those that are asked for again.
+      // If chats were deleted on another device, the next chats have moved up on the service. Goes back until the page
+      // begins with a known chat, so that none is missing.
       while (offset > 0 && !isHeld(name, page.chats[0])) {
         offset = Math.max(0, offset - CHATS_PER_PAGE);
         page = await getListPage(name, offset);
       }
       countBefore = countHeld(name);
       receivePage(name, page, offset, asked, replaced);
-      // What we hold may stand elsewhere on the service: then the rest is further down.
+      // The page may contain only chats that the list already holds. In this case the new ones are further down.
     } while (page.hasMoreChats && !replaced && countHeld(name) === countBefore);
   } catch (failure) {
     toastFailure(failure);
@@ -79,24 +80,24 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
 
 export const shownListName = (): ListName => listNameOf(readChatAddress().filter, chatStore.getState().category);
 
-/** The next page of a folder, or of the list outside of folders. */
+/** Loads the next page of a folder, or of the list outside of folders. */
 export function loadMoreChats(folderId?: number): Promise<void> {
   return loadPage(folderId ? folderListName(folderId) : shownListName());
 }
 
-/** Loads the beginning of the list that is shown, if it was never shown before. */
+/** Loads the first page of the shown list, if that list was never shown before. */
 export async function loadShownList(): Promise<void> {
   if (!chatStore.getState().lists[shownListName()]) await loadMoreChats();
 }
 
-/** Shows the chats of one subject, or with "all" every chat, as the service lists them now. */
+/** Shows the chats of one subject, or all chats for "all", and loads the first page again. */
 export function chooseCategory(category: string): Promise<void> {
   chatStore.setState({ category });
   const name = shownListName();
   return loadPage(name, chatStore.getState().lists[name] ?? UNLOADED_LIST);
 }
 
-/** Under the assistants' filter one of them is opened, elsewhere the new chat. */
+/** Changes the filter. The filter for assistants opens an assistant, any other filter opens the new chat. */
 export async function chooseFilter(filter: ChatFilter): Promise<void> {
   if (filter === 'all') chatStore.setState({ category: ALL_CATEGORIES });
   const openFirst = (inPlace: boolean) => {

@@ -1,4 +1,4 @@
-// Takes in what the service holds, beside what is going on on this page.
+// Merges chats from the service into the store, without losing what is in progress on this page.
 
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { isBeingChanged } from '../changes/saveChange';
@@ -24,20 +24,23 @@ import {
   toListedChat,
 } from './chatLists';
 
-/** The service doesn't know of what is going on there: an answer, a deletion, a question that it refused. */
+/**
+ * Returns whether the chat has something that the service doesn't know: an answer or a deletion in progress, or a
+ * refused question.
+ */
 export const hasLocalActivity = (chat: Chat): boolean =>
   isBusy(chat) || chat.isBeingDeleted || chat.send.error !== null || questionsUnderWay(chat.key).length > 0;
 
 interface Start {
   chats: ServerChat[];
   folders: ServerFolder[];
-  /** The page's own when the service was asked. */
+  /** The chats of the page when the request was sent. */
   before?: ChatsState['chats'];
 }
 
 /**
- * Begins with what the service holds. Chats that were left in the middle of something go on as they are, and so do those in
- * which something has happened since the service was asked, such as an answer that has come.
+ * Fills the store with the chats from the service. Chats with something in progress keep their state, and so do chats
+ * that have changed since the request was sent, for example by an answer.
  */
 export function initializeChats({ chats, folders, before }: Start): void {
   const filed = folders.flatMap((folder) => (folder.chats ?? []).map((chat) => ({ ...chat, folderId: folder.id })));
@@ -56,7 +59,7 @@ export function initializeChats({ chats, folders, before }: Start): void {
     const left = [...state.chats.values()].filter(
       (chat) => chat.id !== NEW_CHAT_ID && (hasLocalActivity(chat) || isNewer(chat)),
     );
-    // An edit that was left waits for the next one, unless it is on its way.
+    // An edit that was only begun is closed. Its draft waits until the user edits the message again.
     const asLeft = (chat: Chat) => (isBusy(chat) ? chat : { ...chat, messages: withoutMarks(chat.messages) });
     const held = new Map(left.map((chat) => [chat.key, asLeft(chat)]));
     for (const chat of served) {
@@ -67,7 +70,7 @@ export function initializeChats({ chats, folders, before }: Start): void {
     const keys = served.map(({ key }) => key);
     const folderList = (folderId: number) => keys.filter((key) => held.get(key)?.folderId === folderId);
     const rootList = [...new Set(folderList(ROOT_FOLDER_ID))];
-    // Beyond a page there is only the chat that the address names.
+    // Only the chat that the address names can stand behind the first page.
     const early = rootList.slice(CHATS_PER_PAGE);
     let lists: ChatLists = { all: { keys: rootList, hasMore: chats.length >= CHATS_PER_PAGE, early, gone: 0 } };
     for (const { id, chats = [] } of folders) {
@@ -78,7 +81,7 @@ export function initializeChats({ chats, folders, before }: Start): void {
       const key = state.newChats.get(folder?.id ?? ROOT_FOLDER_ID);
       const known = key && findChat(key, state);
       if (known && isBusy(known)) return known;
-      // What was typed before the chats came belongs to the key.
+      // The draft that the user typed before the chats arrived is stored under this key.
       return { ...createNewChat(folder), ...(key && { key }) };
     });
     return {
@@ -90,19 +93,19 @@ export function initializeChats({ chats, folders, before }: Start): void {
   });
 }
 
-/** The service may send a chat twice, each time with a part of its messages. */
+/** Merges two copies of a chat. The service may send a chat twice, each time with a part of its messages. */
 function mergeCopy(chat: Chat, copy: Chat): Chat {
   const known = new Set(chat.messages.map(({ messageId }) => messageId));
   const messages = [...chat.messages, ...copy.messages.filter(({ messageId }) => !known.has(messageId))];
   return { ...chat, messages, hasLoadedMessages: messages.length > 0 };
 }
 
-/** What the page had when the service was asked. */
+/** The chats, folders and lists of the page when a request was sent. */
 export interface ChatsSnapshot {
   chats: Map<string, Chat>;
   folders: readonly Folder[];
   lists: ChatLists;
-  /** Chats of which a change was on its way then. */
+  /** Chats with a change that wasn't saved yet when the request was sent. */
   changing: ReadonlySet<string>;
 }
 
@@ -114,17 +117,20 @@ export function takeChatsSnapshot(): ChatsSnapshot {
 const LISTED_FIELDS = ['title', 'model', 'isPinned', 'folderId'] as const;
 type Field = (typeof LISTED_FIELDS)[number] | 'promptId' | 'prompt';
 
-/** Only what is other there, and hasn't been changed here since. */
+/** Takes over fields that differ on the service, unless they were changed here since the request. */
 export function mergeChangedFields(chat: Chat, before: Chat | undefined, served: Chat, fields: readonly Field[]): Chat {
   const changed = fields.filter((field) => chat[field] !== served[field] && chat[field] === before?.[field]);
   return changed.length > 0 ? { ...chat, ...Object.fromEntries(changed.map((field) => [field, served[field]])) } : chat;
 }
 
-/** Its messages may have been asked for at the same time: that makes it no newer. */
+/**
+ * Returns whether only the messages differ. They may have been loaded during the request, which makes the chat no
+ * newer.
+ */
 export const isSameExceptMessages = (chat: Chat, before?: Chat): boolean =>
   before !== undefined && toListedChat(chat) === toListedChat(before);
 
-/** For chats that are known here. */
+/** Updates the chats that the page knows already, and adds none. */
 export function mergeKnownChats(
   chats: ChatsState['chats'],
   served: readonly Chat[],
@@ -139,13 +145,16 @@ export function mergeKnownChats(
     const before = asked.chats.get(key);
     const next = mergeChangedFields(known, before, chat, fields);
     joined.set(key, next);
-    // What comes from there is no change of ours.
+    // Changes from the service don't count as changes of the user.
     if (isSameExceptMessages(known, before)) asked.chats.set(key, next);
   }
   return joined;
 }
 
-/** Within its answer the service is right, but for what is under way here, or was changed here since it was asked. */
+/**
+ * Merges chats from the service. Its version wins, except for what is in progress or was changed here since the
+ * request.
+ */
 export function mergeChats(
   chats: ChatsState['chats'],
   served: readonly Chat[],
@@ -154,13 +163,14 @@ export function mergeChats(
   const joined = mergeKnownChats(chats, served, asked);
   for (const chat of served) {
     const { id, key } = chat;
-    // One that was known and is missing was deleted here meanwhile, and one that was begun here has got a key of its own.
+    // A chat that was known and is missing now was deleted here since the request. A chat that was created here has its
+    // own key.
     if (!joined.has(key) && !asked.chats.has(key) && keyOfChat(id) === key) joined.set(key, chat);
   }
   return joined;
 }
 
-/** Adds a page of a list, or puts it in the place of what the list held when it was asked for. */
+/** Adds a page to a list. With `replaced`, the page replaces the chats that the list held when it was requested. */
 export function receivePage(
   name: ListName,
   page: ChatPage,

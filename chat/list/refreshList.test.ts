@@ -35,12 +35,12 @@ const listed = () => listView(readChatAddress().filter).chats.map(({ id }) => id
 const filed = () => listView('all').folders.map(({ folder, chats }) => [folder.name, ...chats.map(({ id }) => id)]);
 
 interface Book {
-  /** The newest first. */
+  /** The newest chat first. */
   chats: ServerChat[];
   folders?: ServerFolder[];
 }
 
-/** A service that hands its lists out page by page, a second after it was asked. */
+/** Imitates a service that sends its lists page by page, one second after each request. */
 function serve(book: Book) {
   const inFolder = (folderId?: number) => book.chats.filter((chat) => (chat.folderId ?? undefined) === folderId);
   const list = (folderId?: number) =>
@@ -62,20 +62,20 @@ function serve(book: Book) {
   });
 }
 
-/** Some minutes later. What `meanwhile` does happens while the service is being asked. */
+/** Refreshes the list one minute later. `meanwhile` is called during the request. */
 async function comeBack(meanwhile = () => {}): Promise<void> {
   await settle(61_000);
   const renewal = refreshList();
   await settle(500);
   meanwhile();
-  // An empty answer is asked for twice.
+  // Long enough for an empty response, after which the client asks a second time.
   await settle(13_000);
   await renewal;
 }
 
 afterEach(closePage);
 
-test('whatever other devices have done, the list begins as theirs, and none of their chats is missing', async () => {
+test('after any changes on other devices, the list has the same beginning as on the service, and no chat is missing', async () => {
   for (let seed = 1; seed <= 60; seed += 1) {
     const { between, pick, is } = createRandom(seed);
     const folders = [{ id: 900, name: 'Work' }];
@@ -121,7 +121,7 @@ const all = (id: number) => {
   return [title, model, isPinned, folderId];
 };
 
-test('what is changed here while the service is being asked stays, and so does what is asked here', async () => {
+test('changes and questions from this page are kept if they happen during a refresh', async () => {
   const folders = [{ id: 7, name: 'Work' }];
   const book: Book = { chats: chatsDown(6, 1), folders };
   serve(book);
@@ -144,7 +144,7 @@ test('what is changed here while the service is being asked stays, and so does w
   expect([listed(), filed()]).toEqual([[5], [['Work', 2, 4, 3]]]);
 });
 
-test('a folder that is being deleted here takes its open chat along, also when the list lacks it first', async () => {
+test('a folder that is being deleted disappears with its open chat, even if a refresh misses the folder first', async () => {
   let isThere = true;
   const deletion = () => {
     isThere = false;
@@ -167,7 +167,7 @@ test('a folder that is being deleted here takes its open chat along, also when t
   expect([listed(), filed()]).toEqual([[1], [['Home']]]);
 });
 
-test('the open chat, which is asked for at the same time, gives way to those that were asked since', async () => {
+test('the open chat moves down if another chat has newer messages, even if both are refreshed at the same time', async () => {
   const messages = [{ id: 1, type: 'user', text: 'Asked' }] as const;
   const book: Book = { chats: [chat(3, { messages: [...messages] }), chat(2), chat(1)] };
   serve(book);
@@ -178,7 +178,7 @@ test('the open chat, which is asked for at the same time, gives way to those tha
   expect(listed()).toEqual([1, 3, 2]);
 });
 
-test('a change that was on its way when the service was asked stays', async () => {
+test('a change that was being saved when the refresh began is kept', async () => {
   const book: Book = { chats: [chat(1)] };
   const { sent } = serve(book);
   openPage(book);
@@ -189,7 +189,7 @@ test('a change that was on its way when the service was asked stays', async () =
   expect([sent('POST /message/contexts').length, all(1)[0]]).toEqual([1, 'Ours']);
 });
 
-test('a folder that is gone takes along what went with it, but no words', async () => {
+test('a folder that was deleted on another device disappears with its chats, but no draft is lost', async () => {
   const folders = [{ id: 7, name: 'Work' }];
   const book: Book = { chats: [chat(1), ...[2, 3, 4].map((id) => chat(id, { folderId: 7 }))], folders };
   serve(book);
@@ -197,7 +197,7 @@ test('a folder that is gone takes along what went with it, but no words', async 
   writeDraft(keyOfChat(3), 'Half a thought');
   await visitChat(0, 7);
   writeDraft(currentChat().key, 'A new one');
-  // One of them was moved out before.
+  // Chat 4 was moved out of the folder before.
   book.chats = [chat(1), chat(4)];
   book.folders = [];
   await comeBack();
@@ -208,7 +208,7 @@ test('a folder that is gone takes along what went with it, but no words', async 
   expect(readDraft(newChatOf(0).key)).toBe('A new one');
 });
 
-test('a list is asked for once a minute at most, and not where nobody looks', async () => {
+test('the list is refreshed at most once a minute, and never while the page is hidden', async () => {
   const book: Book = { chats: [chat(1)] };
   const { sent } = serve(book);
   openPage(book);
@@ -227,7 +227,7 @@ test('a list is asked for once a minute at most, and not where nobody looks', as
   expect(await countLooks()).toBe(1);
 });
 
-test('a service that has nothing for a moment takes neither chats nor folders away', async () => {
+test('one empty response from the service removes neither chats nor folders', async () => {
   const folders = [{ id: 7, name: 'Work' }];
   const book: Book = { chats: chatsDown(20, 1), folders };
   serve(book);
@@ -240,7 +240,7 @@ test('a service that has nothing for a moment takes neither chats nor folders aw
   expect([listed().length, filed()]).toEqual([20, [['Work']]]);
 });
 
-test('nothing moves under a hand, also where this code came too late for the opening of the list', async () => {
+test('rows do not move while the user is using the list', async () => {
   fakeService({
     'GET /folder': [],
     'POST /message/contexts': { chats: [chat(2), chat(1)], hasMoreChats: false },
@@ -261,7 +261,7 @@ test('nothing moves under a hand, also where this code came too late for the ope
   expect(listed()).toEqual([2, 1]);
 });
 
-test('what is begun here while the list is asked for stands there once', async () => {
+test('a chat or folder that is created during a refresh appears only once', async () => {
   const made = new Set<number>();
   const make = (id: number) => () => {
     made.add(id);
@@ -281,7 +281,7 @@ test('what is begun here while the list is asked for stands there once', async (
   await settle(5000);
   expect(filed()).toEqual([['Work']]);
 
-  // Somebody goes through the list until the chat has got its id.
+  // Keep using the list until the chat has its id.
   const list = document.createElement('div');
   list.dataset.chatList = '';
   document.body.append(list);
@@ -297,7 +297,7 @@ test('what is begun here while the list is asked for stands there once', async (
   expect(listed()).toEqual([9, 1]);
 });
 
-test('a folder that is made and deleted here while the list is asked for stays away', async () => {
+test('a folder that is created and deleted during a refresh does not come back', async () => {
   const folder = { id: 7, name: 'Work' };
   fakeService({
     'POST /folder': folder,

@@ -1,4 +1,5 @@
-// Brings what another window or device has done into the list that is shown, while nobody looks for anything there.
+// Adds changes from other browser tabs and devices to the shown list. Rows move only while the user isn't using the
+// list.
 import { sleep } from '~/foundation/format/sleep';
 import { getFirstChats, getFolders } from '../chatApi';
 import { chatStore, findChat } from '../chatStore';
@@ -18,14 +19,19 @@ import {
 import { getListPage, isPageLoading, shownListName } from './loadChats';
 import { takeChatsSnapshot } from './receiveChats';
 
+/** How often the refresh checks whether the user has stopped using the list. */
 const LOOK_MS = 500;
+/** The list counts as in use for this time after the last movement or key press in it. */
 const IN_HAND_MS = 2000;
-/** Until somebody has seen that another row has come under his finger. */
+/**
+ * Clicks on a row that has just moved are ignored for this time, because users need it to see that another row is under
+ * their finger.
+ */
 const SURPRISE_MS = 500;
 
-/** Whoever comes back with a touch may have brought this code by it. */
+/** Starts with the current time, because this file may load when the user comes back by touching the list. */
 let handledAt = performance.now();
-/** A pointer or a focus that merely rests there looks for nothing. */
+/** Events that show that the user is using the list. A pointer or a focus that only rests there doesn't count. */
 const HANDLING = ['pointermove', 'pointerdown', 'scroll', 'dragover', 'keydown'];
 
 function hearHand({ target }: Event): void {
@@ -35,7 +41,7 @@ function hearHand({ target }: Event): void {
 const isInHand = (): boolean => performance.now() - handledAt < IN_HAND_MS;
 
 let movedAt = Number.NEGATIVE_INFINITY;
-/** Where the rows stood before that, by their keys. */
+/** The positions of the rows before they moved, by row key. */
 let places = new Map<string | undefined, string | null>();
 
 const placeOf = (row: HTMLElement) => row.getAttribute('aria-posinset');
@@ -51,23 +57,23 @@ function hearPress(event: MouseEvent): void {
   const { target, detail } = event;
   const row = target instanceof Element && target.closest<HTMLElement>('[data-chat-list] [data-row]');
   if (!row || performance.now() - movedAt > SURPRISE_MS || places.get(row.dataset.row) === placeOf(row)) return;
-  // An Enter in the field of a name presses its button, too.
+  // Pressing Enter in the title field also fires a click on its save button. This click must work.
   if (detail === 0 && target.closest('form')) return;
   event.preventDefault();
   event.stopPropagation();
 }
 
-// Not only once a list is opened: this code may have come too late for that.
+// The listeners are added when this file loads, not when a list opens, because the list may have opened before.
 for (const type of HANDLING) window.addEventListener(type, hearHand, { capture: true, passive: true });
 window.addEventListener('click', hearPress, true);
 
-/** For whoever opens a list. */
+/** Refreshes a list that the user has just opened. */
 export function refreshOpenedList(): Promise<void> {
   handledAt = performance.now();
   return refreshList();
 }
 
-/** For whoever comes back to the list. */
+/** Refreshes the shown list when the user comes back to it. */
 export async function refreshList(): Promise<void> {
   const name = shownListName();
   if (!chatStore.getState().lists[name]) return;
@@ -102,7 +108,8 @@ async function fetchListRefresh(name: ListName): Promise<ListRefresh> {
   const answers = [{ name, hasMore: first.hasMoreChats, chats: first.chats.map(read) }, ...filed];
   const served = new Map(answers.flatMap(({ chats }) => chats.map((chat) => [chat.key, chat])));
   const pages = answers.map(({ chats, ...page }) => ({ ...page, keys: chats.map(({ key }) => key) }));
-  // With a folder that is gone went all that was left in it.
+  // A deleted folder takes its chats along, unless they were moved out before. With an empty page they count as
+  // missing, and are looked up.
   const emptied = folders
     .filter(({ id }) => !folderIds.has(id))
     .map(({ id }) => ({ name: folderListName(id), hasMore: false, keys: [] }));
@@ -121,7 +128,7 @@ async function fetchListRefresh(name: ListName): Promise<ListRefresh> {
   };
 }
 
-/** Null for a chat that is gone. That a list lacks it doesn't say so. */
+/** Returns null if the chat was deleted. A chat that is missing in a list may still exist. */
 async function findWhereabouts(chatId: number): Promise<ServerChat | null | undefined> {
   if (await isChatGone(chatId)) return null;
   return (await getFirstChats(chatId)).find(({ id }) => id === chatId);

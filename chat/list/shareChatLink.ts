@@ -7,7 +7,9 @@ import { shareChatRequest } from '../chatApi';
 import type { Chat } from '../types';
 import { openListDialog } from './listActivity';
 
-/** Whether the phone has taken care of the link, be it that the user thought better of it. */
+/**
+ * Opens the phone's share sheet. Also returns true if the user has closed it, because no other dialog should follow.
+ */
 async function openPhoneShareSheet(url: string): Promise<boolean> {
   if (!nativeBridge().isNative) return false;
   try {
@@ -25,7 +27,7 @@ async function openPhoneShareSheet(url: string): Promise<boolean> {
   }
 }
 
-/** The address under which everyone can read the chat as it is now. */
+/** Publishes the chat as it is now, and returns the address where everyone can read it. */
 async function shareChat(id: number): Promise<string | undefined> {
   try {
     const { token } = await shareChatRequest(id);

@@ -1,4 +1,4 @@
-// What the list of chats shows.
+// Selects from the store what the chat list shows.
 import { shallow } from 'zustand/shallow';
 import { useChatAddress } from '../chatAddress';
 import { ROOT_FOLDER_ID } from '../chatIds';
@@ -19,13 +19,13 @@ interface FolderView {
   folder: Folder;
   newChat: ListedChat;
   chats: ListedChat[];
-  /** Some that were deleted can still be brought back. */
+  /** The folder has deleted chats that can still be restored, so it isn't empty yet. */
   hasDeletedChats: boolean;
 }
 
 export interface ChatListView {
   newChat: ListedChat;
-  /** The chats outside of folders that the filter lets through. */
+  /** The chats outside of folders that match the filter. */
   chats: ListedChat[];
   folders: FolderView[];
 }
@@ -35,7 +35,10 @@ const reuseIfEqual = <Value extends object>(earlier: Value | undefined, next: Va
 
 const listViews = new Map<ChatFilter, ChatListView>();
 
-/** What the list shows. Whatever looks as it did before is the same object as before. */
+/**
+ * Returns what the list shows. Parts that haven't changed are the same objects as before, so that they aren't rendered
+ * again.
+ */
 export function listView(filter: ChatFilter, state = chatStore.getState()): ChatListView {
   const earlier = listViews.get(filter);
   const shownChats = (name: ListName, lists = state.lists) =>
@@ -65,6 +68,6 @@ export function useChatListView(): ChatListView {
   return chatStore((state) => listView(filter, state));
 }
 
-/** Also until the first chats are there. */
+/** Returns true while chats are loading, and until the first ones have arrived. */
 export const useIsLoadingChats = (): boolean => chatStore(({ loadsRunning, lists }) => loadsRunning > 0 || !lists.all);
 export const useShownCategory = (): string => chatStore((state) => state.category);

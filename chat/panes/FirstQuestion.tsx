@@ -18,11 +18,11 @@ interface FirstQuestionProps {
   models: readonly string[];
   folderId: number;
   onChooseModels: () => void;
-  /** Of the first pane, once there is one. */
+  /** The chat key of the first pane, once there is one. */
   paneKey?: string;
 }
 
-/** The window's start: who will answer, and the question for all of them. */
+/** The start of the dialog: the chosen models, and the field for the question to all of them. */
 export function FirstQuestion({ models, folderId, onChooseModels, paneKey }: FirstQuestionProps) {
   const { t } = useLanguage();
   const { isBeginning, sessionRefusal } = modelPaneStore();
@@ -56,7 +56,7 @@ export function FirstQuestion({ models, folderId, onChooseModels, paneKey }: Fir
   );
 }
 
-/** Until its chats are made. */
+/** Shows the question until the chats for it are created. */
 function AskedQuestion() {
   const { user, displayedUsername } = useUserContext();
   const asked = questionsUnderWayStore((questions) => questions[MULTI_MODEL_QUESTION_KEY]?.at(-1));
@@ -76,7 +76,9 @@ function AskedQuestion() {
   );
 }
 
-/** What is typed meanwhile goes on in the first pane, but never while an input method is choosing a word. */
+/**
+ * Moves what the user types during the creation to the first pane, but not while an input method is composing a word.
+ */
 function useMoveDraftToPane(paneKey: string | undefined) {
   const place = useRef<HTMLDivElement>(null);
   const [isComposing, setIsComposing] = useState(false);

@@ -1,4 +1,5 @@
-// One model's chat among several. Each pane follows its own chat, so that none is drawn again for another's answer.
+// The chat of one of several models. Each pane subscribes to its own chat, so that no pane is rendered again for
+// another pane's answer.
 import { type MouseEvent, memo, useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
@@ -22,10 +23,12 @@ import { sendOptionsOf } from './modelPanes';
 
 const COLLAPSE_TEXT_LIMIT_SHORT = 200;
 
-/** What can be done with a pane as a whole. These must stay the same from one drawing to the next. */
+/**
+ * Actions on a whole pane. The functions must stay the same between renderings, otherwise all panes are rendered again.
+ */
 export interface PaneActions {
   onChooseModel: (chatKey: string) => void;
-  /** Goes on with the chat on the page. */
+  /** Closes the dialog and opens the chat on the page. */
   onOpen: (chatKey: string) => void;
   onDelete: (chatKey: string) => void;
   onClose: (chatKey: string) => void;

@@ -1,4 +1,4 @@
-// The window in which several models answer side by side.
+// The dialog in which several models answer side by side.
 import { useCallbackRef } from '@mantine/hooks';
 import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
@@ -17,10 +17,10 @@ import { PaneRow } from './PaneRow';
 interface ModelWindowProps {
   isOpen: boolean;
   onClose: () => void;
-  /** Who gets the first question. */
+  /** The models that get the first question. */
   models: readonly string[];
   onChooseModels: (models: string[]) => void;
-  /** Where the chats are filed. */
+  /** The folder of the new chats. */
   folderId: number;
 }
 
@@ -41,7 +41,7 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
 
   const chooseForPane = useCallbackRef((chatKey: string) => chooseFor({ chatKey }));
 
-  // Left with its page, the window begins anew on the next visit.
+  // Closes the panes when the user leaves the page, so that the dialog begins with a new question next time.
   useEffect(() => () => closeAllPanes(), []);
 
   const close = (openedKey?: string) => {
@@ -55,7 +55,7 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
     close(chatKey);
   });
 
-  /** The last pane takes the window with it. */
+  /** Removes a pane. Removing the last one closes the dialog. */
   const remove = (chatKey: string, removeChat: (chatKey: string) => void) => {
     removeChat(chatKey);
     if (chatKeys.length === 1) close();
@@ -103,7 +103,7 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
               onClose={removePane}
             />
           )}
-          {/* Not while the window fades away: its field would take the focus along. */}
+          {/* Not while the dialog fades out. The field would appear again, take the focus and disappear with it. */}
           {isOpen && (
             <FirstQuestion
               models={models}

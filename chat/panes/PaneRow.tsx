@@ -1,4 +1,4 @@
-// The panes: a grid where there is room, otherwise one beside the other, to be swiped through.
+// Shows the panes as a grid if there is room, otherwise side by side, so that the user swipes through them.
 import { useEffect, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -12,7 +12,7 @@ export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: read
   const row = useRef<HTMLDivElement>(null);
   const [shown, setShown] = useState(0);
 
-  // What had the focus goes, but for the field of somebody who writes.
+  // The focused element of the first question disappears, so the panes take the focus, unless the user is writing.
   useEffect(() => {
     if (!document.activeElement?.matches('textarea')) row.current?.focus({ preventScroll: true });
   }, []);

@@ -1,4 +1,4 @@
-// One question to several models: each answers in a chat of its own, and the chats stand side by side as panes.
+// Sends one question to several models. Each model answers in its own chat, and the chats stand side by side as panes.
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { NO_ATTACHMENTS } from '~/attachments/attachments';
@@ -23,25 +23,28 @@ export const MAX_TEXT_MODELS = 6;
 
 interface ModelPane {
   chatKey: string;
-  /** Such a chat goes with its pane unless something was asked in it. */
+  /** An empty chat that was added by the user. It is deleted with its pane if it is still unused. */
   wasAddedEmpty: boolean;
 }
 
 interface ModelPanes {
-  /** The window over the page. */
+  /** The dialog for several models is open. */
   isOpen: boolean;
-  /** An earlier page has left it, with its words. */
+  /** The dialog was open before a reload, and has opened again with its draft. */
   isRestored?: boolean;
-  /** Who gets the first question. */
+  /**
+   * The models that get the first question. Stored in the browser with the draft (`extra`), so the field must keep its
+   * name.
+   */
   models: readonly string[];
-  /** Those of them whose chats are being made. */
+  /** The models whose chats are still being created. */
   pendingModels: readonly string[];
   panes: readonly ModelPane[];
-  /** The chats for the first question are being made. */
+  /** The chats for the first question are being created. */
   isBeginning: boolean;
-  /** The session has ended: the first question waits in its field, below the way in. */
+  /** The session has ended. The first question waits in its field, below the link to the sign-in. */
   sessionRefusal?: HttpError;
-  /** Panes whose chats are being made. */
+  /** How many panes wait for the creation of their chats. */
   pendingPaneCount: number;
 }
 
@@ -54,7 +57,7 @@ export const modelPaneStore = create<ModelPanes>(() => ({
   pendingPaneCount: 0,
 }));
 
-/** With its words come back the models that they were for, in the open window. */
+/** Stores the draft for several models together with the models. After a reload, the dialog opens again with both. */
 export const keepMultiModelDraft = (): void =>
   keepOwnDraftWithOptions(MULTI_MODEL_QUESTION_KEY, {
     read: () => {
@@ -63,38 +66,47 @@ export const keepMultiModelDraft = (): void =>
       return models.length > 0 && readDraft(MULTI_MODEL_QUESTION_KEY) ? { models } : undefined;
     },
     restore: (extra) => {
-      // Whoever has opened the window himself has just chosen.
+      // If the user has already opened the dialog, they have just chosen other models.
       if (modelPaneStore.getState().isOpen) return;
       modelPaneStore.setState({ isOpen: true, isRestored: true, ...(extra as Pick<ModelPanes, 'models'>) });
     },
     subscribe: modelPaneStore.subscribe,
   });
 
-/** Puts words for several models into the field of the chat below the window. That chat may have been deleted meanwhile. */
+/**
+ * Puts a draft for several models into the composer of the chat below the dialog. That chat may have been deleted
+ * meanwhile.
+ */
 const fillChat = (text: string, chatKey: string): void =>
   prependToDraft(text, (findChat(chatKey) ?? newChatOf(ROOT_FOLDER_ID)).key);
 
-/** The words that the window's last closing has put into a chat's field. */
+/** The draft that went into a chat's composer when the dialog was last closed. */
 let returned = '';
 
-/** Called when the window opens. Words that its last closing has put into the chat's field return, unless that field has changed. */
+/**
+ * Called when the dialog opens. Takes back the draft that went into the chat's composer at the last closing, unless the
+ * user has changed that composer.
+ */
 export function resumeFirstQuestion(chatKey: string): void {
   if (!returned || readDraft(chatKey) !== returned) return;
   clearComposer(chatKey);
   prependToDraft(returned, MULTI_MODEL_QUESTION_KEY);
 }
 
-/** Called when the window has closed, because nobody sees its field any more. */
+/** Called when the dialog has closed, because its field is no longer visible. */
 export function moveMultiModelDraftToChat(chatKey: string): void {
   returned = readDraft(MULTI_MODEL_QUESTION_KEY);
   fillChat(returned, chatKey);
   clearComposer(MULTI_MODEL_QUESTION_KEY);
 }
 
-/** The same for every pane: nobody wants to be asked six times whether a link is to be read. */
+/**
+ * Returns the options for sending to a pane. Links in the question aren't read, because otherwise each of up to six
+ * panes would ask the user about them.
+ */
 export const sendOptionsOf = (model: string): SendOptions => ({ skipLinks: true, model });
 
-/** Chats of panes, without those whose deletion can still be undone. */
+/** Returns the chat keys of the visible panes. Chats whose deletion can still be undone are left out. */
 export function useShownPanes(): string[] {
   const panes = modelPaneStore((state) => state.panes);
   return chatStore(
@@ -104,7 +116,7 @@ export function useShownPanes(): string[] {
   );
 }
 
-/** An undone deletion brings its pane back, so until then nobody takes its place. */
+/** Returns how many panes can be added. A deleted pane keeps its place until its deletion can't be undone any more. */
 export function useFreePaneCount(): number {
   const { panes, pendingPaneCount } = modelPaneStore();
   return chatStore(
@@ -112,7 +124,7 @@ export function useFreePaneCount(): number {
   );
 }
 
-/** A chat may be ready only after the window has closed. */
+/** Identifies one opening of the dialog, because a chat may only be ready after the dialog has closed. */
 let currentOpening = {};
 
 const toastReadableFailure = (failure: unknown) => toastFailure(toReadableFailure(toHttpError(failure)));
@@ -133,7 +145,7 @@ async function openPane(model: string, title: string, folderId: number, wasAdded
   }
 }
 
-/** Begins anew, with one pane for each model that the service lets answer. */
+/** Starts with new panes: one for each model whose chat the service creates. */
 export async function askModels(text: string, models: readonly string[], folderId: number): Promise<void> {
   if (!text.trim() || modelPaneStore.getState().isBeginning) return;
   modelPaneStore.setState({ panes: [], isBeginning: true, pendingModels: models, sessionRefusal: undefined });
@@ -175,18 +187,18 @@ function discardUnused(panes: readonly ModelPane[]): void {
     .filter(({ key, messages, isBeingDeleted }) => messages.length === 0 && !isBeingDeleted && !readDraft(key));
   if (unused.length === 0) return;
   removeChats(unused.map(({ key }) => key));
-  // An empty chat that stays on the service is no loss worth a word.
+  // If this fails, an empty chat stays on the service, which does no harm.
   deleteChatsRequest(unused.map(({ id }) => id)).catch(() => {});
 }
 
-/** Used chats stay in the list. */
+/** Closes a pane. Its chat stays in the list if it was used. */
 export function closePane(chatKey: string): void {
   const { panes } = modelPaneStore.getState();
   modelPaneStore.setState({ panes: panes.filter((pane) => pane.chatKey !== chatKey) });
   discardUnused(panes.filter((pane) => pane.chatKey === chatKey));
 }
 
-/** The chat that goes on in the page's own window stays, used or not. */
+/** Closes all panes. The chat with `openedKey` stays even if it is unused, because the page shows it now. */
 export function closeAllPanes(openedKey?: string): void {
   const { panes } = modelPaneStore.getState();
   currentOpening = {};

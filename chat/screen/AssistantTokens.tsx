@@ -3,7 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import styles from './AssistantTokens.module.css';
 
-/** What the user's assistants may still say. */
+/** Shows how many tokens the user's assistants have left, and a button to buy more. */
 export function AssistantTokens() {
   const { t } = useLanguage();
   const { user } = useUserContext();

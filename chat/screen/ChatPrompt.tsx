@@ -3,7 +3,7 @@ import { changePrompt } from '../changes/chatChanges';
 import { NEW_CHAT_ID } from '../chatIds';
 import type { Chat } from '../types';
 
-/** The saved prompt that stands before the chat's messages. */
+/** Lets the user choose the saved prompt that applies to all messages of the chat. */
 export const ChatPrompt = ({ chat }: { chat: Chat }) => (
   <PromptPicker
     promptId={chat.promptId}

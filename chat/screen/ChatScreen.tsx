@@ -1,5 +1,4 @@
-// The chat page: the chats on the left, the open one in the middle or a tab in its place, and what they ask for over
-// them.
+// The chat page: the list of chats on the left, the open chat or a tab in the middle, and their dialogs.
 import { Suspense, useCallback, useState } from 'react';
 import { attachDroppedFiles } from '~/attachments/attachments';
 import { useFileDrag } from '~/attachments/fileDrag';
@@ -72,7 +71,7 @@ const Waiting = () => (
   </div>
 );
 
-/** Follows the chat by itself: nothing around it is drawn again while an answer grows. */
+/** Subscribes to the open chat itself, so that the rest of the page isn't rendered again while an answer grows. */
 function OpenedChat(props: Omit<ChatWindowProps, 'chat' | 'isDragActive'>) {
   const chat = useCurrentChat();
   const isAmongAssistants = useChatAddress().filter === 'assistant';

@@ -1,4 +1,4 @@
-// What the store knows of a chat, put together for the window that draws it.
+// Collects what ChatView shows of the open chat.
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useAttachments } from '~/attachments/attachments';
 import { useCanvas } from '~/foundation/shell/canvas';
@@ -28,17 +28,17 @@ import { useComposer } from './useComposer';
 import { canPayFor, useConversation, useFailure } from './useConversation';
 import { useVoice } from './useVoice';
 
-/** Whoever has chats needs no examples. */
+/** Users with at least this many chats see no example questions, because they know what to ask. */
 const EXAMPLES_UNTIL = 3;
 
 export interface ChatWindowProps {
   chat: Chat;
-  /** Until the chats are there, one can already write. */
+  /** False until the chats have loaded. The user can already write. */
   isReady: boolean;
   isDragActive: boolean;
   onChooseModel: () => void;
   tabs: readonly ChatTab[];
-  /** Given where the list of chats does not stand beside the window. */
+  /** Opens the list of chats. Undefined if the list is visible beside the chat. */
   onOpenList?: () => void;
 }
 
@@ -72,7 +72,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const repeat = loadFailure
     ? () => void loadConversation(chat.key)
     : send.question && !isBusy(chat) && conversation.repeat;
-  // The text for it must not be lost to anything else that could be sent meanwhile.
+  // Hides the repeat button while the user edits a message, because another request could lose the edited text.
   const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
 
@@ -126,7 +126,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   );
 }
 
-/** Requests for pictures and films go to the tabs that make them. */
+/** Returns options by which requests for pictures and films go to the tabs that create them. */
 function useHandOver(chatKey: string, tabs: readonly ChatTab[]): SendOptions {
   const shown = useRef<string>(undefined);
   useLayoutEffect(() => {

@@ -1,4 +1,4 @@
-// What an empty chat says.
+// The texts that an empty chat shows.
 import { useEffect } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
@@ -20,7 +20,10 @@ export function Greeting({ assistant }: { assistant: Assistant | null }) {
   return <p className={styles.greeting}>{text}</p>;
 }
 
-/** Among the assistants there is no new chat: the first of them is opened instead, as soon as one is there. */
+/**
+ * Shown while the list of assistants is open, but no assistant. As soon as there is one, the first assistant opens,
+ * because this list has no new chat.
+ */
 export function NoAssistant() {
   const { t } = useLanguage();
   const isLoading = useIsLoadingChats();

@@ -1,4 +1,4 @@
-// Shows what an answer's web page looks like, beside the chat or over it.
+// Shows the web page from an answer, beside the chat or, on narrow screens, over the chat.
 import { Suspense, useEffect, useRef } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
@@ -15,9 +15,9 @@ export function HtmlPreviewPanel() {
   const { t } = useLanguage();
   const { isCanvasOpen, canvasHtmlContent, handleCloseCanvas } = useCanvas();
   const title = t('common:html_preview');
-  // Also beside the chat: whoever goes back there means the panel, not the chat before.
+  // Back closes the panel, even if the chat is visible beside it, because the user doesn't expect to leave the chat.
   useCloseOnBack(isCanvasOpen, handleCloseCanvas);
-  // There it covers the chat.
+  // On narrow screens, the panel covers the chat.
   const isNarrow = useIsNarrow();
   const closeButton = useFocusWhileOpen(isCanvasOpen, isNarrow);
 
@@ -34,7 +34,10 @@ export function HtmlPreviewPanel() {
   );
 }
 
-/** Where the panel covers the chat, its button has the focus. What opened the panel gets it back. */
+/**
+ * Focuses the close button if the panel covers the chat. Returns the focus to its earlier element when the panel
+ * closes.
+ */
 function useFocusWhileOpen(isOpen: boolean, isOver: boolean) {
   const button = useRef<HTMLButtonElement>(null);
   useEffect(() => {
@@ -42,7 +45,7 @@ function useFocusWhileOpen(isOpen: boolean, isOver: boolean) {
     if (!isOpen || !(opener instanceof HTMLElement)) return;
     if (isOver) button.current?.focus();
     return () => {
-      // Unless it went elsewhere. A closed panel can't keep it.
+      // Only if the user hasn't moved the focus elsewhere. A closed panel loses the focus to the document's body.
       const holder = document.activeElement;
       if (holder === button.current || holder === document.body) opener.focus({ preventScroll: true });
     };

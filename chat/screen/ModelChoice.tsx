@@ -1,4 +1,5 @@
-// Who answers in the open chat. One model answers there; several get a window of their own, whose code comes with it.
+// Lets the user choose the model of the open chat. Several models open a dialog of their own, whose code loads when it
+// is first needed.
 import { useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyDialog, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
@@ -16,7 +17,10 @@ import {
 
 const loadWindow = () => import('../panes/ModelWindow');
 const ChosenWindow = lazyDialog(loadWindow);
-/** Nobody has pressed for it: no press elsewhere may hide the words in it. */
+/**
+ * Opens after a reload, not by a click, so it shows no loading notice. With the notice, any click would close the
+ * dialog and hide the draft in it.
+ */
 const RestoredWindow = lazyOverlay(loadWindow);
 
 interface ModelChoiceProps {
@@ -32,12 +36,13 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
   useEffect(keepMultiModelDraft, []);
   useEffect(() => {
     if (!isWindowOpen) return;
-    // Not when the window closes: after the browser's Back, the address can already be that of another chat.
+    // Read when the dialog opens, not when it closes: after the browser's Back, the address may already name another
+    // chat.
     const { key } = currentChat();
     resumeFirstQuestion(key);
     return () => moveMultiModelDraftToChat(key);
   }, [isWindowOpen]);
-  // Looked up as a dialog opens: nothing changes it meanwhile.
+  // Read without a subscription, because the open chat can't change while a dialog is open.
   const chat = currentChat();
   const isNew = chat.id === NEW_CHAT_ID;
 

@@ -1,5 +1,6 @@
-// The frame in which an answer's web page runs. The page has the keyboard only once the user has gone there: while one
-// of our fields has the focus, a press on the page goes there and does nothing else.
+// The frame in which the web page from an answer runs. The page gets the keyboard only when the user moves there, so
+// that it can't read what the user types elsewhere. While one of our fields has the focus, the first click on the page
+// only moves the focus.
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import styles from './HtmlPreviewPanel.module.css';
@@ -10,7 +11,7 @@ const findField = (holder: EventTarget | null) =>
 
 export default function PreviewFrame({ html }: { html: string }) {
   const frame = useRef<HTMLIFrameElement>(null);
-  /** Ours, in which the user writes. */
+  /** Our field in which the user is writing. */
   const field = useRef<HTMLElement>(null);
   const [isWriting, setIsWriting] = useState(false);
   const [hasStolenFocus, setHasStolenFocus] = useState(false);
@@ -22,7 +23,7 @@ export default function PreviewFrame({ html }: { html: string }) {
     const end = new AbortController();
     const look = () => {
       if (field.current && document.activeElement === frame.current) {
-        // First, or it would take it again.
+        // Stops the scripts of the page first, otherwise they would take the focus again.
         flushSync(() => setHasStolenFocus(true));
         field.current.focus({ preventScroll: true });
         return;
@@ -30,12 +31,13 @@ export default function PreviewFrame({ html }: { html: string }) {
       field.current = findField(document.activeElement);
       setIsWriting(field.current !== null);
     };
-    // Firefox says a moment later where the focus went.
+    // Firefox reports the newly focused element only a moment after the event.
     const onBlur = () => (document.activeElement === document.body ? setTimeout(look) : look());
     const onKeyDown = ({ key }: KeyboardEvent) => {
       if (key === 'Tab') field.current = null;
     };
-    // In Firefox a page that answers its loss of the focus has it back before anything is heard of it.
+    // In Firefox, a page that loses the focus can take it back before any focus event arrives here. So the field is
+    // already noted when the user presses it.
     const onMouseDown = ({ target }: MouseEvent) => {
       field.current = findField(target) ?? field.current;
     };
@@ -57,7 +59,7 @@ export default function PreviewFrame({ html }: { html: string }) {
   };
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: by keyboard one gets into the frame itself
+    // biome-ignore lint/a11y/noStaticElementInteractions: keyboard users move into the frame itself.
     <div className={styles.page} onMouseDown={goThere}>
       <iframe
         key={page.sandbox}

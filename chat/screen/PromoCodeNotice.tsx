@@ -1,4 +1,5 @@
-// A gift that was just bought, or a link to one, leaves a promo code behind. Each is shown until it is taken.
+// Shows the promo codes of gifts, one after the other, until the user has taken each. A code comes from a gift that the
+// user has just bought, or from a link to a gift.
 import { useEffect } from 'react';
 import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
@@ -24,7 +25,7 @@ export function PromoCodeNotice() {
   return gift && <WaitingDialog key={gift.code} gift={gift} />;
 }
 
-/** Other dialogs come first: this one opens by itself. */
+/** Waits until other dialogs are closed, because this dialog opens by itself. */
 function WaitingDialog({ gift }: { gift: GiftCode }) {
   const { isOpen } = useAutoOpen(true, { load });
   if (!isOpen) return null;

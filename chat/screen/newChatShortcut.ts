@@ -2,12 +2,12 @@ import { useEffect } from 'react';
 import { isCommandKey } from '~/foundation/ui/commandKey';
 import { openNewChat } from '../openNewChat';
 
-/** Ctrl+K or Cmd+K opens a new chat. */
+/** Opens a new chat when the user presses Ctrl+K or Cmd+K. */
 export function useNewChatShortcut(): void {
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
       if (!isCommandKey(event, 'k')) return;
-      // Under a dialog nobody would see it.
+      // A dialog would hide the new chat.
       if ((event.target as Element).closest?.('[role="dialog"]')) return;
       event.preventDefault();
       openNewChat();

@@ -1,17 +1,23 @@
-// How an answer's web page gets into its frame. Whoever wrote it may be after the user: no request of it carries the
-// session, and it learns no more of our address than the origin.
+// Prepares the web page from an answer for its frame. The author of the page may want to attack the user. So the page's
+// requests never carry the session, and the page learns only the origin of our address.
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 
-/** Longer addresses lead nowhere. */
+/** Limits the length of the page's address, because browsers don't open longer ones. */
 const MAX_ADDRESS_LENGTH = 2 * 1024 * 1024;
 
-/** In a frame without a doctype a page would be drawn as in the last century. Of two, the first one counts. */
+/**
+ * Without a doctype, browsers show a page by the rules of the 1990s. If the page has its own doctype, the first one
+ * counts.
+ */
 const DOCTYPE = '<!doctype html>';
 
-/** At such an address browsers lack this one, and many pages name what they list by it. */
+/**
+ * Adds crypto.randomUUID, which browsers don't offer at a `data:` address. Many pages create the ids of their entries
+ * with this function.
+ */
 const NAMES = '<script>crypto.randomUUID ??= () => URL.createObjectURL(new Blob()).slice(-36)</script>';
 
-/** An address without a scheme takes that of its page, and ours has none that leads anywhere. */
+/** Adds "https:" to addresses that begin with "//". They would take the scheme of the page's own address, `data:`. */
 const withSchemes = (html: string) => html.replace(/((?:src|href)\s*=\s*["']?|url\(["']?)(?=\/\/)/gi, '$1https:');
 
 function toAddress(html: string): string {
@@ -19,13 +25,16 @@ function toAddress(html: string): string {
   return `data:text/html;charset=utf-8;base64,${btoa(bytes.join(''))}`;
 }
 
-/** The sites that a page names, but for ours and those around it: there the session would go along. */
+/**
+ * Returns the sites that a page names, except our own site and those related to it, because requests to them would
+ * carry the session.
+ */
 function findSites(html: string): string {
   const text = html
     .toLowerCase()
-    // The style sheets of Google's fonts lead to another site of theirs.
+    // Google's style sheets for fonts load the fonts from another site.
     .replaceAll('https://fonts.googleapis.com', '$& https://fonts.gstatic.com')
-    // A map's parts come from "https://{s}.tile.example".
+    // Maps load their pictures from addresses such as "https://{s}.tile.example".
     .replace(/:\/\/\$?\{[^{}]*\}\./g, '://');
   const sites = new Set(text.match(/\b(http|ws)s?:\/\/[\w.-]*\w(:\d+)?/g));
   const own = `.${window.location.hostname}`;
@@ -33,24 +42,24 @@ function findSites(html: string): string {
     const host = `.${site.split(/[/:]+/)[1]}`;
     return host.endsWith(own) || own.endsWith(host);
   };
-  // Pictures often lie on a host within the one that is asked for them.
+  // Sites often deliver pictures from a subdomain.
   return [...sites].flatMap((site) => (isOurs(site) ? [] : [site, site.replace('//', '//*.')])).join(' ');
 }
 
 /**
- * A page in which the other one is a frame. What it forbids, the inner one can't allow itself: requests to any site that
- * isn't named here, and leaving for another page, which would be free to ask for anything.
+ * Puts the page into a frame inside another page. The inner page can't lift what the outer one forbids: requests to
+ * sites that aren't named here, and opening another page, which could send any request.
  */
 function wrapInSandbox(html: string, sandbox: string, sites: string): string {
   const policy = `default-src 'unsafe-inline' 'unsafe-eval' data: blob: ${sites}; frame-src 'none'; object-src 'none'`;
-  // Without a base of its own, a link to a place in the page would lead out of it.
+  // Without this base address, a link to a section of the page would lead out of the page.
   const page = `${DOCTYPE}<base href="about:srcdoc">${html}`.replaceAll('&', '&amp;').replaceAll('"', '&quot;');
   return `${DOCTYPE}<meta http-equiv="Content-Security-Policy" content="${policy}">
 <style>body { margin: 0 } iframe { display: block; width: 100%; height: 100vh; border: 0 }</style>
 <iframe title="HTML Preview" sandbox="${sandbox}" srcdoc="${page}"></iframe>`;
 }
 
-/** The frame's attributes. */
+/** Returns the attributes of the frame. */
 export function createPreviewProps(html: string, canRunScripts: boolean) {
   const sandbox = canRunScripts ? 'allow-scripts' : '';
   if (!isNativePlatform()) {
@@ -59,6 +68,7 @@ export function createPreviewProps(html: string, canRunScripts: boolean) {
     const src = toAddress(isCredentialless ? DOCTYPE + page : wrapInSandbox(page, sandbox, findSites(page)));
     if (src.length < MAX_ADDRESS_LENGTH) return { sandbox, src, credentialless: isCredentialless };
   }
-  // In the phone application the native side answers any frame.
+  // Without scripts, because in the phone application the native side answers calls from any frame. Pages that are too
+  // long for an address end here, too.
   return { sandbox: '', srcDoc: wrapInSandbox(html, '', '') };
 }

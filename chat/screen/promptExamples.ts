@@ -1,6 +1,6 @@
 import { shuffleArray } from '~/foundation/format/shuffle';
 
-/** Keys of the "questions" catalogue. Each has a title and, under the key with "_description", the question itself. */
+/** Keys in the "questions" texts. Each key has a title, and with "_description" added the question itself. */
 const PROMPT_EXAMPLE_KEYS = [
   'recipes_for_dinner',
   'short_message_for_airbnb',
@@ -15,7 +15,7 @@ const PROMPT_EXAMPLE_KEYS = [
   'write_a_poem_or_song_for_children',
   'continue_the_joke',
   'describe_eight_products_in_supermarkets',
-  'escribe_six_effective_yoga_poses', // spelt so in every catalogue
+  'escribe_six_effective_yoga_poses', // misspelt in the texts of every language
   'best_acting_system',
   'want_to_learn_systems_thinking',
   'survey_methods_exist',

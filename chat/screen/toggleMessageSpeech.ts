@@ -4,7 +4,7 @@ import { fetchMessageSpeech } from '~/voice/voiceApi';
 import { findChat, isBusy } from '../chatStore';
 import { fetchMissingMessageIds } from '../sending/storedMessages';
 
-/** Has the service speak a message, or stops it. What the user once said is heard as it was said. */
+/** Reads a message aloud, or stops reading. A question that the user has spoken is played as it was recorded. */
 export function toggleMessageSpeech(key: string, message: ChatMessage): void {
   const chat = findChat(key);
   if (!chat || (isBusy(chat) && !isSpeaking())) return;

@@ -1,4 +1,4 @@
-// The two buttons under the last answer: what they say depends on what the chat waits for.
+// Returns the two buttons below the last answer. They answer whether links should be read, or ask for another answer.
 import { useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import type { AnswerChoice } from '~/messages/chatViewProps';
@@ -12,7 +12,8 @@ export function useAnswerChoices(chat: Chat, sendDirectly: (text: string) => voi
   const { t } = useLanguage();
   const hasFollowUps = useSetting('isPotentialQuestionsActive');
   const isAskedForLinks = linksToConfirm.length > 0;
-  // The text that is being edited must not be lost to anything else that could be sent meanwhile.
+  // While the user edits a message, no follow-up requests are offered, because another request could lose the edited
+  // text.
   const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
 
   return useMemo(() => {

@@ -1,4 +1,5 @@
-// The composer as a conversation needs it. While an answer grows nothing here changes, so the composer is not drawn again.
+// Builds the props of the composer. They stay the same while an answer grows, so that the composer isn't rendered
+// again.
 import { useMediaQuery } from '@mantine/hooks';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { AttachedFiles } from '~/attachments/AttachedFiles';
@@ -24,7 +25,9 @@ import { openNewChat } from '../openNewChat';
 import type { Chat } from '../types';
 import { useCostHint } from './useCostHint';
 
-/** From here on everything that the menu offers stands beside the conversation. */
+/**
+ * On screens this wide, the entries of the composer's menu are visible beside the chat, so the menu leaves them out.
+ */
 export const WIDE_SCREEN = '(min-width: 1430px)';
 
 interface ComposerOptions {
@@ -32,12 +35,15 @@ interface ComposerOptions {
   isReady: boolean;
   draftKey: string;
   onChooseModel: () => void;
-  /** What else can be made on this page. */
+  /** The tabs beside the chats, for example the studio. */
   tabs: readonly ChatTab[];
   onOpenVoice: (name: VoiceDialogName) => void;
 }
 
-/** A text sent before the chats are there stays in the composer until they are, and goes then by itself. */
+/**
+ * Returns a function that sends a text. Until the chats have loaded, the text stays in the composer. After that it is
+ * sent automatically, unless the user has changed it.
+ */
 function useSubmit({ isReady, draftKey, onSubmit: submit }: ComposerOptions): (text: string) => void {
   const early = useRef<string>(undefined);
 
@@ -117,7 +123,7 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
     if (hasLoadedMessages) void resumeEdit(key);
   }, [key, hasLoadedMessages]);
   const onSubmit = useSubmit(options);
-  // An assistant's chat that is being cleared is about to go.
+  // An assistant's chat takes no message while it is being cleared.
   const isBarred = isBusy(chat) || isUploading || (assistant !== null && chat.isSaving);
   const takesFiles = assistant === null;
 

@@ -1,4 +1,4 @@
-// What a window does with the chat that it shows.
+// The actions that the user can take in an open chat.
 import { useEffect, useMemo, useRef } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
@@ -15,9 +15,9 @@ import type { Chat } from '../types';
 import { toggleMessageSpeech } from './toggleMessageSpeech';
 
 interface Conversation {
-  /** What the user has written. */
+  /** Sends the text of the composer. */
   send: (text: string) => void;
-  /** A text that the page offers. */
+  /** Sends a text that the page offers, and leaves the composer as it is. */
   sendDirectly: (text: string) => void;
   repeat: () => void;
   actions: MessageActions;
@@ -28,13 +28,19 @@ export function canPayFor({ assistant }: Pick<Chat, 'assistant'>, user: UserReco
   return Boolean(user?.subscription?.leftAnswersCount || user?.extraRequestsCount);
 }
 
-/** An answer that waits for its user to sign in again says so. */
+/**
+ * Returns the failure that the chat shows. While an answer is awaited, it can only be an ended session: the answer
+ * waits until the user signs in again.
+ */
 export function useFailure({ send }: Pick<Chat, 'send'>): HttpError | null {
   const sessionRefusal = sessionRefusalStore(({ refusal }) => refusal);
   return send.isAwaitingAnswer ? sessionRefusal : send.error;
 }
 
-/** Stays the same from one piece of an answer to the next. The options must, too. */
+/**
+ * Returns the same object while an answer grows, so that the messages aren't rendered again. For this, `options` must
+ * stay the same, too.
+ */
 export function useConversation(key: string, options?: SendOptions): Conversation {
   const readId = useRef<string>(undefined);
   useEffect(() => () => stopReadingOf(readId.current), []);

@@ -1,5 +1,5 @@
-// What the next message of a long conversation costs. While that is shown, the service is asked as the message is
-// written, and again for a document.
+// Returns what the next message costs, which depends on the length of the chat. While the hint is visible, the service
+// calculates the price as the user types, and again for an attached document.
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useAttachments } from '~/attachments/attachments';
 import type { ContextCalculation, CostHint } from '~/messages/chatViewProps';
@@ -11,7 +11,7 @@ import type { Chat } from '../types';
 const hide = () => void saveSetting('isShowContextLengthInfo', false);
 
 export function useCostHint({ id: chatId, promptId, model, assistant }: Chat, draftKey: string): CostHint {
-  // Assistants are paid for in tokens.
+  // Assistants cost tokens, not requests.
   const isShown = useSetting('isShowContextLengthInfo') && !assistant;
   const documentText = useAttachments(draftKey).document?.text;
   const [calculation, setCalculation] = useState<ContextCalculation>();
@@ -20,7 +20,7 @@ export function useCostHint({ id: chatId, promptId, model, assistant }: Chat, dr
 
   const requestCost = useCallback(
     async (text: string) => {
-      // A new chat has no length yet.
+      // A new chat has no messages yet that could raise the price.
       if (chatId === NEW_CHAT_ID) return;
       const request = ++lastRequest.current;
       setIsLoading(true);
@@ -32,7 +32,7 @@ export function useCostHint({ id: chatId, promptId, model, assistant }: Chat, dr
     [chatId, promptId, model],
   );
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what one chat costs says nothing of another.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the price of one chat says nothing about another.
   useEffect(() => {
     return () => {
       lastRequest.current++;

@@ -1,4 +1,4 @@
-// What the address brings along for the page's first moment.
+// Handles the parameters of the address that only matter when the page opens.
 import { useEffect } from 'react';
 import { DEFAULT_FILTER_PARAM } from '~/foundation/config/queryKeys';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -10,7 +10,7 @@ export function useHandleLinkParams(): void {
     const query = new URLSearchParams(window.location.search);
     const origin = query.get('loginFrom');
     if (origin) localStore.setItem(storageKeys.LOGIN_FROM, origin);
-    // Selecting chats is no filter that a link could lead to.
+    // "select" isn't a filter, so a link with this value opens all chats.
     if (query.get(DEFAULT_FILTER_PARAM) === 'select') setQueryParams({ [DEFAULT_FILTER_PARAM]: 'all' });
   }, []);
 }

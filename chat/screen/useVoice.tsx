@@ -1,10 +1,10 @@
-// Talking in place of writing: what a chat window needs of it.
+// Returns the dialogs for dictation and realtime calls, and the function that opens them.
 import { type ReactNode, useState } from 'react';
 import { focusComposer } from '~/messages/composer/composerDraft';
 import { type VoiceDialogName, VoiceDialogs } from '~/voice/VoiceDialogs';
 
 interface Voice {
-  /** Always the same. */
+  /** Stays the same function, so that the composer isn't rendered again. */
   open: (name: VoiceDialogName) => void;
   dialogs: ReactNode;
 }

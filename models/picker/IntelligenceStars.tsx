@@ -9,7 +9,7 @@ interface IntelligenceStarsProps {
   tooltip?: string;
 }
 
-/** A model's rating in a table: as many stars as it has points, in one element. */
+/** Shows a model's rating in a table. One element draws a star for each point. */
 export function IntelligenceStars({ model, intelligence = 0, description, tooltip }: IntelligenceStarsProps) {
   if (!model || intelligence <= 0) return null;
   const stars = (

@@ -14,9 +14,9 @@ interface ModelCardProps {
   info: ModelInfo;
   kind: ModelKind;
   isSelected: boolean;
-  /** The choice is full, without this model. */
+  /** The maximum number of models is selected, and this model isn't one of them. */
   isDisabled: boolean;
-  /** The one card that the Tab key reaches; arrows lead to the others. */
+  /** The Tab key reaches only one card. The arrow keys lead to the others. */
   isTabStop: boolean;
   hasCheckbox: boolean;
   hasPrices: boolean;
@@ -25,7 +25,7 @@ interface ModelCardProps {
   onToggle: (model: string) => void;
 }
 
-/** A list holds a hundred of these: a card is drawn again only when something about it changes. */
+/** Memoised, because a list contains up to a hundred cards. */
 export const ModelCard = memo(function ModelCard(props: ModelCardProps) {
   const { info, kind, isSelected, isDisabled, isTabStop, hasCheckbox, hasPrices, neededPlan, onPress, onToggle } =
     props;
@@ -73,7 +73,7 @@ export const ModelCard = memo(function ModelCard(props: ModelCardProps) {
         </span>
       </button>
       {hasCheckbox && !isDisabled && (
-        // biome-ignore lint/a11y/useSemanticElements: a drawn box, in the style of the other icons.
+        // biome-ignore lint/a11y/useSemanticElements: the box is drawn in the style of the other icons.
         <button
           type="button"
           role="checkbox"

@@ -10,7 +10,7 @@ import { nextCardIndex, planNeededFor } from './pickerRules';
 interface ModelGridProps {
   kind: ModelKind;
   models: readonly ModelInfo[];
-  /** What the user looks for, and in what order. */
+  /** The search, the filters and the order as one text. */
   query: string;
   chosen: readonly string[];
   maxModels: number;
@@ -27,9 +27,10 @@ export function ModelGrid({ kind, models, query, chosen, maxModels, hasPrices, o
   const tabStop = [lastFocused, chosen[0]].find(has) ?? models[0]?.model;
   const isFull = chosen.length >= maxModels && maxModels > 1;
 
-  // A long list arrives in two steps: the model in use is looked for until it is there, and then never again.
+  // A long list is rendered in two steps. As soon as the selected model is there, the grid scrolls to it, but only
+  // once.
   const hasShownChosen = useRef(chosen.length === 0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every new part of the list is a reason to look.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new part of the list may contain the selected model.
   useEffect(() => {
     if (hasShownChosen.current) return;
     const card = grid.current?.querySelector('[data-selected]');
@@ -37,7 +38,7 @@ export function ModelGrid({ kind, models, query, chosen, maxModels, hasPrices, o
     hasShownChosen.current = Boolean(card);
   }, [models]);
 
-  // Whoever looks for something else wants to see the first hits.
+  // After a new search or filter, the user wants to see the first results.
   useDidUpdate(() => {
     hasShownChosen.current = true;
     if (grid.current) grid.current.scrollTop = 0;

@@ -17,9 +17,9 @@ import { PickerFilters } from './PickerFilters';
 import { filterOfferedModels, modelsToShow, toggleModel } from './pickerRules';
 import { usePickerView } from './pickerViews';
 
-/** With fewer models than this, one list is enough. */
+/** Lists with fewer models have no tabs. */
 const MANY_MODELS = 10;
-/** They fill the largest window. */
+/** How many cards are rendered first. This number fills the largest screen. */
 const FIRST_CARDS = 24;
 const NO_MODELS = { actual: [], all: [] };
 
@@ -32,7 +32,9 @@ interface ModelPickerProps {
   onChoose: (models: string[]) => void;
 }
 
-/** Begins with the models in use; several ticks count once they are applied. */
+/**
+ * Lets the user choose from a list of models. One model is taken at once, several only when the user presses "Apply".
+ */
 export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, onChoose }: ModelPickerProps) {
   const { t } = useLanguage();
   const { lists, hasFailed } = useModels();
@@ -46,13 +48,14 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
   const list = useMemo(() => filterOfferedModels(lists?.[kind] ?? NO_MODELS, isOffered), [lists, kind, isOffered]);
   const isLong = list.all.length >= MANY_MODELS;
   const { selectedCompany, sortType } = view;
-  // Without tabs nobody could leave the short list.
+  // Without tabs, the user couldn't get from the short list to all models.
   const activeTab = isLong ? view.activeTab : 'all';
   const found = useMemo(
     () => modelsToShow(list, { activeTab, selectedCompany, sortType }, search),
     [list, activeTab, selectedCompany, sortType, search],
   );
-  // A long list waits for the dialog to stand, and for the next letter.
+  // Renders the rest of a long list after the dialog has appeared. Typing in the search field doesn't wait for the list
+  // either.
   const shown = useDeferredValue(found, found.slice(0, FIRST_CARDS));
   const hasSeveral = maxModels > 1;
 
@@ -67,7 +70,7 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
           placeholder={t('common:search')}
           aria-label={t('common:search')}
           leftSection={<SearchIcon size={18} />}
-          // A phone's keyboard would cover the models.
+          // On phones, the keyboard would cover the models.
           data-autofocus={!isMobileUserAgent() || undefined}
           value={search}
           onChange={(event) => setSearch(event.currentTarget.value)}
@@ -107,7 +110,7 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
 
 function ListsFailed() {
   const { t } = useLanguage();
-  // A second failure shows here again.
+  // If loading fails again, this message appears again.
   const repeat = () => reloadModels().catch(() => {});
   useBackOnline(repeat);
   return (

@@ -6,7 +6,10 @@ import type { ModelPickerProps } from './pickerTypes';
 const loadDialog = () => import('./ModelPickerDialog');
 const ModelPickerDialog = lazyDialog(() => loadDialog().then((module) => ({ default: module.ModelPickerDialog })));
 
-/** Where the user chooses models. Mount it for good: its script comes while the page has nothing else to do. */
+/**
+ * The dialog in which the user chooses models. Keep this component mounted, because its code loads while the page is
+ * idle.
+ */
 export function ModelPickerModal(props: ModelPickerProps) {
   useEffect(() => prefetchWhenIdle([loadDialog]), []);
   return <ModelPickerDialog {...props} />;

@@ -7,19 +7,19 @@ export interface PickerOption<Value extends string> {
   value: Value;
   label: string;
   icon?: ReactNode;
-  /** For a label that only its icon tells from another one. */
+  /** The label for screen readers, if only the icon distinguishes this option from another one. */
   spokenLabel?: string;
 }
 
 interface PickerSelectProps<Value extends string> {
-  /** What is chosen here, where the options don't say it themselves. */
+  /** The name of the setting, if the options don't explain themselves. */
   label?: string;
   options: PickerOption<Value>[];
   value: Value;
   onChange: (value: Value) => void;
-  /** Stands before the chosen option. */
+  /** Shown before the chosen option. */
   icon?: ReactNode;
-  /** Icons stand before their labels or after them. */
+  /** Whether icons stand before or after their labels. */
   iconsAt?: 'start' | 'end';
 }
 

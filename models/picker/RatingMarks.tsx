@@ -8,7 +8,10 @@ interface RatingMarksProps {
   intelligence?: number;
 }
 
-/** How capable a model is: brains for those that think, gems for those that draw. One element, however many marks. */
+/**
+ * Shows how capable a model is: brains for text and voice models, gems for image and video models. One element draws
+ * all marks.
+ */
 export function RatingMarks({ kind, intelligence = 0 }: RatingMarksProps) {
   const { t } = useLanguage();
   const isVisual = kind === 'image' || kind === 'video';

@@ -1,20 +1,22 @@
-// What the model picker shows, and what a press in it means.
+// Decides which models the picker shows, and what clicks and keys do in it.
 import type { ModelInfo, ModelList, PlanKey, UserRecord } from '~/foundation/api/types';
 import { lookUp } from '~/foundation/format/lookUp';
 
+/** The values are stored (see PickerView), so they must stay as they are. */
 export type ModelSort =
   'relevance' | 'company_asc' | 'company_desc' | 'intelligence_desc' | 'intelligence_asc' | 'price_desc' | 'price_asc';
 
+/** Stored in local storage under `selected_tab_models`, so fields and values must stay as they are. */
 export interface PickerView {
   activeTab: 'actual' | 'all';
-  /** Empty for all companies. */
+  /** An empty text means all companies. */
   selectedCompany: string;
   sortType: ModelSort;
 }
 
 export const DEFAULT_PICKER_VIEW: PickerView = { activeTab: 'actual', selectedCompany: '', sortType: 'relevance' };
 
-/** In the order of character codes. */
+/** Returns the companies, sorted by character code. */
 export const companiesOf = (models: readonly ModelInfo[]): string[] =>
   [...new Set(models.map(({ developerCompany }) => developerCompany).filter(Boolean))].sort();
 
@@ -31,7 +33,7 @@ const COMPARISONS: Partial<Record<ModelSort, (a: ModelInfo, b: ModelInfo) => num
   price_desc: (a, b) => priceOf(b) - priceOf(a),
 };
 
-/** A choice of fewer models is filled up from all of them. */
+/** If fewer current models are offered, the short list is filled up to this number with other models. */
 const ENOUGH_MODELS = 9;
 
 export function filterOfferedModels(list: ModelList, isOffered?: (model: ModelInfo) => boolean): ModelList {
@@ -51,7 +53,9 @@ function findModels({ actual, all }: ModelList, words: string): ModelInfo[] {
   });
 }
 
-/** A search looks through everything; without one the tab, the company and the order count. */
+/**
+ * Returns the models to show. A search covers all models. Without a search, the tab, the company and the order decide.
+ */
 export function modelsToShow(list: ModelList, { activeTab, selectedCompany, sortType }: PickerView, search: string) {
   const words = search.trim().toLowerCase();
   if (words) return findModels(list, words);
@@ -63,7 +67,7 @@ export function modelsToShow(list: ModelList, { activeTab, selectedCompany, sort
   return compare ? [...shown].sort(compare) : shown;
 }
 
-/** Ticks or unticks a model; a full choice takes no more. */
+/** Adds or removes a model. If the maximum is reached, no model is added. */
 export function toggleModel(chosen: readonly string[], id: string, maxModels: number): readonly string[] {
   if (chosen.includes(id)) return chosen.filter((other) => other !== id);
   return chosen.length < maxModels ? [...chosen, id] : chosen;
@@ -71,14 +75,14 @@ export function toggleModel(chosen: readonly string[], id: string, maxModels: nu
 
 const PLANS_UPWARD: PlanKey[] = ['standard', 'premium', 'zezir', 'business'];
 
-/** The lowest plan with the model, when the user's own lacks it. */
+/** Returns the lowest plan that includes the model, if the user's own plan doesn't. */
 export function planNeededFor({ plans }: ModelInfo, user: UserRecord | null): PlanKey | undefined {
   const own = user?.subscription?.type ?? 'free';
   if (!user || !plans || plans[own]) return undefined;
   return PLANS_UPWARD.find((plan) => plans[plan]);
 }
 
-/** Where an arrow key leads in a grid of cards; undefined for other keys. */
+/** Returns the index of the card to which a key moves the focus, or undefined for keys that don't move it. */
 export function nextCardIndex(key: string, place: number, count: number, columns: number): number | undefined {
   const steps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -columns, ArrowDown: columns };
   if (key === 'Home') return 0;

@@ -5,16 +5,16 @@ export interface ModelPickerProps {
   isOpen: boolean;
   onClose: () => void;
   kind: ModelKind;
-  /** Leaves out models that can't do what they are chosen for. */
+  /** Returns false for models that can't do the work. */
   isOffered?: (model: ModelInfo) => boolean;
   /** The ids of the models in use. */
   selected: readonly string[];
-  /** Gets the ids of the whole new choice, once, when the user has settled it; the dialog closes by itself. */
+  /** Called once with the ids of all chosen models, when the user has finished. The dialog closes by itself. */
   onPick: (models: string[]) => void;
-  /** More than one lets the user choose several. */
+  /** With more than one, the user can choose several models. */
   maxModels?: number;
   title?: string;
   hasPrices?: boolean;
-  /** Picking an expensive chat model asks for confirmation first, unless the caller says otherwise. */
+  /** By default, the user must confirm an expensive chat model. False turns this off. */
   warnsOfCost?: boolean;
 }

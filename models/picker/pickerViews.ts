@@ -1,10 +1,11 @@
-// How the user left the picker of each kind of model. The browser remembers it.
+// Remembers the tab, the company and the order that the user has chosen for each kind of model.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import type { ModelKind } from '../modelIds';
 import { DEFAULT_PICKER_VIEW, type PickerView } from './pickerRules';
 
+/** Stored in local storage under `selected_tab_models`. */
 type StoredViews = Partial<Record<ModelKind, Partial<PickerView>>>;
 
 function readViews(): StoredViews {
@@ -19,7 +20,7 @@ export function usePickerView(kind: ModelKind): [PickerView, (change: Partial<Pi
   return [view, (change) => changeView(kind, { ...view, ...change })];
 }
 
-/** Changes one kind alone: another window may have changed the others. */
+/** Changes the view of one kind only, because another browser tab may have changed the others. */
 function changeView(kind: ModelKind, view: PickerView): void {
   const views = { ...readViews(), [kind]: view };
   viewsStore.setState(views);

@@ -3,7 +3,10 @@ import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react';
 const LONG_PRESS_MS = 500;
 const STILL_PX = 10;
 
-/** A finger that rests on an element. The click that lifting it may cause is swallowed. */
+/**
+ * Calls `onLongPress` when a finger rests on the element, and suppresses the click that may follow when the finger is
+ * lifted.
+ */
 export function useLongPress(onLongPress: () => void) {
   const press = useRef({ timer: 0, x: 0, y: 0, wasLong: false });
   const cancel = () => clearTimeout(press.current.timer);

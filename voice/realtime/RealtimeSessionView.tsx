@@ -14,7 +14,7 @@ import { RealtimeSettingsModal } from './RealtimeSettingsModal';
 import { closeCall, realtimeCallStore, startCall, toggleMicrophone } from './realtimeCall';
 import { VoiceVisualizer } from './VoiceVisualizer';
 
-/** The conversation itself. It ends with this view. */
+/** Shows the realtime call. When this view disappears, the call ends. */
 export function RealtimeSessionView() {
   const { t } = useLanguage();
   const { phase, voice, isMicrophoneOn, requestsLeft } = realtimeCallStore();
@@ -79,7 +79,7 @@ function Voice({ stream }: { stream: MediaStream | null }) {
   return <audio ref={audio} autoPlay />;
 }
 
-/** For users whose plan has no conversations. */
+/** Offers a better plan to users whose plan has no realtime calls. */
 function PlanOffer() {
   const { t } = useLanguage();
   const { user } = useUserContext();

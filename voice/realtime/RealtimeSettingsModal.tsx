@@ -16,7 +16,7 @@ import { areSameSettings, type CallSettingsState } from './callSettings';
 import styles from './RealtimeSettingsModal.module.css';
 import { voiceOptions, voiceSampleAddressOf } from './voices';
 
-/** Ready roles: each text becomes the instructions. */
+/** Ready-made roles. Choosing a role replaces the instructions with its text. */
 const ROLES = [
   ['realtime:tutor', 'realtime:tutor_description'],
   ['realtime:translator', 'realtime:translator_description'],
@@ -29,7 +29,7 @@ interface RealtimeSettingsModalProps extends CallSettingsState {
   phase: 'idle' | 'starting' | 'connected';
   isOpen: boolean;
   onClose: () => void;
-  /** Also begins a running conversation anew. */
+  /** Also restarts a call that is already running. */
   onStart: () => void;
 }
 
@@ -42,7 +42,7 @@ export function RealtimeSettingsModal({
   change,
 }: RealtimeSettingsModalProps) {
   const { t } = useLanguage();
-  /** As the dialog found them: what is given up goes back to these. */
+  /** The settings when the dialog was opened. Closing the dialog without starting restores them. */
   const [settingsBefore, setSettingsBefore] = useState(settings);
   const [wasOpen, setWasOpen] = useState(false);
   if (isOpen !== wasOpen) {
@@ -69,7 +69,7 @@ export function RealtimeSettingsModal({
     <AppModal
       isOpen={isOpen}
       onClose={discardChanges}
-      // It opens together with the conversation, which takes the focus over.
+      // The dialog opens together with the call, whose microphone button takes the focus afterwards.
       returnFocusOnClose={false}
       title={t('common:settings')}
       body={
@@ -131,8 +131,8 @@ interface InstructionsFieldProps {
 }
 
 /**
- * Never empty: without words of the user's own, the default ones stand there. They are selected, so that the next letter
- * takes their place.
+ * Never shows an empty field: without instructions from the user, it contains the default ones. They are selected, so
+ * that typing replaces them.
  */
 function InstructionsField({ instructions, onChange }: InstructionsFieldProps) {
   const { t } = useLanguage();
@@ -163,7 +163,7 @@ function InstructionsField({ instructions, onChange }: InstructionsFieldProps) {
         onFocus={({ currentTarget }) => !instructions && currentTarget.select()}
         onChange={({ currentTarget }) => {
           onChange(currentTarget.value);
-          // They come back into an emptied field right after this.
+          // When the user has emptied the field, the default instructions appear in it right after this event.
           if (!currentTarget.value) queueMicrotask(() => currentTarget.select());
         }}
       />
@@ -178,7 +178,10 @@ function InstructionsField({ instructions, onChange }: InstructionsFieldProps) {
   );
 }
 
-/** A voice introduces itself, one at a time. Not into an open microphone, so it falls silent with the dialog. */
+/**
+ * Plays a sample of a voice, one at a time. The sample stops when the dialog closes, because an open microphone would
+ * pick it up.
+ */
 function useVoiceSample(isOpen: boolean) {
   const [audio] = useState(() => new Audio());
   useEffect(() => {
@@ -190,7 +193,7 @@ function useVoiceSample(isOpen: boolean) {
     stop: () => audio.pause(),
     play(voice: RealtimeVoice) {
       audio.src = voiceSampleAddressOf(voice);
-      // Without the sample, the choice stands all the same.
+      // If the sample can't be played, the voice is still chosen.
       audio.play().catch(() => {});
     },
   };

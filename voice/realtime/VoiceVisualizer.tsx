@@ -1,4 +1,4 @@
-// A circle that swells with the model's voice, and breathes while nobody speaks.
+// A circle that grows with the model's voice. Without a call, it pulses slowly.
 import { useEffect, useRef } from 'react';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { breathingCircle, type Circle, speakingCircle } from './circles';

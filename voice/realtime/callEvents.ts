@@ -1,5 +1,5 @@
-// Of all that the model tells about a conversation, the service wants to know two things: what was said, and how much
-// was used.
+// Selects the two things that the service needs to know about a call from the model's events: what the model has said,
+// and how many tokens were used.
 import type { RealtimeReport } from '../voiceApi';
 
 interface TokenDetails {
@@ -21,7 +21,7 @@ function parseEvent(data: unknown): CallEvent | undefined {
   }
 }
 
-/** Older models leave "output" out. */
+/** Older models leave out "output_". */
 const TRANSCRIPT = /^response\.(output_)?audio_transcript\.done$/;
 
 export function toRealtimeReport(data: unknown): RealtimeReport | undefined {

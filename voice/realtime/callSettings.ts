@@ -1,11 +1,11 @@
-// Whom the user talks with: remembered by the browser from one conversation to the next.
+// The settings of realtime calls. The browser stores them for the next call.
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import type { RealtimeModelId } from '~/models/modelIds';
 import type { CallSettings, RealtimeVoice } from '../voiceApi';
 
 export interface CallSettingsState {
-  /** False until the browser has said what it remembers. */
+  /** False until the stored settings have been read. */
   isReady: boolean;
   /** Empty instructions mean the default ones. */
   settings: CallSettings;

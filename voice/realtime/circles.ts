@@ -7,7 +7,7 @@ export interface Circle {
 
 type Rgb = readonly [red: number, green: number, blue: number];
 
-/** Breathed in and out. */
+/** The circle changes between these two colours while it pulses. */
 const BREATHING: Record<ColorMode, readonly [Rgb, Rgb]> = {
   light: [
     [50, 50, 50],
@@ -26,7 +26,9 @@ export function breathingCircle(seconds: number, mode: ColorMode): Circle {
   return { radius: 45 + 15 * breath, color: `rgb(${color.join(', ')})` };
 }
 
-/** Each bin is the loudness of some frequencies, from 0 to 255. */
+/**
+ * Returns a circle that is larger the louder the voice is. Each bin is the loudness of some frequencies, from 0 to 255.
+ */
 export function speakingCircle(bins: Uint8Array): Circle {
   const level = bins.reduce((sum, bin) => sum + bin, 0) / bins.length / 255;
   return { radius: 30 + 70 * level, color: '#3182ce' };

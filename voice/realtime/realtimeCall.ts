@@ -1,5 +1,6 @@
-// A spoken conversation with a model: the microphone goes out and a voice comes in over WebRTC; what the service has to
-// know travels through it. Each call has one signal that ends everything it has opened, however it ends.
+// A spoken conversation with a model over WebRTC. The model's events arrive on the same connection, and the client
+// reports some of them to the service. Each call has one signal, which closes everything that the call has opened,
+// however it ends.
 
 import { create } from 'zustand';
 import type { TextKey } from '~/foundation/format/translate';
@@ -15,9 +16,9 @@ import { toRealtimeReport } from './callEvents';
 interface RealtimeCall {
   phase: 'idle' | 'starting' | 'connected';
   isMicrophoneOn: boolean;
-  /** What the model says. */
+  /** The voice of the model. */
   voice: MediaStream | null;
-  /** Why the user's plan has no calls. It stays while the window is open. */
+  /** Why the user's plan has no calls. Shown until the dialog closes. */
   planRefusal: string | null;
   requestsLeft: number | null;
 }
@@ -46,7 +47,10 @@ export function toggleMicrophone(): void {
   setState({ isMicrophoneOn: microphone.enabled });
 }
 
-/** Resolves once the model has been reached or the call was given up. It is open when its channel is. */
+/**
+ * Starts a call. Resolves once the model has answered, or the call has ended. The user can speak as soon as the data
+ * channel is open.
+ */
 export async function startCall(settings: CallSettings): Promise<void> {
   endCall();
   stopReading();
@@ -66,7 +70,7 @@ class CallError extends Error {
   }
 }
 
-/** Ends a call that the user hasn't ended, and says why. */
+/** Ends a call after a failure, and shows the reason. Does nothing if the user has already ended the call. */
 function endFailedCall(signal: AbortSignal, failure: unknown): void {
   if (signal.aborted) return;
   endCall();
@@ -116,10 +120,10 @@ function addCallListeners(
     setState({ phase: 'connected' });
     toasts.successToast(translate('chat:assistant_ready'));
   });
-  // The other side has hung up, or the network is gone.
+  // The model has ended the call, or the network is gone.
   channel.addEventListener('close', end);
   connection.addEventListener('connectionstatechange', () => connection.connectionState === 'failed' && end());
-  // What was said before the end is reported for its own session, also when the next one has begun.
+  // Events that arrive after the end of a call still count for its own session, even if the next call has begun.
   channel.addEventListener('message', ({ data }) => report(sessionId, data));
 }
 
@@ -132,7 +136,7 @@ async function report(sessionId: string, event: unknown): Promise<void> {
   const place = ++reportsSent;
   try {
     const requestsLeft = await completeRealtimeSession(sessionId, content);
-    // Answers may overtake each other: only the latest knows what is left.
+    // Responses may arrive in a different order than their requests. Only the response to the latest request is right.
     if (place < latestConfirmedReportNumber) return;
     latestConfirmedReportNumber = place;
     setState({ requestsLeft });
@@ -141,7 +145,7 @@ async function report(sessionId: string, event: unknown): Promise<void> {
   }
 }
 
-/** For the window that shows the call. */
+/** Ends the call and clears its state. Called when the dialog closes. */
 export function closeCall(): void {
   const hasCost = getState().requestsLeft !== null;
   endCall();

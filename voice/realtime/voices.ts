@@ -13,7 +13,7 @@ export const voiceOptions: Record<RealtimeVoice, { label: string; emoji: string 
   verse: { label: 'Verse', emoji: '\u{1F9D4}\u{1F3FB}\u{200D}\u{2642}\u{FE0F}' },
 };
 
-/** A sentence in this voice. */
+/** Returns the address of a spoken sample of this voice. */
 export function voiceSampleAddressOf(voice: RealtimeVoice): string {
   const language = currentLanguage() === 'ru' ? '' : '_en';
   return `${appConfig.STORAGE_URL}/tavrin/common/sound/${voice}${language}.mp3`;

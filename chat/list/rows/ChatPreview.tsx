@@ -1,4 +1,4 @@
-// What a chat is about, beside its row, for a mouse that rests there.
+// Shows the last messages of a chat beside its row while the mouse rests on the row.
 import { type PointerEvent, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { AnswerText } from '~/messages/answer/AnswerText';
 import type { ChatMessage } from '~/messages/types';
@@ -16,14 +16,14 @@ interface PreviewPlace {
   left: number;
 }
 
-/** Handlers for the list around the rows, and where the preview stands while there is one. */
+/** Returns event handlers for the element around the rows, and the position of the preview while it is shown. */
 export function useChatPreview(isOff: boolean) {
   const [place, setPlace] = useState<PreviewPlace | null>(null);
   const timer = useRef(0);
   const hoveredRow = useRef<Element | null>(null);
   const pointer = useRef({ x: 0, y: 0 });
 
-  /** Until the mouse comes to another row. */
+  /** Hides the preview until the mouse moves to another row. */
   const hide = useCallback(() => {
     clearTimeout(timer.current);
     setPlace(null);
@@ -44,7 +44,7 @@ export function useChatPreview(isOff: boolean) {
 
   const rowOf = (target: EventTarget) => (target as Element).closest<HTMLElement>('[data-chat-key]');
 
-  // Rows that move under a resting mouse take the preview away, and bring none.
+  // A row that moves under a resting mouse hides the preview, but doesn't open another one.
   const onPointerOver = ({ target }: PointerEvent) => {
     if (rowOf(target) !== hoveredRow.current) leave();
   };
@@ -72,13 +72,13 @@ export function useChatPreview(isOff: boolean) {
 export function ChatPreview({ chatKey, top, left }: PreviewPlace) {
   const messages = useChat(chatKey)?.messages ?? [];
   const { modelNameOf } = useChatModelNames();
-  // The browsers of early 2023 do without.
+  // Browsers of early 2023 have no popovers, so they show no preview.
   if (messages.length === 0 || !HTMLElement.prototype.showPopover) return null;
 
   const isInUpperHalf = top < window.innerHeight / 2;
   return (
     <div
-      // No code block or button of the page shows through the browser's top layer.
+      // A popover lies in the browser's top layer, so that no code block or button of the page covers it.
       ref={showOnTop}
       popover="manual"
       className={styles.preview}
@@ -101,7 +101,7 @@ function PreviewText({ message }: { message: ChatMessage }) {
   if (!message.isAssistant) return <p>{beginning.text}</p>;
   return (
     <div className={styles.answer}>
-      {/* Cut anywhere, as an answer that is still growing. */}
+      {/* The text may be cut anywhere, like an answer that is still growing. */}
       <AnswerText message={beginning} isGrowing isReadOnly />
     </div>
   );

@@ -23,7 +23,7 @@ import { RenameField } from './RenameField';
 
 interface ChatRowProps {
   chat: ListedChat;
-  /** What the list shows, and goes on showing when the row is opened in another tab. */
+  /** The filter of the list. The link contains it, so that a new browser tab shows the same list. */
   filter: ChatFilter;
   isCurrent: boolean;
   isDraggable?: boolean;

@@ -6,7 +6,7 @@ import { ListIcon } from '../listIcons';
 import styles from './ChatRow.module.css';
 import { isPlainClick } from './isPlainClick';
 
-/** Stands above the assistants and leads to a new one. */
+/** The row above the assistants that opens the form for a new one. */
 export function CreateAssistantRow() {
   const { t } = useLanguage();
   return (

@@ -13,7 +13,7 @@ interface FolderRowProps {
   folder: Folder;
   isOpen: boolean;
   isEmpty: boolean;
-  /** The open chat is inside, and the folder hides it. */
+  /** The open chat is in this folder, but the folder is closed and hides it. */
   hidesCurrent: boolean;
   onToggle: (folderId: number) => void;
 }

@@ -7,7 +7,7 @@ import { loadMoreChats } from '../loadChats';
 import styles from './MoreRow.module.css';
 
 interface MoreRowProps {
-  /** 0 for the chats outside of folders, whose next page comes by itself when the user gets here. */
+  /** 0 for the chats outside of folders. Their next page loads automatically when the user scrolls to this row. */
   folderId: number;
   isLoading: boolean;
 }
@@ -27,7 +27,7 @@ export function MoreRow({ folderId, isLoading }: MoreRowProps) {
     return () => observer.disconnect();
   }, [folderId]);
 
-  // Who got here without a network is still here, and the observer only tells of what changes.
+  // The observer only reports changes. If the user reached this row while offline, observe it again to load the page.
   useBackOnline(() => {
     if (!button.current) return;
     arrival.current?.unobserve(button.current);

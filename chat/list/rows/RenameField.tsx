@@ -14,11 +14,11 @@ interface RenameFieldProps {
   title: string;
 }
 
-/** Stands in the place of a chat's row. */
+/** Replaces the row of a chat while the user renames the chat. */
 export function RenameField({ chatKey, title }: RenameFieldProps) {
   const { t } = useLanguage();
   const draft = listState(({ newTitles }) => newTitles.get(chatKey)) ?? title;
-  /** A row that only comes back into sight takes nobody's focus. */
+  /** False if the field was only scrolled back into view. In this case it must not take the focus. */
   const [isNew] = useState(() => listState.getState().titleFocusKey === chatKey);
 
   const submit = (event: FormEvent) => {
@@ -29,14 +29,14 @@ export function RenameField({ chatKey, title }: RenameFieldProps) {
   };
 
   return (
-    // The field's length limits typing alone: a title that came longer can be mended a little.
+    // Without validation, a title from the service that is longer than MAX_LENGTH can be shortened in several steps.
     <form className={styles.form} noValidate onSubmit={submit}>
       <input
         ref={isNew ? focusAndSelect : undefined}
         value={draft}
         maxLength={MAX_LENGTH}
         aria-label={t('chat:rename')}
-        // The drawer around the list leaves Escape to the field.
+        // Escape must end the renaming without closing the drawer around the list.
         data-mantine-stop-propagation="true"
         onChange={({ target }) => setNewTitle(chatKey, target.value)}
         onKeyDown={(event) => event.key === 'Escape' && !isComposing(event) && stopRenaming(chatKey)}

@@ -12,7 +12,7 @@ interface TabRowProps {
   isCurrent: boolean;
 }
 
-/** Looks like a chat and leads to what stands beside them. */
+/** A row that looks like a chat, but opens a tab beside the chats, such as the studio. */
 export function TabRow({ tab: { id, titleIn, useStatus }, isCurrent }: TabRowProps) {
   const { t } = useLanguage();
   const { isBusy, hasUnread } = useStatus();

@@ -1,22 +1,25 @@
-// Draws the rows on screen and a few around them, however long the list is.
+// Renders only the visible rows and a few around them, so that long lists stay fast.
 import { type ReactNode, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { keepFocusIn, releaseFocus, rememberFocus } from './keptFocus';
 import styles from './WindowedRows.module.css';
 
-/** Rows above and below the screen. The window moves on by half of them, not with every row. */
+/**
+ * How many rows are rendered above and below the visible ones. The rendered range moves in steps of half as many, so
+ * that not every row that scrolls by causes a new rendering.
+ */
 const MARGIN = 12;
 
 interface WindowedRowsProps<Row> {
   rows: readonly Row[];
   rowHeight: number;
   label: string;
-  /** Comes into view whenever it becomes another one. */
+  /** The key of the open chat's row. The list scrolls to this row when the key changes. */
   currentKey: string;
-  /** A row that stays while it is out of sight, such as one that is being dragged. */
+  /** A row that stays in the document while it is out of sight, because the user is dragging it. */
   keptKey?: string;
   children: (row: Row) => ReactNode;
-  /** Lies under the rows and scrolls with them. */
+  /** An element below the rows that scrolls with them. */
   backdrop?: ReactNode;
 }
 
@@ -47,9 +50,9 @@ export function WindowedRows<Row extends { key: string }>({
     const { current } = scroller;
     if (!current) return;
     const onScroll = () => {
-      // Rows that only come into sight don't fade in.
+      // Only rows that are new in the list fade in, not those that are scrolled into view.
       if (list.current) list.current.dataset.still = '';
-      // Drawn in the frame of the scrolling itself, so that no gap ever shows.
+      // Renders in the same frame as the scrolling, otherwise a gap would be visible.
       flushSync(measure);
     };
     const observer = new ResizeObserver(measure);
@@ -65,13 +68,13 @@ export function WindowedRows<Row extends { key: string }>({
   useLayoutEffect(() => (list.current ? keepFocusIn(list.current) : undefined), []);
 
   const wasDrawn = useRef(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other rows are what may move.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: rows move when the list changes.
   useLayoutEffect(() => {
     if (list.current && wasDrawn.current) delete list.current.dataset.still;
     wasDrawn.current = true;
   }, [rows]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: rows that move don't take the user's place along.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the rows must not scroll the list.
   useLayoutEffect(() => {
     const { current } = scroller;
     const index = rows.findIndex(({ key }) => key === currentKey);

@@ -1,6 +1,7 @@
-// Keeps the keyboard's place in the list of chats: what was pressed there goes with its row, or while the row is saved.
+// Keeps the keyboard focus in the chat list when the focused element disappears, because its row was deleted or is
+// being saved.
 interface Place {
-  /** With all that stands above the rows. */
+  /** The whole chat list, with the buttons above the rows. */
   frame: Element | null;
   list: HTMLElement;
   element: Element;
@@ -16,14 +17,14 @@ export function rememberFocus(list: HTMLElement, element: Element): void {
   place = row ? { frame, list, element, rowKey: row.dataset.row ?? '', position: Number(row.ariaPosInSet) } : undefined;
 }
 
-/** A menu or a dialog gives the focus back, anything else takes it. */
+/** Forgets the focused row when the focus moves on. Menus and dialogs don't count, because they return the focus. */
 export function releaseFocus(next: Element | null): void {
   if (!next?.closest('[role="menu"], [role="dialog"]')) place = undefined;
 }
 
 /**
- * When what had the focus is gone: to its row, else to the one that stands in the row's place now. The last row takes the
- * list along; then to the way to a new chat, right above it.
+ * Restores the focus after the focused element has disappeared. The focus goes to the same row, otherwise to the row
+ * that is now at its position. If the last row is gone, it goes to the link to a new chat above the list.
  */
 export function restoreFocus(): void {
   if (!place || place.element.isConnected || document.activeElement !== document.body) return;
@@ -36,12 +37,12 @@ export function restoreFocus(): void {
   const target = row
     ? row.querySelector<HTMLElement>('a, button')
     : [...(frame?.querySelectorAll<HTMLElement>('a[data-closes-drawer]') ?? [])].at(-1);
-  // A row that moves away takes along only those who find their way by the focus.
+  // Scrolls to the row only for keyboard users, who need to see the focus. For others the list must not move.
   target?.focus({ preventScroll: true });
   if (target?.matches(':focus-visible')) target.scrollIntoView({ block: 'nearest' });
 }
 
-/** Until the returned function is called. */
+/** Restores the focus after each change of the list, until the returned function is called. */
 export function keepFocusIn(list: HTMLElement): () => void {
   const observer = new MutationObserver(restoreFocus);
   observer.observe(list, { childList: true, subtree: true });

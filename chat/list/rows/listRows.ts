@@ -1,10 +1,10 @@
-// The chat list as rows of one height, one below the other, so that only those on screen need drawing.
+// Turns the chat list into rows of the same height, so that only the visible ones need to be rendered.
 import type { ChatAddress } from '../../chatAddress';
 import type { Folder } from '../../types';
 import type { ListedChat } from '../chatLists';
 import type { ChatListView } from '../shownChats';
 
-/** A row's folder is also where a chat goes that is dropped on it; 0 is the place outside of folders. */
+/** `folderId` is also the folder into which a chat goes when it is dropped on the row. 0 means outside of folders. */
 export type ListRow = { key: string; folderId: number } & (
   | { kind: 'folder'; folder: Folder; isOpen: boolean; isEmpty: boolean }
   | { kind: 'chat'; chat: ListedChat }
@@ -13,7 +13,7 @@ export type ListRow = { key: string; folderId: number } & (
 
 interface RowsOptions {
   openFolders: readonly number[];
-  /** Folders are left out where the list is filtered. */
+  /** False while the list is filtered, because folders are shown only among all chats. */
   hasFolders: boolean;
   hasMore: (folderId: number) => boolean;
 }
@@ -23,7 +23,7 @@ export function buildListRows(view: ChatListView, { openFolders, hasFolders, has
 
   const addChats = (folderId: number, chats: ListedChat[]) => {
     for (const chat of chats) rows.push({ kind: 'chat', key: chat.key, folderId, chat });
-    // With another key for every page: reaching the end again asks again.
+    // Each page gives this row a new key. The new row loads the next page if it is still visible.
     if (hasMore(folderId)) rows.push({ kind: 'more', key: `more-${folderId}-${chats.length}`, folderId });
   };
 
@@ -39,7 +39,10 @@ export function buildListRows(view: ChatListView, { openFolders, hasFolders, has
   return rows;
 }
 
-/** The chat before or after the open one in its folder, round and round; none when the open one isn't listed there. */
+/**
+ * Returns the chat before or after the open one in the same folder. After the last chat comes the first one. Returns
+ * undefined if the open chat isn't in the list.
+ */
 export function neighbourOf(
   { chatId, folderId }: ChatAddress,
   view: ChatListView,
@@ -53,7 +56,7 @@ export function neighbourOf(
   return current < 0 ? undefined : chats.at((current + step) % chats.length);
 }
 
-/** Where a folder's rows stand. */
+/** Returns the position of the folder's first row, and how many rows the folder has. */
 export function placeOfFolder(rows: readonly ListRow[], folderId: number): { first: number; count: number } {
   const first = rows.findIndex((row) => row.folderId === folderId);
   return { first, count: rows.filter((row) => row.folderId === folderId).length };

@@ -1,10 +1,12 @@
-// Chats are dragged by mouse into folders, out of them and from one to another. Elsewhere the row's menu moves them.
+// Moves chats between folders by dragging them with the mouse. On touch screens, the row's menu moves them.
 import { type DragEvent, useState } from 'react';
 import { moveChat } from '../../changes/chatChanges';
 import { findChat } from '../../chatStore';
 import type { Chat } from '../../types';
 
-/** Parts of the list say with `data-folder-id` where a chat goes that is dropped on them. */
+/**
+ * Returns the folder into which a chat goes when it is dropped here. Elements of the list carry it as `data-folder-id`.
+ */
 const folderUnder = ({ target }: DragEvent): number | null => {
   const place = (target as Element).closest<HTMLElement>('[data-folder-id]');
   return place ? Number(place.dataset.folderId) : null;
@@ -25,7 +27,8 @@ export function useChatDrag() {
       const chat = findChat(row?.dataset.chatKey ?? '');
       if (!chat?.id) return;
       event.dataTransfer.effectAllowed = 'copyMove';
-      // The browser takes its picture of the row first, then the row may fade.
+      // The browser first takes a picture of the row, which follows the mouse. After that, the row can become
+      // transparent.
       requestAnimationFrame(() => setDragged(chat));
     },
     onDragOver(event: DragEvent) {
