@@ -10,7 +10,7 @@ const MARGIN = '400px';
 export function useLoadMoreNearEnd(
   end: RefObject<HTMLElement | null>,
   loadMore: () => Promise<boolean>,
-  /** The list has begun. */
+  /** True once the list has items. */
   isReady: boolean,
 ): void {
   const load = useEffectEvent(loadMore);
