@@ -29,7 +29,8 @@ function orderFilmFromPicture(address: string, words: string): true {
 }
 
 /**
- * For a link to a chat, the viewer asks for a question about the picture. For the video tab, it asks what to animate.
+ * With a link to a chat, the user asks a question about the picture. With a link to the video tab, they order a film of
+ * it.
  */
 const VIEWERS = {
   chat: { placeholder: 'image:question_image', submitLabel: 'image:send', submit: askAboutPicture },

@@ -13,7 +13,9 @@ interface FinishedFilm extends VideoStatus {
   videoUrl: string;
 }
 
-/** Polling lasts this much longer than expected, because models are slower as often as they are faster. */
+/**
+ * Polling lasts longer than the expected time by this factor, because models are slower as often as they are faster.
+ */
 const MAX_DELAY_FACTOR = 1.5;
 
 export const maxPollAttemptsFor = ({ time }: ProgressConfig): number =>

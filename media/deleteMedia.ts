@@ -12,7 +12,10 @@ import { deleteImage } from './imageApi';
 import type { GalleryItem } from './types';
 import { deleteVideo } from './videoApi';
 
-/** Keys of items that are being deleted. Deleted items stay in the list, because another screen may still show them. */
+/**
+ * Keys of items that the user has deleted. They stay here after the deletion, because another screen may still show the
+ * item.
+ */
 const deletionStore = create<{ keys: readonly string[] }>(() => ({ keys: [] }));
 
 export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getState().keys.includes(keyOfEntry(item));

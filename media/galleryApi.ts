@@ -12,7 +12,7 @@ export interface GalleryPageRequest {
   isImage?: true;
   isVideo?: true;
   isFavorite?: true;
-  /** Only entries whose description has these words. */
+  /** Only entries whose prompts contain this text. */
   prompt?: string;
 }
 
@@ -51,10 +51,10 @@ export async function getGalleryPage(request: GalleryPageRequest): Promise<Galle
   return { media, hasMore: answer.hasMore };
 }
 
-/** Names an entry in requests outside of the gallery. */
+/** Returns the id under the name that requests outside of the gallery need. */
 const idFieldOf = ({ id, mediaType }: GalleryItem) => (mediaType === 'video' ? { videoId: id } : { imageId: id });
 
-/** Makes an entry a favourite, or ends that. */
+/** Makes an entry a favourite, or takes that mark away. */
 export const toggleFavorite = (item: GalleryItem) =>
   httpClient.postData<unknown>('/user/favorite-media', idFieldOf(item));
 

@@ -21,7 +21,10 @@ export interface KeptOrder {
 interface OrderStoreOptions<Order> {
   /** The prefix of the storage keys. */
   prefix: string;
-  /** Turns a stored record into an order, because class instances are stored as plain data. Undefined if it is none. */
+  /**
+   * Turns a stored record back into an order, because its errors are stored as plain data. Returns undefined for
+   * anything else.
+   */
   revive: (stored: Partial<Order>) => Order | undefined;
   /** True while the service works on the order or soon will. Other browser tabs show only such orders. */
   isUnderWay: (order: Order) => boolean;
@@ -33,7 +36,8 @@ interface OrderSyncHandlers<Order> {
   /** Called for an order of a closed browser tab or of this tab's earlier document. This document goes on with it. */
   takeOver: (order: Order) => void;
   /**
-   * Reports what another browser tab has changed. `now` is undefined when nothing of the order is under way any more.
+   * Called with an order of another browser tab, as it was shown and as it is now. `now` is undefined if the order
+   * isn't under way any more.
    */
   onOtherBrowserTabOrder: (before: Order, now: Order | undefined) => void;
 }

@@ -44,7 +44,7 @@ export interface OrderSearchCallbacks {
 }
 
 const POLL_MS = 5000;
-/** Limits the pause between two polls, which doubles while a search goes on. */
+/** After the regular polls, the pause between two polls doubles each time, up to this limit. */
 const MAX_POLL_PAUSE_MS = 10 * 60_000;
 /** A gallery response serves other orders, too, while it is younger than this part of their polling pause. */
 const REUSABLE_AGE_FACTOR = 0.8;
@@ -52,13 +52,15 @@ const REUSABLE_AGE_FACTOR = 0.8;
 const MAX_SHARED_REQUEST_MS = 2 * 60_000;
 const LATE_MS = 60_000;
 /**
- * Limits how much newer than its order an entry can be. An order with an unknown text would otherwise take any later
- * entry, for example one that was ordered on another device.
+ * Limits how much newer than its order an entry can be if the order's text is unknown. Otherwise the order would take
+ * any later entry, for example one that was ordered on another device.
  */
 const MAX_ENTRY_DELAY_MS = 60 * 60_000;
-/** Polls after the work should be done. On a busy day it takes many times as long, and the user has paid anyway. */
+/**
+ * The number of polls after the work should be done. On a busy day it takes many times as long, and is paid for anyway.
+ */
 const POLLS_AFTER_WORK = 60;
-/** Polls that a resumed search has at least, because the gallery may respond with errors at first. */
+/** A resumed search sends at least this many polls, because the gallery may respond with errors at first. */
 const MIN_POLLS_AFTER_RESUME = 12;
 const PAGE_SIZE = 25;
 /** Limits the requests of one search. Three pages hold more entries than a user makes within the longest pause. */
@@ -175,7 +177,10 @@ const lateAt = ({ orderedAt = 0, workMs = 0 }: OrderFingerprint) => Math.min(ord
 
 const isLate = (trace: OrderFingerprint): boolean => Date.now() >= lateAt(trace);
 
-/** If the texts of both orders are unknown, a new entry belongs to the order that isn't late yet. */
+/**
+ * Tells whether an entry belongs to the other order. If both texts are unknown, a new entry belongs to the order that
+ * isn't late yet.
+ */
 function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, item: GalleryItem): boolean {
   if (other.prompt !== undefined) return other.prompt === item.prompt?.trim();
   return isLate(trace) && !isLate(other) && matchesOrder(other, item);
@@ -296,7 +301,7 @@ async function scheduleOnLate(trace: OrderFingerprint, { onLate, isAwaited }: Or
 /**
  * Polls the gallery until it has the order's entry, and claims that entry. Stops five minutes after the work should be
  * done. With `watch`, it continues with longer and longer pauses for as long as the order is awaited. An order with an
- * unknown text leaves the entries of the orders `underWay` to them.
+ * unknown text takes no entry that belongs to one of the orders `underWay`.
  */
 export async function pollGalleryForOrder(
   trace: OrderFingerprint,

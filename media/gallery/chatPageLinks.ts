@@ -1,4 +1,4 @@
-// Links from the gallery to the chat page, which does the work on pictures. The address says what to do.
+// Links from the gallery to the chat page. That page does the work on a picture, and the link tells it what to do.
 import { CHAT_ROUTE, IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { changeSearch, type QueryChanges } from '~/foundation/shell/address/address';

@@ -11,13 +11,14 @@ import { galleryStore, loadMore, refresh, removeGalleryItem, updateGalleryItem }
 /** How many items are loaded when one was deleted. */
 const GALLERY_REFILL_COUNT = 1;
 
-/** The mark that the user has chosen last for each item, until the service has saved it. */
+/** The favourite mark that the user has chosen last for each item, until the service has saved it. */
 const pendingFavoriteChanges = new Map<string, boolean>();
-/** Items for which a response about the mark was lost. The service may have another mark than the screen. */
+/** Items for which a response about the favourite mark was lost. The service may have another mark than the screen. */
 const unconfirmedKeys = new Set<string>();
 
 /**
- * Saves an item's mark. After a lost response it checks the mark first, because a second request would undo the first.
+ * Saves an item's favourite mark. After a lost response it checks the mark first, because a second request would undo
+ * the first one.
  */
 async function saveFavorite(item: GalleryItem, isMarked: boolean): Promise<void> {
   const key = keyOfEntry(item);
@@ -32,8 +33,8 @@ async function saveFavorite(item: GalleryItem, isMarked: boolean): Promise<void>
 }
 
 /**
- * Changes an item's mark, at once on the screen. Each request switches the mark on the service, so only one request is
- * sent at a time.
+ * Changes an item's favourite mark, which the screen shows at once. Each request switches the mark on the service, so
+ * only one request is sent at a time.
  */
 export async function changeFavorite(item: GalleryItem): Promise<void> {
   const key = keyOfEntry(item);

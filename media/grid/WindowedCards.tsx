@@ -65,7 +65,7 @@ export function WindowedCards<Item>({
 
     let knownWidth = -1;
     const onResize = () => {
-      // Cards must not glide when only their width changes with the page.
+      // Cards must not glide when only the page's width changes.
       if (current.clientWidth !== knownWidth) current.dataset.still = '';
       knownWidth = current.clientWidth;
       setWidth(knownWidth);
@@ -136,7 +136,7 @@ interface CardProps<Item> {
   isLeaving?: boolean;
 }
 
-/** Rendered again only when the parent of the list is. Scrolling alone renders no card again. */
+/** Rendered again only if the parent of the list is rendered again. Scrolling alone doesn't cause this. */
 const Card = memo(function Card<Item>({ card, draw, isLeaving }: CardProps<Item>) {
   const { key, left, top, width, height } = card;
   return (

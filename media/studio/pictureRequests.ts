@@ -69,7 +69,10 @@ export interface RequestDraft {
   models?: readonly string[];
 }
 
-/** All pictures that the user has ordered at once. Stored in local storage, so the fields must keep their names. */
+/**
+ * All pictures that the user has ordered with one request. Stored in local storage, so the fields must keep their
+ * names.
+ */
 export interface PictureRequest extends KeptOrder {
   orders: readonly PictureOrder[];
   /** A request that began with a picture's button has no draft. */

@@ -61,7 +61,7 @@ export async function returnRequestToComposer(request: FilmRequest): Promise<boo
   return true;
 }
 
-/** The film draft's part beside text and photos. Stored in local storage, so the field must keep its name. */
+/** What the film's draft contains beside text and photos. Stored in local storage, so the field must keep its name. */
 interface KeptFilmExtra {
   model: string | null;
 }

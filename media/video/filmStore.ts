@@ -47,7 +47,7 @@ export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
    * again.
    */
   isLate?: boolean;
-  /** Each of these two ends the order. */
+  /** An order ends with one of these two. */
   film?: Film;
   failure?: HttpError;
   /** The order has failed, and the composer was in use. The request waits here for the user to send it again. */

@@ -33,11 +33,11 @@ const lacksPicture = ({ model, photos }: FilmRequest & { model: string }): boole
 export const nextFilmModel = (): string =>
   filmStore.getState().model || defaultModelOf(userStore.getState().user, 'video') || FALLBACK_FILM_MODEL;
 
-/** Returns the model that makes films from pictures. One model has another name for that. */
+/** Returns the model's name for films from pictures, which is another one for one model. */
 const modelForPictures = (model: string) => (model === 'kling-v1.5/pro' ? 'kling-v1.6/pro' : model);
 
 export const filmSettingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'model'> => ({
-  // If other durations become possible, messages/progress/generationTimes.ts must know how long these films take.
+  // messages/progress/generationTimes.ts knows how long a film of each duration takes.
   duration: readSetting(model.startsWith('sora-2') ? 'soraVideoDuration' : 'videoDuration') ?? '5',
   aspectRatio: readSettingWithoutDefault('videoAspectRatio'),
   cameraControl: readSettingWithoutDefault('videoCameraControl'),
@@ -88,7 +88,8 @@ export async function retryFilmOrder(order: FilmOrder): Promise<void> {
     filmOrders.forget(order.id);
     return orderFilm(takeFilmRequest(order.prompt));
   }
-  // The new id tells this order from the old one, whose end another browser tab may have shown already.
+  // The order needs a new id. Another browser tab may have shown how the old one ended, and must see this one as a new
+  // order.
   const another = {
     ...order,
     id: randomUuid(),

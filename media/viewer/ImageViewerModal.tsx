@@ -28,7 +28,7 @@ interface ImageViewerModalProps {
   isOpen: boolean;
   onClose: () => void;
   images: readonly string[];
-  /** What the request is for. Only for a picture does the user choose the model here. */
+  /** What the request is for. If it is for a picture, the user also chooses the model here. */
   kind: AttachmentKind;
   placeholder: string;
   submitLabel?: string;

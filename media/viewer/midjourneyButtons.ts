@@ -27,6 +27,8 @@ export function columnSpanOf(button: string): 1 | 2 | 4 {
   return isArrow(button) ? 1 : 4;
 }
 
-/** Tells whether this is a sheet of four first pictures. The user chooses one of them before anything else. */
+/**
+ * Tells whether the item is a sheet of four pictures. The user chooses one of them before doing anything else with it.
+ */
 export const hasUpscaleButtons = (buttons: readonly string[]): boolean =>
   buttons.some((button) => button.startsWith('U'));

@@ -68,8 +68,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
       data-over-home-bar={isOverHomeBar || undefined}
       onSubmit={(event) => {
         event.preventDefault();
-        // The send button has the focus, but is disabled from now on. Not on phones, where the keyboard would cover
-        // pictures.
+        // The send button had the focus, and is disabled from now on. So the text field gets the focus, except on
+        // phones, where the keyboard would cover the pictures.
         if (!isMobileDevice()) event.currentTarget.querySelector('textarea')?.focus();
         sendDraft();
       }}

@@ -1,5 +1,5 @@
-// The models that the user has chosen for new pictures, and those for changing pictures. Each chosen model makes its
-// own.
+// The models that the user has chosen for new pictures, and those for changing pictures. If there are several, each of
+// them makes a picture.
 import { create } from 'zustand';
 import type { ModelInfo } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';

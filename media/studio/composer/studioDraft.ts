@@ -117,15 +117,18 @@ export function setGenerationMode(mode: GenerationMode | null): void {
 }
 
 /**
- * Attaches the only photo of a film. The other photos come back when the user leaves this mode, unless the user
- * attaches another photo before.
+ * Attaches a photo for a film, which begins with a single photo. The other photos come back when the user leaves this
+ * mode, unless the user attaches another photo before.
  */
 export function attachPhotoInAnimateMode(file: File): void {
   setGenerationMode('animate');
   replacePicturesTemporarily(STUDIO_DRAFT_KEY, keepFile(file));
 }
 
-/** Takes the draft for a request that is being sent, and empties the composer. Some modes stay for the next request. */
+/**
+ * Takes the draft for a request that is being sent. With `keepsMode` or `keepsText`, that part also stays in the
+ * composer for the next request.
+ */
 export function takeStudioDraft({ keepsMode = false, keepsText = false } = {}): RequestDraft {
   const { mode } = draftOptionsStore.getState();
   const words = readDraft(STUDIO_DRAFT_KEY);
