@@ -137,7 +137,7 @@ export function claimGalleryEntry(entry: ClaimedEntry): void {
   localStore.setItem(claimKey(entry), String(Date.now()));
 }
 
-/** Orders whose responses this document awaits. */
+/** Orders that have been sent, and are still waiting for their responses. */
 const ordersInFlight = new Set<{ trace: OrderFingerprint; end: Promise<unknown> }>();
 
 const canBeConfused = (one: OrderFingerprint, other: OrderFingerprint) =>

@@ -12,7 +12,7 @@ import { VideoExample } from './VideoExample';
 interface FilmWelcomeProps {
   /** True if a picture can be added to the next film. */
   canAddPicture: boolean;
-  /** Set before the first film: the model whose example is shown until the user hides it. */
+  /** Set before the first film. The user sees an example of this model until they hide it. */
   exampleModel?: string;
 }
 

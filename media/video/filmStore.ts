@@ -43,8 +43,8 @@ export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
   /** Known once the service has accepted the order. */
   filmId?: number;
   /**
-   * The response was lost, and the film should have appeared by now. The search goes on, and the user can order it
-   * again.
+   * The response was lost, and the gallery should have an entry for the order by now. The search goes on, and the user
+   * can order the film again.
    */
   isLate?: boolean;
   /** An order ends with one of these two. */

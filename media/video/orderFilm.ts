@@ -1,4 +1,4 @@
-// Orders films, waits for them, and finds those whose response was lost.
+// Orders films, waits for them, and finds them if a response was lost.
 import { deleteUnusedPhotos, findPhotos, type Photo } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
@@ -106,8 +106,8 @@ export async function retryFilmOrder(order: FilmOrder): Promise<void> {
 }
 
 /**
- * Checks the gallery again, because the film may have appeared there. If not, a new order replaces the late one, and
- * the search for the late one ends.
+ * Checks the gallery again, because the service may have accepted the order. If not, a new order replaces the late one,
+ * and the search for the late one ends.
  */
 async function replaceLateOrder(late: FilmOrder): Promise<void> {
   const order = { ...late, isLate: undefined };
@@ -180,7 +180,7 @@ async function sendAndFollowOrder(begun: FilmOrder): Promise<void> {
     // The film was found in another way, or the user has given the order up.
     if (!createOrderSearchCallbacks(begun.id).isAwaited()) return;
     toastFailure(failure);
-    // This order was to replace a late one, whose film may still appear. So the search goes on.
+    // This order was to replace a late one. The late film may still appear, so the search goes on.
     if (begun.newestId !== undefined) return resumeOrder({ ...begun, isLate: true });
     await returnOrderToUser(begun, toHttpError(failure));
   }

@@ -126,7 +126,7 @@ export function mergePhotos(type: MergeType, prompt = ''): boolean {
 }
 
 /**
- * Tasks for exactly two photos, whose order decides what happens: the face from the first photo goes into the second
+ * Tasks for exactly two photos. Their order decides what happens: the face from the first photo goes into the second
  * one, or the person in the first photo gets the clothes from the second one. The mode stays after sending, because the
  * user may go on with other photos.
  */
