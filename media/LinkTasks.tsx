@@ -12,11 +12,11 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useLinkTasks } from './useLinkTasks';
 import { orderFilmOutsideVideoTab } from './videoTab';
 
-// Nobody has pressed for them: no press elsewhere may turn down what a link has brought.
+// Not `lazyDialog`: the user hasn't opened these dialogs, so a click elsewhere must not cancel them while they load.
 const ImageViewerModal = lazyOverlay(() => import('./viewer/ImageViewerModal'));
 const ConfirmSpendingModal = lazyOverlay(() => import('./ConfirmSpendingModal'));
 
-/** The question goes to the chat that is open, with the picture. Beside the tabs that is the new one. */
+/** Sends the question and the picture to the open chat. If the studio or the video tab is open, it opens a new chat. */
 function askAboutPicture(address: string, question: string): true {
   if (readChatAddress().chatId < NEW_CHAT_ID) openChat({ chatId: NEW_CHAT_ID });
   void sendWithoutComposer(currentChat().key, question, undefined, [photoAt(address)]);
@@ -28,7 +28,10 @@ function orderFilmFromPicture(address: string, words: string): true {
   return true;
 }
 
-/** A question about it, or what is to happen in it: that depends on where the link leads. */
+/**
+ * With a link to a chat, the user asks a question about the picture. With a link to the video tab, they order a film of
+ * it.
+ */
 const VIEWERS = {
   chat: { placeholder: 'image:question_image', submitLabel: 'image:send', submit: askAboutPicture },
   video: { placeholder: 'chat:how_animate_image', submitLabel: 'chat:add_video', submit: orderFilmFromPicture },
@@ -67,11 +70,11 @@ function LinkedPicture({ address, kind, onClose }: ShownPicture & { onClose: () 
   );
 }
 
-/** For the chat page: does what a link to it asks for, and shows the picture that a link brings to a chat. */
+/** Carries out what a link asks the chat page to do, and shows the picture that a link brings to a chat. */
 export function LinkTasks() {
   const [shown, setShown] = useState<ShownPicture>();
   const [asked, setAsked] = useState<{ spend: () => void }>();
-  // Until then nobody knows which chat is open.
+  // Before the chats are loaded, nobody knows which chat is open.
   const areChatsLoaded = chatStore(({ lists }) => lists.all !== undefined);
   const onShow = useCallback((source: string, chatId: number) => {
     const kind = chatId === VIDEO_CHAT_ID ? 'video' : 'chat';

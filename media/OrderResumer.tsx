@@ -5,7 +5,7 @@ import { filmOrders } from './video/filmStore';
 const syncPictureRequests = async () => (await import('./studio/syncPictureRequests')).syncPictureRequests();
 const syncFilmOrders = async () => (await import('./video/orderFilm')).syncFilmOrders();
 
-/** Orders go on whatever the page shows: the list of chats, where they are seen, isn't always drawn. */
+/** Resumes orders, whatever the chat page shows. The chat list can't do this, because it isn't always rendered. */
 export function OrderResumer() {
   useOrderSync(pictureRequests, syncPictureRequests);
   useOrderSync(filmOrders, syncFilmOrders);

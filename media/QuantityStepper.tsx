@@ -5,12 +5,12 @@ import styles from './QuantityStepper.module.css';
 interface QuantityStepperProps {
   quantity: number;
   onChange: (quantity: number) => void;
-  /** Why it can't be changed. */
+  /** Why the user can't change the quantity. */
   lockReason?: string;
   isDisabled?: boolean;
 }
 
-/** How many pictures one request makes. */
+/** Lets the user choose how many pictures one request makes. */
 export function QuantityStepper({ quantity, onChange, lockReason, isDisabled = false }: QuantityStepperProps) {
   const { t } = useLanguage();
   const label = t('common:quantity_generate_image');
@@ -20,7 +20,7 @@ export function QuantityStepper({ quantity, onChange, lockReason, isDisabled = f
       className={styles.quantity}
       title={lockReason ?? label}
       disabled={isLocked}
-      // A mouse leaves the focus with the words: Enter sends them, and orders no more pictures.
+      // A click leaves the focus in the text field, so that Enter sends the text and doesn't press this button again.
       onMouseDown={(event) => event.preventDefault()}
     >
       <legend>{label}</legend>

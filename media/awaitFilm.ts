@@ -1,4 +1,4 @@
-// Asks the service for a film until it is there. That can take most of an hour, whatever page is open meanwhile.
+// Polls the service until a film is finished. That can take almost an hour, while the user opens other pages.
 import { sleep } from '~/foundation/format/sleep';
 import { errorTypeOf, HttpError, isTransient, toHttpError } from '~/foundation/http/httpError';
 import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';
@@ -13,26 +13,31 @@ interface FinishedFilm extends VideoStatus {
   videoUrl: string;
 }
 
-/** Models are slower than expected as often as they are faster. */
+/**
+ * Polling lasts longer than the expected time by this factor, because models are slower as often as they are faster.
+ */
 const MAX_DELAY_FACTOR = 1.5;
 
 export const maxPollAttemptsFor = ({ time }: ProgressConfig): number =>
   Math.max(VIDEO_POLL_MAX_ATTEMPTS, Math.ceil((time * MAX_DELAY_FACTOR) / VIDEO_POLL_INTERVAL_MS) + 1);
 
-/** Said of a film that may still come. */
+/** The type of the error for a film that may still come. */
 const FILM_OVERDUE = 'film_overdue';
 
 export const isFilmOverdue = (failure: unknown): boolean => errorTypeOf(failure) === FILM_OVERDUE;
 
 const isFinished = (status: VideoStatus | undefined): status is FinishedFilm => Boolean(status?.videoUrl);
 
-/** The service says something else than that it works or is done. */
+/** Tells whether the status is neither "in progress" nor "completed". */
 const hasFilmFailed = ({ status }: VideoStatus) => status !== undefined && !/^(?:IN_PROGRESS|COMPLETED)$/.test(status);
 
-/** Whoever asks so often meets a service that is busy or being restarted, and it says so in words, too. */
+/**
+ * Tells whether an error ends the polling. Some of the many polls meet a service that is busy or restarting. Such a
+ * service may also send an error message, so a 5xx status is never final.
+ */
 const isFinalFailure = (failure: HttpError) => !isTransient(failure) && failure.statusCode < 500;
 
-/** Nothing when no usable answer came: a film that is paid for isn't given up for that. */
+/** Returns undefined if there is no usable response. Polling goes on then, because the user has paid for the film. */
 async function tryGetVideoStatus(id: number): Promise<VideoStatus | undefined> {
   try {
     return await retryAfterSignIn(() => getVideoStatus(id));
@@ -56,7 +61,10 @@ async function pollForFilm(id: number, attempts: number): Promise<FinishedFilm> 
 
 const runningPolls = new Map<number, Promise<FinishedFilm>>();
 
-/** Rejects when the service refuses, or when the film is long overdue. However many screens wait, one asks. */
+/**
+ * Polls until the film is finished. Rejects if the service refuses, or if the film is long overdue. Screens that wait
+ * for the same film share one poll.
+ */
 export function awaitFilm(id: number, progress: ProgressConfig): Promise<FinishedFilm> {
   const running = runningPolls.get(id);
   if (running) return running;

@@ -1,4 +1,4 @@
-// Does what a link has asked the chat page to do with a picture.
+// Carries out what a link asks the chat page to do with a picture.
 import { openChat } from '~/chat/chatAddress';
 import { IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
@@ -10,10 +10,10 @@ import type { GalleryItem } from './types';
 import { handOverToVideo } from './videoHandOver';
 
 export interface LinkTask {
-  /** Asked for by the user, on a page of ours. */
+  /** True if one of our own pages has written the link, or if the user has confirmed the task. */
   isTrusted: boolean;
   chatId: number;
-  /** A picture to work on, or to look at. */
+  /** A picture to edit or to look at. */
   url?: string;
   imageUrl?: string;
   buttonType?: string;
@@ -22,13 +22,13 @@ export interface LinkTask {
 }
 
 export interface LinkTaskHandlers {
-  /** Shows a picture over whatever chat is open. */
+  /** Shows a picture above the open chat. */
   onShow: (url: string, chatId: number) => void;
-  /** Has the user decide on what costs requests. */
+  /** Asks the user to confirm a task that costs requests. */
   onAsk: (spend: () => void) => void;
 }
 
-/** A link to a button names its picture at least by that button. */
+/** Returns the picture's address. If the link names only a button, searches the gallery for the button's picture. */
 async function findPictureAddress({ url, imageUrl, buttonId }: LinkTask): Promise<string | undefined> {
   if (url ?? imageUrl) return url ?? imageUrl;
   const isNamed = (item: GalleryItem) => String(item.buttonId) === buttonId;
@@ -39,7 +39,10 @@ async function findPictureAddress({ url, imageUrl, buttonId }: LinkTask): Promis
 
 const MAX_SEARCHED_PICTURES = 100;
 
-/** These two buttons ask the service for nothing: they bring the picture where the user says what is to happen to it. */
+/**
+ * Handles the two buttons that order nothing. They put the picture into a composer, where the user says what to do with
+ * it. Returns false for all other buttons.
+ */
 async function openPictureInComposer(task: LinkTask): Promise<boolean> {
   const { buttonType } = task;
   if (buttonType !== ANIMATE_PHOTO_BUTTON && buttonType !== EDIT_PHOTO_BUTTON) return false;
@@ -64,8 +67,8 @@ async function importPicturesOfTask(task: LinkTask): Promise<LinkTask> {
 }
 
 /**
- * Whatever needs code of its own fetches that before it does anything: a second try does nothing twice. `start` begins what
- * the user has agreed to.
+ * Loads the code for an order before it sends one, so that a retry after a failed download orders nothing twice.
+ * `start` begins the task that the user has confirmed.
  */
 export async function carryOutLinkTask(
   given: LinkTask,
@@ -86,11 +89,11 @@ export async function carryOutLinkTask(
   if (isForStudio) await replacePhotosFromAddress(url);
   if (!buttonType || !buttonId) return;
   if (isTrusted) {
-    // What is being made is seen there. Whoever was led there from the gallery may have gone on to another chat meanwhile.
+    // The studio shows the picture's progress. A user who came from the gallery may have opened another chat meanwhile.
     if (chatId !== IMAGE_CHAT_ID) openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
     await pressButtonOnce(buttonType, buttonId);
   } else if (window === window.top) {
-    // In a frame the question itself could lie under another page's button.
+    // Not in a frame, because the page around it could lay its own button over the dialog.
     host.onAsk(() => start({ isTrusted: true, chatId, buttonType, buttonId }));
   }
 }

@@ -1,4 +1,4 @@
-// Deletes pictures and films once the user has had time to think better of it, wherever he goes meanwhile.
+// Deletes pictures and films when the time for "undo" is over, even if the user has opened another page by then.
 
 import { create } from 'zustand';
 import type { TextKey } from '~/foundation/format/translate';
@@ -12,14 +12,17 @@ import { deleteImage } from './imageApi';
 import type { GalleryItem } from './types';
 import { deleteVideo } from './videoApi';
 
-/** Keys of what is about to go. What is gone stays among them: another screen may still show it. */
+/**
+ * Keys of items that the user has deleted. They stay here after the deletion, because another screen may still show the
+ * item.
+ */
 const deletionStore = create<{ keys: readonly string[] }>(() => ({ keys: [] }));
 
 export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getState().keys.includes(keyOfEntry(item));
 export const useIsBeingDeleted = (item: GalleryItem): boolean => deletionStore(() => isBeingDeleted(item));
 
 interface FailureOptions {
-  /** Said of a failure that the service doesn't explain. */
+  /** Shown for a failure that the service doesn't explain. */
   fallback?: TextKey;
   onFailure?: (failure: HttpError) => void;
 }
@@ -39,7 +42,7 @@ export function deleteMedia(
     try {
       await (isFilm ? deleteVideo(item.id) : deleteImage(item.id));
     } catch (failure) {
-      // The service knows it no more: another window was quicker, or the answer to this one got lost.
+      // 404: another browser tab has deleted the item, or the response to an earlier request was lost.
       if (toHttpError(failure).statusCode !== 404) throw failure;
     }
     return true;

@@ -1,5 +1,5 @@
-// Whoever signs out leaves nothing behind that he has written or attached and not sent. What is under way stays: he finds it
-// when he is back.
+// Runs at the sign-out: removes everything that the user has written or attached, but not sent. Orders that are under
+// way stay, and go on when the user is back.
 import { deleteAllUnusedPhotos } from '~/attachments/keptFiles';
 import { forgetUnsentDrafts } from '~/chat/drafts/draftEntries';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -12,9 +12,9 @@ function forgetUnsentOrders(): void {
   const names = localStore.keys().filter((name) => ORDER_KEY_PREFIXES.some((start) => name.startsWith(start)));
   for (const name of names) {
     const { id, isWaiting, draft, ...order } = (localStore.readJson(name) ?? {}) as Partial<PictureRequest>;
-    // Nothing has come of it, and it waits to be sent again.
+    // The request has failed, and waits for the user to send it again.
     if (!id || isWaiting) localStore.removeItem(name);
-    // Words that the request has left in the composer.
+    // The request has left this text in the composer.
     else if (draft?.textLeft) {
       localStore.setItem(name, JSON.stringify({ ...order, id, draft: { ...draft, textLeft: '' } }));
     }

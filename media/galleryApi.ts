@@ -1,4 +1,4 @@
-// The user's pictures and films on the service.
+// Requests for the gallery, which contains the user's pictures and films.
 import { httpClient } from '~/foundation/http/httpClient';
 import type { GalleryItem, MediaType } from './types';
 
@@ -12,7 +12,7 @@ export interface GalleryPageRequest {
   isImage?: true;
   isVideo?: true;
   isFavorite?: true;
-  /** Only entries whose description has these words. */
+  /** Only entries whose prompts contain this text. */
   prompt?: string;
 }
 
@@ -26,7 +26,10 @@ interface ServerEntry extends Omit<GalleryItem, 'mediaType'> {
   mediaType?: MediaType;
 }
 
-/** What is empty is nothing. An entry may not say what it is: a film has a "videoUrl", even one that is still empty. */
+/**
+ * Removes fields that are null. If an entry has no media type, its "videoUrl" marks it as a film, even if that is
+ * empty.
+ */
 const toGalleryItem = (entry: ServerEntry): GalleryItem => ({
   ...(Object.fromEntries(Object.entries(entry).filter(([, value]) => value !== null)) as Partial<GalleryItem>),
   id: entry.id,
@@ -38,7 +41,7 @@ export const getGallery = async (options?: RequestInit): Promise<GalleryItem[]> 
 
 const highestIds = new Map<MediaType, number>();
 
-/** Of the entries that this page has been shown. */
+/** Returns the highest id among the entries that this document has loaded. */
 export const highestKnownId = (mediaType: MediaType): number | undefined => highestIds.get(mediaType);
 
 export async function getGalleryPage(request: GalleryPageRequest): Promise<GalleryPage> {
@@ -48,10 +51,10 @@ export async function getGalleryPage(request: GalleryPageRequest): Promise<Galle
   return { media, hasMore: answer.hasMore };
 }
 
-/** How the service names an entry outside of the gallery. */
+/** Returns the id under the name that requests outside of the gallery need. */
 const idFieldOf = ({ id, mediaType }: GalleryItem) => (mediaType === 'video' ? { videoId: id } : { imageId: id });
 
-/** Marks an entry, or takes its mark away. */
+/** Makes an entry a favourite, or takes that mark away. */
 export const toggleFavorite = (item: GalleryItem) =>
   httpClient.postData<unknown>('/user/favorite-media', idFieldOf(item));
 
@@ -70,7 +73,7 @@ export async function findEntry(
   return undefined;
 }
 
-/** The service tells of no entry alone, so it is looked for among the favourites. */
+/** Searches the favourites, because the service has no request for a single entry. */
 export const fetchIsFavorite = async ({ id, mediaType }: GalleryItem): Promise<boolean> =>
   Boolean(
     await findEntry({ takeCount: 20, isFavorite: true }, (entry) => entry.id === id && entry.mediaType === mediaType),

@@ -1,9 +1,9 @@
-// How many columns a gallery has.
+// Decides how many columns a gallery has.
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 
 export const GALLERY_LAYOUT = {
   COLUMNS: { UPPER_MID: 4, MID: 3, MIN: 2 },
-  /** Widths of the content column, in pixels, above which there are more. */
+  /** In pixels. If the content is wider than one of these values, the gallery has more columns. */
   BREAKPOINTS: { DESKTOP: 1200, TABLET: 300 },
   RESIZE_DEBOUNCE_MS: 150,
 } as const;

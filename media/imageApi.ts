@@ -1,16 +1,16 @@
-// Making, changing and deleting pictures.
+// Requests that make, change and delete pictures.
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient, type SendOptions } from '~/foundation/http/httpClient';
 import type { MergeType } from './imageModelRules';
 
-/** The service counts the studio as part of the site, in the phone application too. */
+/** The service counts the studio as part of the site, even in the phone application. */
 const FROM_SITE = 1;
 
-/** How many pictures may be in the making. */
+/** Limits how many pictures can be in progress at the same time. */
 export const MAX_CONCURRENT_GENERATIONS = 4;
 
 export interface ImageResult {
-  /** Only pictures made from words have one. */
+  /** Only pictures that are made from text have an id. */
   id?: number;
   imageUrl?: string;
   buttons?: string[];
@@ -25,20 +25,20 @@ export interface ImageResult {
 interface ImageRequest {
   model: string;
   prompt: string;
-  /** Lets the service put the description into better words first. */
+  /** Lets the service improve the prompt first. */
   isImprovedPrompt: boolean;
-  /** The kind of client, where the request began in a chat. */
+  /** The code of the client's platform. Only requests that begin in a chat have one. */
   from?: number;
 }
 
-/** The picture's shape is no part of the request: the service takes the one that the user's settings hold. */
+/** Makes pictures. The request contains no aspect ratio, because the service takes it from the user's settings. */
 export function generateImage({ model, prompt, isImprovedPrompt, from }: ImageRequest) {
   const [generationType, ...version] = model.split('-');
   return httpClient.postData<ImageResult[]>('/image/generate', {
     text: prompt,
     from: from ?? FROM_SITE,
     generationType,
-    // A chat names it also where there is none.
+    // Requests from a chat always contain a version, even if it is empty.
     version: version.join('-') || (from && ''),
     isImprovedPrompt,
     isInternational: appConfig.IS_INTERNATIONAL,
@@ -60,11 +60,11 @@ export const regenerateImage = (request: ButtonRequest) =>
 
 interface MergeRequest {
   type: MergeType;
-  /** Up to four. In a face swap or a fitting each has its part, by its place. */
+  /** Up to four. In a face swap or a try-on, the position of a file decides what it is used for. */
   files: readonly File[];
   lang: string;
   caption?: string;
-  /** The kind of client, where the request began in a chat. */
+  /** The code of the client's platform. Only requests that begin in a chat have one. */
   from?: number;
 }
 

@@ -1,7 +1,7 @@
-// What each image model can do with a picture, and how the service names it.
+// What each image model can do with a picture, and how the service names these abilities.
 import type { ImageEditMode } from '~/foundation/api/fileApi';
 
-/** What a request for one picture made of several asks for. */
+/** The ways to make one picture from several. The values are stored with orders in local storage, so they must stay. */
 export const ImageStyleType = {
   Merge: 'merge_gpt',
   MergeHigh: 'merge_gpt_high',
@@ -18,7 +18,7 @@ export const ImageStyleType = {
 
 export type MergeType = (typeof ImageStyleType)[keyof typeof ImageStyleType];
 
-/** In the order in which a model is looked for when the chosen one can't. */
+/** If the chosen model lacks an ability, the first model in this list that has it is used. */
 const ABILITIES = new Map<string, { edit: ImageEditMode; merge?: MergeType }>([
   ['GPT_IMAGE', { edit: 'edit_gpt', merge: 'merge_gpt' }],
   ['GPT_IMAGE_HIGH', { edit: 'edit_gpt_high', merge: 'merge_gpt_high' }],

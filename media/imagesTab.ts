@@ -1,4 +1,4 @@
-// How the chat page hosts the studio. Only what the list of chats shows comes with the page, the rest when it is opened.
+// Adds the studio to the chat page. The page loads only what the chat list shows. The rest loads when the tab opens.
 import type { ChatTab } from '~/chat/chatTab';
 import { storeDraftForLater } from '~/chat/drafts/keepDrafts';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';

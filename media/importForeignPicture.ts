@@ -1,5 +1,5 @@
-// Pictures that a link of another site names. The service also changes things when it is only asked for something, so
-// nothing is asked for in the user's name here, neither at the address itself nor where that may lead.
+// Loads the picture that a link from another site refers to. The request contains no cookies, not even after a
+// redirect, because some of the service's GET requests change data.
 import { keepFile } from '~/attachments/keptFiles';
 import { appConfig } from '~/foundation/config/appConfig';
 import { assertIsPicture } from '~/foundation/http/fetchFile';
@@ -11,8 +11,8 @@ const isFromService = ({ url, redirected }: Response): boolean =>
   !redirected && new URL(url).origin === new URL(appConfig.SITE_URL).origin;
 
 /**
- * Where the picture can be drawn from now on. What the service shows to everybody stays where it lies; anything else is
- * taken into the page, since its host may answer differently the next time.
+ * Returns the address at which the page can show the picture from now on. A public picture of the service keeps its
+ * address. Any other picture is copied into the page, because its host may respond differently the next time.
  */
 export async function importForeignPicture(address: string | undefined): Promise<string | undefined> {
   if (!address) return undefined;

@@ -1,7 +1,7 @@
-// What the user has ordered and doesn't have yet. Pictures and films are paid for when they are ordered: neither a reload
-// nor a closed window may cost one, or order it a second time. So the browser keeps each order in a place of its own,
-// with the name of the window that looks after it. Other windows show it, and go on with it once that one is gone. The
-// chat page reads from here too, so it brings no other code along.
+// Stores the user's open orders. The user pays for pictures and films when they order them, so a reload or a closed
+// browser tab must neither lose an order nor send it twice. Each order has its own entry in local storage, with the id
+// of the browser tab that looks after it. Other browser tabs show the order, and take it over when that tab is closed.
+// The chat page loads this file, too, so it imports little.
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { localStore } from '~/foundation/native/storage';
@@ -9,29 +9,36 @@ import { browserTabId, claimWork } from '~/foundation/shell/browserTabs';
 import { userStore } from '~/foundation/shell/user';
 import { offerRetryOrToast } from '~/foundation/ui/lateParts/missingParts';
 
+/** Stored in local storage as part of each order, so the fields must keep their names. */
 export interface KeptOrder {
   id: string;
-  /** Looked after by another window, or by nobody yet. */
+  /** True while another browser tab looks after the order, or while no tab does. */
   isElsewhere?: boolean;
-  /** Milliseconds since the epoch. They are shown in this order. */
+  /** Milliseconds since the epoch. Orders are shown in the order of this time. */
   orderedAt?: number;
 }
 
 interface OrderStoreOptions<Order> {
-  /** Of the orders' names in the browser's storage. */
+  /** The prefix of the storage keys. */
   prefix: string;
-  /** What was stored is plain data. Nothing when it is no order. */
+  /**
+   * Turns a stored record back into an order, because its errors are stored as plain data. Returns undefined for
+   * anything else.
+   */
   revive: (stored: Partial<Order>) => Order | undefined;
-  /** The service works for it, or soon will: other windows show that. */
+  /** True while the service works on the order or soon will. Other browser tabs show only such orders. */
   isUnderWay: (order: Order) => boolean;
-  /** Others are over, and live as long as the page. */
+  /** False for orders that are over. They are shown until the document ends, but not stored. */
   isKept?: (order: Order) => boolean;
 }
 
 interface OrderSyncHandlers<Order> {
-  /** What its window has left when it went, or this one's earlier page. */
+  /** Called for an order of a closed browser tab or of this tab's earlier document. This document goes on with it. */
   takeOver: (order: Order) => void;
-  /** Another window may have come further with an order, or to its end: then nothing of it is under way. */
+  /**
+   * Called with an order of another browser tab, as it was shown and as it is now. `now` is undefined if the order
+   * isn't under way any more.
+   */
   onOtherBrowserTabOrder: (before: Order, now: Order | undefined) => void;
 }
 
@@ -47,14 +54,14 @@ export function createOrderStore<Order extends KeptOrder>({
   const find = (id: string) => store.getState().orders.find((order) => order.id === id);
   const isOfThisBrowserTab = (id: string) => find(id)?.isElsewhere === false;
 
-  /** A page belongs to one person, also while he has to sign in again. */
+  /** A document belongs to one user, even while they have to sign in again. */
   let owner: number | undefined;
   function userId(): number | undefined {
     owner = userStore.getState().user?.id ?? owner;
     return owner;
   }
 
-  /** This user's, of all windows. Others of this browser have orders of their own. */
+  /** Returns this user's orders of all browser tabs. Other users of the browser have their own. */
   function read(): (Order & { windowId?: string })[] {
     const names = localStore.keys().filter((name) => name.startsWith(prefix));
     return names.flatMap((name) => {
@@ -65,7 +72,7 @@ export function createOrderStore<Order extends KeptOrder>({
     });
   }
 
-  /** Without writing it down. */
+  /** Changes only what this document shows. */
   function showWithoutStoring(order: Order): void {
     const isEarlier = ({ orderedAt = 0 }: Order) => orderedAt <= (order.orderedAt ?? 0);
     store.setState(({ orders }) => ({
@@ -75,11 +82,11 @@ export function createOrderStore<Order extends KeptOrder>({
     }));
   }
 
-  /** From now on it is this window's. */
+  /** Stores the order. From now on this browser tab looks after it. */
   function save(order: Order): void {
     const name = prefix + order.id;
     const own = { orderedAt: Date.now(), ...order, isElsewhere: false };
-    // For as long as this page lives, other windows leave it alone, also while it waits for the user.
+    // Other browser tabs leave the order alone while this document lives, even if the order waits for the user.
     void claimWork(orderLockNameOf(order.id));
     if (isKept(own)) localStore.setItem(name, JSON.stringify({ ...own, userId: userId(), windowId: browserTabId() }));
     else localStore.removeItem(name);
@@ -96,12 +103,12 @@ export function createOrderStore<Order extends KeptOrder>({
     store.setState(({ orders }) => ({ orders: orders.filter((order) => order.id !== id) }));
   }
 
-  /** Orders with which this page goes on when their window is gone. */
+  /** Orders that this document takes over when their browser tab is closed. */
   const watchedOrderIds = new Set<string>();
 
   /**
-   * What a window has ordered goes on in another one as soon as that window is gone. Unsent words don't: they wait until
-   * somebody opens their composer (`bringBack` in `chat/drafts/keepDrafts.ts`).
+   * Shows the orders of other browser tabs, and takes an order over as soon as its tab is closed. Unsent drafts are
+   * different: they wait until the user opens their composer (`restoreDraft` in `chat/drafts/keepDrafts.ts`).
    */
   function syncWithStorage({ takeOver, onOtherBrowserTabOrder }: OrderSyncHandlers<Order>): void {
     const kept = read();
@@ -116,7 +123,7 @@ export function createOrderStore<Order extends KeptOrder>({
       if (watchedOrderIds.has(order.id)) continue;
       watchedOrderIds.add(order.id);
       void claimWork(orderLockNameOf(order.id), order.windowId).then(() => {
-        // Its window may have come further with it, or to its end.
+        // Before it was closed, the other browser tab may have changed or ended the order.
         const left = read().find(({ id }) => id === order.id);
         if (left && !isOfThisBrowserTab(left.id)) takeOver(left);
       });
@@ -136,7 +143,7 @@ export function createOrderStore<Order extends KeptOrder>({
   };
 }
 
-/** For the chat page: orders go on whether or not their tab is opened. Its code comes as soon as there is one. */
+/** Resumes orders from the chat page, even if their tab is never opened. Loads the code only if there are orders. */
 export function useOrderSync({ prefix, read }: { prefix: string; read: () => unknown[] }, sync: () => Promise<void>) {
   useEffect(() => {
     const start = (): void => void sync().catch((failure) => offerRetryOrToast(failure, start));

@@ -1,4 +1,4 @@
-// What a user does with a finished picture or film: keeps it, passes it on.
+// Downloads and shares finished pictures and films.
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { safeHref } from '~/foundation/format/safeHref';
@@ -14,11 +14,11 @@ import type { GalleryItem } from './types';
 
 export const isVideoItem = ({ mediaType }: GalleryItem): boolean => mediaType === 'video';
 
-/** The full size. */
+/** Returns the address of the full size. */
 export const mediaAddressOf = (item: GalleryItem): string | undefined =>
   safeHref(isVideoItem(item) ? item.videoUrl : item.imageUrl || item.imageUrl500px);
 
-/** Saves the file on the device, or sends it to the user's bot where the page can't save files. Tells how it went. */
+/** Saves the file on the device. Where the page can't save files, it sends the file to the user's bot. */
 export async function downloadMedia(item: GalleryItem): Promise<void> {
   const address = mediaAddressOf(item);
   if (!address) return;
@@ -30,7 +30,7 @@ export async function downloadMedia(item: GalleryItem): Promise<void> {
   } catch (failure) {
     console.error('Download failed', failure);
     toasts.errorToast(translate('common:error'));
-    // There the browser's own ways to save it remain. A phone hands the address to its browser, and this page stays.
+    // The user can save the file from the page that opens. On a phone, `assign` opens the browser, and this page stays.
     if (isNativePlatform()) window.location.assign(address);
     else window.open(address, '_blank', 'noopener');
   }
@@ -58,7 +58,7 @@ async function saveInBrowser(address: string, item: GalleryItem): Promise<void> 
   URL.revokeObjectURL(link.href);
 }
 
-/** Opens the phone's share sheet; elsewhere copies the address. */
+/** Opens the phone's share sheet. In a browser, it copies the address. */
 export async function shareMedia(item: GalleryItem): Promise<void> {
   const address = mediaAddressOf(item);
   if (!address) return;
@@ -76,7 +76,7 @@ async function shareFromPhone(address: string, item: GalleryItem): Promise<void>
       dialogTitle: translate('chat:share_dialog_title', { appName: appConfig.APP_DISPLAY_NAME }),
     });
   } catch (failure) {
-    // A user who closes the sheet fails it too.
+    // The call also fails when the user closes the share sheet.
     console.warn('Native Share Error:', failure);
   }
 }

@@ -1,4 +1,4 @@
-// What each image and video model can do: a request, and what came of it.
+// Examples for each image and video model: a prompt, and what the model has made of it.
 
 import { appConfig } from '~/foundation/config/appConfig';
 import { lookUp } from '~/foundation/format/lookUp';
@@ -11,12 +11,12 @@ import type { GalleryItem } from './types';
 type ExampleName = KeyWithin<'example_messages'>;
 
 export interface MediaExample {
-  /** The request's text. */
+  /** The key of the prompt's text. */
   textKey: TextKey;
   address: string;
 }
 
-/** In the order in which a gallery shows them. Each names its text and its file. */
+/** In the order in which a gallery shows them. Each value names the example's text and its file. */
 const imageExamples: Partial<Record<ImageModelId, ExampleName>> = {
   GPT_IMAGE: 'gpt_image',
   GPT_IMAGE_HIGH: 'gpt_image_hight',
@@ -56,7 +56,7 @@ const videoExamples: Partial<Record<VideoModelId, ExampleName>> = {
   'sora-2/pro': 'sora_pro',
 };
 
-/** Their sound belongs to the example, and a browser starts no clip with sound by itself. */
+/** The examples of these models need their sound, and browsers don't start a video with sound by themselves. */
 const MODELS_WITHOUT_AUTOPLAY = new Set<VideoModelId>(['veo-3.1', 'veo-3.1/fast']);
 
 const exampleOf = (name: ExampleName, file: string): MediaExample => ({
@@ -64,7 +64,7 @@ const exampleOf = (name: ExampleName, file: string): MediaExample => ({
   address: `${appConfig.SHOWCASE_URL}/${file}`,
 });
 
-/** In place of an empty gallery. */
+/** Returns the pictures that stand in for an empty gallery. */
 export const createSamplePictures = (): GalleryItem[] =>
   Object.entries(imageExamples).map(([model, name], id) => {
     const { textKey, address } = exampleOf(name, `images/${name}.jpg`);

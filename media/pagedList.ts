@@ -1,4 +1,4 @@
-// The service's list of pictures and films, as far as a screen has it: newest first, page by page.
+// Loads and changes the service's list of pictures and films for one screen: newest first, page by page.
 
 import type { StoreApi } from 'zustand';
 import type { TextKey } from '~/foundation/format/translate';
@@ -10,13 +10,13 @@ import type { GalleryItem } from './types';
 
 export interface PagedList {
   items: readonly GalleryItem[];
-  /** How many entries of the service's list have arrived, from its beginning. With none, that is asked for next. */
+  /** How many entries of the service's list have arrived, from its beginning. At 0, the first page is loaded next. */
   offset: number;
   hasMore: boolean;
   isLoading: boolean;
-  /** Something was answered, well or not. */
+  /** True after the first response or failure. */
   hasLoaded: boolean;
-  /** What was asked for last didn't come. */
+  /** The latest request has failed. */
   hasFailed: boolean;
 }
 
@@ -31,7 +31,7 @@ export const UNLOADED_PAGED_LIST: PagedList = {
 
 const itemKeysOf = (items: readonly GalleryItem[]) => new Set(items.map(keyOfEntry));
 
-/** An entry that comes again stays in its place and takes its latest values. */
+/** Merges lists. An entry that comes again keeps its place and gets its latest values. */
 const mergeItems = (...lists: (readonly GalleryItem[])[]) => [
   ...new Map(lists.flat().map((item) => [keyOfEntry(item), item])).values(),
 ];
@@ -40,17 +40,17 @@ interface PagedListOptions {
   store: Pick<StoreApi<PagedList>, 'getState' | 'setState'>;
   pageSize: GalleryPageSize;
   fetchPage: (page: Pick<GalleryPageRequest, 'offset' | 'takeCount'>) => Promise<GalleryPage>;
-  /** Said of a failure that the service doesn't explain. */
+  /** Shown for a failure that the service doesn't explain. */
   failureText?: TextKey;
 }
 
 export function createPagedList({ store, pageSize, fetchPage, failureText }: PagedListOptions) {
-  /** Every new question makes the answers to earlier ones worthless. */
+  /** The number of the latest request. Responses to earlier requests are ignored. */
   let latest = 0;
-  /** What was removed while the latest question was on its way: the answer may still have it. */
+  /** Keys of items that were removed during the latest request, because its response may still contain them. */
   const removed = new Set<string>();
 
-  /** Rejects when no answer came to the latest question. */
+  /** Rejects if the latest request fails. Failures of earlier requests are ignored. */
   async function load(
     request: () => Promise<GalleryPage>,
     receive: (page: GalleryPage, present: PagedList) => Pick<PagedList, 'items' | 'offset' | 'hasMore'>,
@@ -61,7 +61,7 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     store.setState({ isLoading: true, hasFailed: false });
     try {
       const page = await request();
-      // A page without entries would be asked for over and over.
+      // A page without entries ends the list. Otherwise it would be requested again and again.
       const hasMore = page.hasMore && page.media.length > 0;
       const media = page.media.filter((item) => !removed.has(keyOfEntry(item)));
       if (isLatest()) store.setState((present) => receive({ media, hasMore }, present));
@@ -77,7 +77,7 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
 
   let runningLoad = Promise.resolve(false);
 
-  /** Resolves with false when no answer came. */
+  /** Shows a toast if loading fails, and resolves with false then. */
   function withFailureToast(loading: Promise<true>): Promise<boolean> {
     runningLoad = loading.catch((failure) => {
       toastFailure(failure, failureText);
@@ -88,16 +88,16 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
 
   const fetchFirst = () => fetchPage({ offset: 0, takeCount: pageSize });
 
-  /** Another list. The present one stays until the answer comes. Rejects when none does. */
+  /** Loads another list. The present one stays until the response arrives. Rejects if the request fails. */
   async function loadNewList(request = fetchFirst): Promise<void> {
     store.setState({ offset: 0, hasMore: true });
     await load(request, ({ media, hasMore }) => ({ items: mergeItems(media), offset: media.length, hasMore }));
   }
 
-  /** Nobody has looked at the list for a while, and no answer has come since. */
+  /** True if the user hasn't looked at the list for a while, and no refresh has succeeded since. */
   let isStale = false;
 
-  /** The same list with what is new on the service. For somebody who looks at it, what is further down stays. */
+  /** Loads the beginning of the list again. While the list is in use, the items further down stay. */
   function refresh({ isInUse = true } = {}): Promise<boolean> {
     isStale ||= !isInUse;
     const before = store.getState();
@@ -117,27 +117,28 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
   }
 
   /**
-   * Brings what another device has done, unseen, to somebody who looks at the list's beginning. What happens here meanwhile
-   * comes first. Rejects without an answer; then nothing has changed.
+   * Refreshes the list without a loading sign, to show what was made on other devices. Ignores the response if the list
+   * has changed in the meantime. Rejects if the request fails, and leaves the list as it is then.
    */
   async function refreshInBackground(canRefresh: () => boolean): Promise<void> {
     const before = store.getState();
     if (before.isLoading) return;
     const { media, hasMore } = await fetchFirst();
     const { items, isLoading } = store.getState();
-    // A service in trouble may hand out nothing for a moment.
+    // A service in trouble may send an empty list for a moment.
     if (items !== before.items || isLoading || media.length === 0 || !canRefresh()) return;
     store.setState({ items: mergeItems(media), offset: media.length, hasMore, hasFailed: false });
   }
 
-  /** What comes next, be it the first page. Whoever asks while something is on its way hears when he can ask again. */
+  /** Loads the next page, or the first one. During another request, it only waits until that has ended. */
   async function loadMore(takeCount = pageSize): Promise<boolean> {
     const { isLoading, hasMore, offset, items } = store.getState();
     if (isLoading) return runningLoad;
     if (!hasMore) return false;
     if (offset === 0) return refresh();
-    // What is about to go may be gone on the service when it answers, and all that follows has moved up.
-    // `back` stays below the size of a page, so that each page brings something new.
+    // Items that the user is deleting may be gone from the service's list before it responds. All later entries move up
+    // then, so the request begins `back` entries earlier. `back` stays below the size of a page, so that each page
+    // brings something new.
     const back = Math.min(offset, items.filter(isBeingDeleted).length, pageSize - 1);
     return withFailureToast(
       load(
@@ -156,13 +157,13 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
       items: items.map((present) => (keyOfEntry(present) === keyOfEntry(item) ? { ...present, ...changes } : present)),
     }));
 
-  /** Made just now, so it heads the service's list too. A page may have brought it already. */
+  /** Adds an item that was just made, so the service's list begins with it, too. A page may have brought it already. */
   const add = (item: GalleryItem): void =>
     store.setState(({ items, offset }) =>
       itemKeysOf(items).has(keyOfEntry(item)) ? {} : { items: [item, ...items], offset: offset && offset + 1 },
     );
 
-  /** The service's list has lost it too, so everything after it has moved up. */
+  /** Removes an item that the service has deleted, too. All later entries of the service's list have moved up. */
   function remove(item: GalleryItem): void {
     removed.add(keyOfEntry(item));
     store.setState(({ items, offset }) => {

@@ -1,10 +1,10 @@
-// Pictures and films as files of the phone, and the album that holds the saved ones.
+// Saves pictures and films as files on the phone, in an album of their own.
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import type { GalleryItem } from './types';
 
 const ALBUM = 'Tavrin';
 
-/** Downloads into the phone's cache. Resolves with the file's address there. */
+/** Downloads a file into the phone's cache, and returns the file's address there. */
 export async function downloadToPhoneCache(address: string, { id, mediaType }: GalleryItem): Promise<string> {
   const { files } = nativeBridge();
   const name = `tavrin_${id}_${Date.now()}.${mediaType === 'video' ? 'mp4' : 'png'}`;
@@ -17,7 +17,7 @@ async function findAlbum(): Promise<string | undefined> {
   return albums.find(({ name }) => name === ALBUM)?.identifier;
 }
 
-/** Nothing when the phone refuses an album: the file is worth saving without one. */
+/** Returns undefined if the phone refuses to create an album, because files can be saved without one, too. */
 async function findOrCreateAlbum(): Promise<string | undefined> {
   try {
     const known = await findAlbum();

@@ -1,5 +1,5 @@
-// The way to order a picture or a film. Either is paid for once the service has taken the order, so when the answer gets
-// lost, the gallery is searched for what came of it before anybody hears of a failure.
+// Sends orders for pictures and films. The user pays as soon as the service accepts an order. So if the response is
+// lost, the gallery is searched for the result before the user hears of a failure.
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, isTransient, toHttpError } from '~/foundation/http/httpError';
@@ -11,64 +11,75 @@ import { type GalleryPage, type GalleryPageSize, getGalleryPage, highestKnownId 
 import type { GalleryItem, MediaType } from './types';
 import { sourceAddressesOf } from './viewer/sourceAddresses';
 
-/** By what an order's entry can be told from others, should the answer get lost. */
+/**
+ * Tells the gallery entry of an order from other entries if the response is lost. Stored as `trace` within the orders
+ * in local storage, so the fields must keep their names.
+ */
 export interface OrderFingerprint {
   mediaType: MediaType;
-  /** The newest entry of this kind when the order was placed. */
+  /** The id of the newest entry of this kind when the order was sent. */
   newestId: number;
-  /** Milliseconds since the epoch. Stands in where the newest entry could not be asked for. */
+  /** Milliseconds since the epoch. Decides which entries are newer than the order if `newestId` is unknown. */
   orderedAt?: number;
-  /** By how much the service's clock was ahead then: entries are dated by that. */
+  /** How far the service's clock was ahead of the device's clock. The service dates entries by its own clock. */
   serviceAheadMs?: number;
-  /** Since when an earlier page has looked for it. */
+  /** When the search for a resumed order began, possibly in an earlier document. */
   soughtAt?: number;
-  /** Nothing where the service finds words of its own. */
+  /** Undefined if the service writes or rewrites the text, because nobody knows then which text the entry has. */
   prompt?: string;
-  /** Of how many photos it is made, where that is known. */
+  /** The number of photos that the picture is made of, if known. */
   photoCount?: number;
-  /** What makes it, in the service's own words. */
+  /** The model, as the service names it in `imageGenerationType`. */
   maker?: string;
-  /** How long the service works before the gallery has an entry at all. */
+  /** How long the service works before the entry appears in the gallery. */
   workMs?: number;
 }
 
-/** For whoever waits for a lost order: he may do so for as long as he likes. */
+/** Callbacks for the search for a lost order. The user can wait for the order for as long as they like. */
 export interface OrderSearchCallbacks {
-  /** It should have been done a minute ago. */
+  /** Called when the order should have been done a minute ago. */
   onLate: () => void;
-  /** False when he has given it up. */
+  /** Returns false when the order has ended, or when the user has given it up. */
   isAwaited: () => boolean;
 }
 
 const POLL_MS = 5000;
-/** Between two looks, however long the search has lasted. */
+/** After the regular polls, the pause between two polls doubles each time, up to this limit. */
 const MAX_POLL_PAUSE_MS = 10 * 60_000;
-/** Of an order's pause: what another one has seen since is news enough. */
+/** A gallery response serves other orders, too, while it is younger than this part of their polling pause. */
 const REUSABLE_AGE_FACTOR = 0.8;
-/** Nobody waits longer for what another order has asked. */
+/** An order waits no longer than this for the gallery request of another order. Then it sends its own. */
 const MAX_SHARED_REQUEST_MS = 2 * 60_000;
 const LATE_MS = 60_000;
-/** An order without known words would take whatever comes. After so long that is another's, from another device, say. */
+/**
+ * Limits how much newer than its order an entry can be if the order's text is unknown. Otherwise the order would take
+ * any later entry, for example one that was ordered on another device.
+ */
 const MAX_ENTRY_DELAY_MS = 60 * 60_000;
-/** Looks after the work should be done: on a busy day it takes many times as long, and is paid for all the same. */
+/**
+ * The number of polls after the work should be done. On a busy day it takes many times as long, and is paid for anyway.
+ */
 const POLLS_AFTER_WORK = 60;
-/** Those of a page that goes on with an old search: the gallery may be out of order at the first. */
+/** A resumed search sends at least this many polls, because the gallery may respond with errors at first. */
 const MIN_POLLS_AFTER_RESUME = 12;
 const PAGE_SIZE = 25;
-/** Limits the requests of one search. These pages hold more entries than anybody makes within the longest pause. */
+/** Limits the requests of one search. Three pages hold more entries than a user makes within the longest pause. */
 const MOST_PAGES = 3;
-/** An answer needs no longer than this to reach its window once the gallery has the entry. */
+/** Once the gallery has an entry, the response to its order reaches the browser tab within this time. */
 const MAX_RESPONSE_DELAY_MS = 1000;
-/** No order waits longer for the gallery, */
+/** Limits how long a new order waits for the id of the newest gallery entry. */
 const GALLERY_WAIT_MS = 3000;
-/** unless this page has seen nothing of it: then a lost answer is harder to find. */
+/**
+ * The longer limit, for a document that has loaded no gallery entry yet, and before a late order is sent again. Without
+ * the newest id, the result of a lost response is harder to find.
+ */
 const EXTENDED_GALLERY_WAIT_MS = 15_000;
 
 const RETRY_MS = 1000;
 
-/** The newest entry of a gallery that didn't answer in time. */
+/** Stands for the id of the newest entry if the gallery hasn't responded in time. */
 export const UNKNOWN_ID = Number.MAX_SAFE_INTEGER;
-/** So far the clocks of the service and the device may be apart. */
+/** The clocks of the service and of the device are expected to differ by no more than this. */
 const MAX_CLOCK_DIFFERENCE_MS = 5 * 60_000;
 
 const fetchNewestMedia = (mediaType: MediaType, takeCount: GalleryPageSize, offset = 0) =>
@@ -76,7 +87,7 @@ const fetchNewestMedia = (mediaType: MediaType, takeCount: GalleryPageSize, offs
     getGalleryPage({ offset, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) }),
   );
 
-/** Nothing when the gallery stays out of order. Rejects without a line. */
+/** Returns undefined if the gallery responds with errors for as long as `patience`. Rejects if offline. */
 async function tryFetchNewestMedia(
   mediaType: MediaType,
   takeCount: GalleryPageSize,
@@ -100,8 +111,9 @@ async function tryFetchNewestMediaId(mediaType: MediaType, patience: number): Pr
 }
 
 /**
- * To be asked for before anything is ordered. Rejects without a line: then nothing should be ordered. A gallery that is
- * slow or out of order stops nobody: what this page has seen of it must do, or the time.
+ * Returns the id of the newest gallery entry. Call this before each order. Rejects if offline: then nothing should be
+ * ordered. A slow or failing gallery doesn't stop an order: after a few seconds this returns the highest id that the
+ * document has seen, or UNKNOWN_ID, and then the time of the order tells which entries are newer.
  */
 export async function findNewestMediaId(mediaType: MediaType): Promise<number> {
   const patience = highestKnownId(mediaType) === undefined ? EXTENDED_GALLERY_WAIT_MS : GALLERY_WAIT_MS;
@@ -117,7 +129,7 @@ type ClaimedEntry = Pick<GalleryItem, 'id' | 'mediaType'>;
 const claimKey = ({ id, mediaType }: ClaimedEntry) => `${CLAIM_PREFIX}${mediaType}-${id}`;
 const isClaimed = (entry: ClaimedEntry) => localStore.getItem(claimKey(entry)) !== null;
 
-/** Its order is known, so no other may take it for its own: not after a reload, and not in another window. */
+/** Marks the entry of a known order, so that no other order takes it after a reload or in another browser tab. */
 export function claimGalleryEntry(entry: ClaimedEntry): void {
   const isOld = (key: string) =>
     key.startsWith(CLAIM_PREFIX) && Date.now() - Number(localStore.getItem(key)) > CLAIM_LIFETIME_MS;
@@ -125,7 +137,7 @@ export function claimGalleryEntry(entry: ClaimedEntry): void {
   localStore.setItem(claimKey(entry), String(Date.now()));
 }
 
-/** Orders whose answers are still to come. */
+/** Orders that have been sent, and are still waiting for their responses. */
 const ordersInFlight = new Set<{ trace: OrderFingerprint; end: Promise<unknown> }>();
 
 const canBeConfused = (one: OrderFingerprint, other: OrderFingerprint) =>
@@ -140,7 +152,10 @@ function isNewer(
   return new Date(createdAt).getTime() > orderedAt - MAX_CLOCK_DIFFERENCE_MS;
 }
 
-/** On the service's clock alone: by the device's, an order could miss what it has paid for. */
+/**
+ * Tells whether an entry is too new for an order. Uses only the service's clock: with the device's clock, an order
+ * could miss the entry that the user has paid for.
+ */
 function isMuchNewer({ orderedAt, serviceAheadMs }: OrderFingerprint, { createdAt }: GalleryItem): boolean {
   if (orderedAt === undefined || serviceAheadMs === undefined || createdAt === undefined) return false;
   return new Date(createdAt).getTime() > orderedAt + serviceAheadMs + MAX_ENTRY_DELAY_MS;
@@ -157,12 +172,15 @@ function matchesOrder(trace: OrderFingerprint, item: GalleryItem): boolean {
   );
 }
 
-/** The device's clock may have been set back. */
+/** Returns when an order counts as late. `orderedAt` lies in the future if the device's clock was set back. */
 const lateAt = ({ orderedAt = 0, workMs = 0 }: OrderFingerprint) => Math.min(orderedAt, Date.now()) + workMs + LATE_MS;
 
 const isLate = (trace: OrderFingerprint): boolean => Date.now() >= lateAt(trace);
 
-/** Of two orders without known words, what comes now belongs to the one that should be getting it now. */
+/**
+ * Tells whether an entry belongs to the other order. If both texts are unknown, a new entry belongs to the order that
+ * isn't late yet.
+ */
 function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, item: GalleryItem): boolean {
   if (other.prompt !== undefined) return other.prompt === item.prompt?.trim();
   return isLate(trace) && !isLate(other) && matchesOrder(other, item);
@@ -200,7 +218,10 @@ async function seeSince(
   return { media, hasMore };
 }
 
-/** Without a line nothing is seen: whoever were told then that nothing came of his order would pay for it once more. */
+/**
+ * Retries for as long as the device is offline. Otherwise the user would be told that the order has failed, and would
+ * pay for it again.
+ */
 async function retryFetchNewestMedia(trace: OrderFingerprint, seen?: GalleryPage): Promise<GalleryPage> {
   const getPage = (offset: number) => retryWithBackoff(() => fetchNewestMedia(trace.mediaType, PAGE_SIZE, offset));
   for (;;) {
@@ -212,16 +233,16 @@ async function retryFetchNewestMedia(trace: OrderFingerprint, seen?: GalleryPage
   }
 }
 
-/** What this page has seen last. */
+/** The latest gallery request of this document, for each kind of media. */
 const latestFetches = new Map<MediaType, { at: number; isAwaited: boolean; page: Promise<GalleryPage> }>();
 
-/** One look serves all orders of this page. */
+/** Returns the newest entries. All orders of this document share one request. */
 function fetchSharedNewestMedia(trace: OrderFingerprint, pause: number): Promise<GalleryPage> {
   const { mediaType } = trace;
   const last = latestFetches.get(mediaType);
-  // The device's clock may have been set back.
+  // The difference is negative if the device's clock was set back.
   if (last && Math.abs(Date.now() - last.at) < (last.isAwaited ? MAX_SHARED_REQUEST_MS : pause * REUSABLE_AGE_FACTOR)) {
-    // An older order may need further pages than the one that has looked.
+    // An older order may need more pages than the order that has sent the request.
     last.page = last.page.then((seen) => retryFetchNewestMedia(trace, seen));
     return last.page;
   }
@@ -234,7 +255,10 @@ function fetchSharedNewestMedia(trace: OrderFingerprint, pause: number): Promise
   return page;
 }
 
-/** For an order that outlives its page: no reload begins the search anew. The device's clock may have been set back. */
+/**
+ * Returns when the search for a resumed order counts as begun, so that a reload doesn't restart the search. `soughtAt`
+ * lies in the future if the device's clock was set back.
+ */
 export function limitSearchStart({ soughtAt = Date.now() }: Pick<OrderFingerprint, 'soughtAt'>): number {
   const earliest = Date.now() - (POLLS_AFTER_WORK - MIN_POLLS_AFTER_RESUME) * POLL_MS;
   return Math.min(Math.max(soughtAt, earliest), Date.now());
@@ -254,28 +278,30 @@ async function findAndClaimEntry(
     trace.prompt === undefined && underWay().some((other) => belongsToOtherOrder(other, trace, item));
   const isOwn = (item: GalleryItem) => matchesOrder(trace, item) && !isTaken(item);
   const { media, hasMore } = await see();
-  // An order without known words takes the oldest entry that fits, and an older one may be on a page that didn't load.
+  // An order with an unknown text takes the oldest entry that fits. An older one may be on a page that isn't loaded.
   if (trace.prompt === undefined && hasMore && media.every((item) => isNewer(trace, item))) return undefined;
   if (!media.some((item) => matchesOrder(trace, item))) return undefined;
-  // The answers to orders like this one tell which entries are theirs. Other windows may be hearing theirs right now.
+  // Similar orders of this document learn from their responses which entries are theirs, and must claim them first.
   const alike = [...ordersInFlight].filter((order) => canBeConfused(order.trace, trace));
   await Promise.all(alike.map(({ end }) => end));
-  // Last, so that of two looks for the same order the second one knows what the first has found.
+  // Other browser tabs may be receiving their responses right now. The claims are checked after this pause, so that a
+  // second search for the same order notices what the first one has found.
   await sleep(MAX_RESPONSE_DELAY_MS);
   const oldest = isAwaited() ? media.filter(isOwn).at(-1) : undefined;
   if (oldest) claimGalleryEntry(oldest);
   return oldest;
 }
 
-/** The first look may still find it, however late that is. */
+/** Calls `onLate` when the order is late, but not before the first poll, which may still find the entry. */
 async function scheduleOnLate(trace: OrderFingerprint, { onLate, isAwaited }: OrderSearchCallbacks): Promise<void> {
   await sleep(Math.max(lateAt(trace) - Date.now(), POLL_MS));
   if (isAwaited()) onLate();
 }
 
 /**
- * Looks until the service's work should be done, and for five minutes more; ever more seldom after that, for as long as
- * somebody watches. Each entry is found once. An order without known words leaves to those `underWay` what is theirs.
+ * Polls the gallery until it has the order's entry, and claims that entry. Stops five minutes after the work should be
+ * done. With `watch`, it continues with longer and longer pauses for as long as the order is awaited. An order with an
+ * unknown text takes no entry that belongs to one of the orders `underWay`.
  */
 export async function pollGalleryForOrder(
   trace: OrderFingerprint,
@@ -298,9 +324,9 @@ export async function pollGalleryForOrder(
 }
 
 /**
- * For whoever orders anew what he has waited for in vain. Rejects without a line: then nothing should be ordered. A gallery
- * that is slow or out of order doesn't stop him. One that has what he waits for does, however long it takes to tell whose
- * that is.
+ * Checks the gallery before the user sends a late order again. Rejects if offline: then nothing should be ordered. A
+ * slow or failing gallery doesn't stop the user. If the gallery has an entry that fits, the check lasts until it is
+ * clear which order the entry belongs to.
  */
 export async function checkGalleryForOrder(
   trace: OrderFingerprint,
@@ -314,11 +340,14 @@ export async function checkGalleryForOrder(
     ]);
   const see = () => seeSince(trace, getPage);
   const lookNow = () => findAndClaimEntry(trace, { underWay, isAwaited, see });
-  // More may have come while the first look waited for others.
+  // More entries may have appeared while the first check waited for other orders.
   return (await lookNow()) ?? (await lookNow());
 }
 
-/** Rejects when the service refuses, or when nothing came of a lost order, or nobody waits for it any more. */
+/**
+ * Sends an order, and searches the gallery for the result if the response is lost. Rejects if the service refuses the
+ * order, if the search finds nothing, or if the order is no longer awaited.
+ */
 export async function placeOrder<Made extends { id: number } | undefined>(
   trace: OrderFingerprint,
   request: () => Promise<Made>,

@@ -1,4 +1,4 @@
-// Pictures and films: as the service's gallery holds them, and as the screens show those that are still being made.
+// The types for pictures and films, finished or still being made.
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
 
 export type MediaType = 'image' | 'video';
@@ -7,36 +7,40 @@ interface SourceFile {
   uploadUrl: string;
 }
 
-/** A picture or film. The service sends of these fields what it has. */
+/** A picture or film. The service sends only the fields that it has. */
 export interface GalleryItem {
   id: number;
   mediaType: MediaType;
   imageUrl?: string;
   /** A smaller copy for grids. */
   imageUrl500px?: string;
-  /** A film's still picture. */
+  /** A still picture of a film. */
   previewUrl?: string;
   /** Empty while the film is being made. */
   videoUrl?: string;
   prompt?: string;
-  /** The model, in the service's own words: they are compared with what it says later. */
+  /**
+   * The model, as the service names it. The code compares it with later responses, so it isn't translated or shortened.
+   */
   imageGenerationType?: string;
-  /** Of what was just made here: shown in place of the model. The service knows nothing of it. */
+  /**
+   * Shown in place of the model. Only pictures that were just made here have a title, because the service stores none.
+   */
   title?: string;
   videoGenerationType?: string;
   generationType?: 'text-to-video' | 'image-to-video';
   /** What the service can do next with the picture, such as "U1" or "🔄". */
   buttons?: string[];
-  /** What a button's request names the picture by. Without it the picture has no working buttons. */
+  /** Names the picture in a button's request. Without it, the picture's buttons don't work. */
   buttonId?: string | number;
   createdAt?: Date | string;
-  /** "16:9"; "auto", "null" and nothing mean that it isn't known. */
+  /** Such as "16:9". Unknown if it is "auto", "null" or missing. */
   aspectRatio?: string;
   status?: 'IN_PROGRESS' | 'COMPLETED';
-  /** In seconds. */
+  /** The film's length in seconds. */
   duration?: number;
   isFavorite?: boolean;
-  /** Shows what a model can do. The service knows nothing of it. */
+  /** An example of what a model can do. The service doesn't know it. */
   isSample?: boolean;
   /** The pictures of which this one was made: as records or as plain addresses. */
   originalFile?: SourceFile;

@@ -1,6 +1,6 @@
-// What a link asks the chat page to do with a picture. The address is cleared before anything starts: neither a reload
-// nor the way back does it again, and some of it is paid for. Anybody can write such a link: only what one of our own
-// pages asks for is done as it stands.
+// Reads what a link asks the chat page to do with a picture. The task is removed from the address before it starts, so
+// that neither a reload nor the "back" button repeats it, because some tasks cost money. Anybody can write such a link,
+// so only links from our own pages can spend the user's requests without a confirmation.
 import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
@@ -10,17 +10,21 @@ import { offerRetryOrToast } from '~/foundation/ui/lateParts/missingParts';
 import type { LinkTask, LinkTaskHandlers } from './carryOutTask';
 
 /**
- * Goes with the address in the browser's history, where no link of anybody else's can put it. A page that is loaded anew no
- * longer knows what was done: it asks.
+ * Marks a task that one of our own pages has written. The mark is in the browser's history, where links of other sites
+ * can't put it. Each document has its own mark: after a reload, the page can't know whether the task was done, so it
+ * asks the user.
  */
 export const TRUSTED_TASK_STATE = `own task ${performance.timeOrigin}`;
 
-/** By their entries in the history: a dialog that was open on the way here may have left a copy with the task behind. */
+/**
+ * Keys of the history entries with tasks that have started. A dialog that was open before may have left a copy of such an
+ * entry, which still contains the task.
+ */
 const taken = new Set<string>();
 
 const CLEARED_TASK_PARAMS = { url: null, button_type: null, button_id: null, image_url: null, prompt: null };
 
-/** Reads the task out of the address, once. */
+/** Reads the task from the address, and removes it there. */
 function takeLinkTask(isTrusted: boolean): LinkTask | undefined {
   const query = new URLSearchParams(currentSearch());
   if (!Object.keys(CLEARED_TASK_PARAMS).some((key) => query.has(key))) return undefined;
@@ -36,14 +40,14 @@ function takeLinkTask(isTrusted: boolean): LinkTask | undefined {
   };
 }
 
-/** Few links ask for anything: what does it comes then. */
+/** Loads the code for a task only now, because few links contain one. */
 function startLinkTask(task: LinkTask, host: LinkTaskHandlers): void {
   import('./carryOutTask')
     .then(({ carryOutLinkTask }) => carryOutLinkTask(task, host, (next) => startLinkTask(next, host)))
     .catch((failure) => offerRetryOrToast(failure, () => startLinkTask(task, host)));
 }
 
-/** For the chat page. */
+/** Carries out the tasks in links to the chat page. */
 export function useLinkTasks({ onShow, onAsk }: LinkTaskHandlers): void {
   const location = useLocation();
   useEffect(() => {

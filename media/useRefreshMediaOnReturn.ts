@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { noteRequestTime, onReturnOrReconnect, refreshIfDue } from '~/chat/refresh';
 
 /**
- * Shows what was made on another device to whoever comes back to a list that was asked for as it was opened. It moves nothing
- * that is being looked at.
+ * Refreshes a list when the user comes back to it, to show what was made on other devices. `canRefresh` returns false
+ * while a refresh would move something that the user is looking at.
  */
 export function useRefreshMediaOnReturn(
   name: string,
@@ -16,7 +16,7 @@ export function useRefreshMediaOnReturn(
     noteRequestTime(name);
     const end = new AbortController();
     const stopListening = onReturnOrReconnect(() => {
-      // The service may answer when the list has been left.
+      // The user may have left the list when the service responds.
       if (canStillRefresh()) void refreshIfDue(name, () => refresh(() => !end.signal.aborted && canStillRefresh()));
     });
     return () => {

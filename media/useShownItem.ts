@@ -1,5 +1,4 @@
-// The item that a viewer shows, and the way from it to its neighbours: after the last one come those that are still on the
-// service.
+// Keeps the item that a viewer shows, and the steps to its neighbours. After the last item, it loads the next page.
 import { useState } from 'react';
 import { keyOfEntry } from './gridEntry';
 import type { GalleryItem } from './types';
@@ -8,14 +7,17 @@ interface ListOptions {
   hasMore?: boolean;
   isLoading?: boolean;
   loadMore?: () => unknown;
-  /** The last item leads on to the first, and what is deleted gives way to the one before it. */
+  /** The last item leads to the first one. When the shown item is deleted, the one before it is shown. */
   isCircular?: boolean;
 }
 
 interface Place {
   key: string;
   index: number;
-  /** The user has gone on from the last item: the next one is shown when it comes, unless he does something else. */
+  /**
+   * The user has gone on from the last item. The next one is shown when it arrives, unless the user does something
+   * else.
+   */
   isNextAwaited?: boolean;
 }
 

@@ -1,13 +1,17 @@
-// Ordering films and asking for them. The service answers an order at once, with the film's number alone.
+// Requests that order films and ask for their status. The service responds to an order at once, with only the film's
+// id.
 import { appConfig } from '~/foundation/config/appConfig';
 import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { httpClient } from '~/foundation/http/httpClient';
 
-/** The settings are the user's own; what isn't set stays out of the request. */
+/**
+ * The film's text and the user's settings for it. Settings without a value are left out of the request. Stored in local
+ * storage as part of `FilmOrder`, so the fields must keep their names.
+ */
 export interface VideoOrder {
   prompt: string;
   model: string;
-  /** A text, in seconds. */
+  /** The number of seconds, as text. */
   duration: string;
   aspectRatio?: string | null;
   cameraControl?: string | null;
@@ -15,7 +19,7 @@ export interface VideoOrder {
 }
 
 export interface VideoStatus {
-  /** Empty until the film is there. */
+  /** Empty until the film is finished. */
   videoUrl?: string | null;
   /** The model, as the service names it. */
   videoGenerationType?: string;
@@ -27,7 +31,7 @@ interface OrderedVideo {
   id: number;
 }
 
-/** Of words, or of a picture that lies on the service. */
+/** Orders a film from a text, or from a picture that the service already has. */
 export const createVideo = (order: VideoOrder, imageUrl?: string) =>
   httpClient.postData<OrderedVideo>('/video', {
     promt: order.prompt,
@@ -42,7 +46,7 @@ export const createVideo = (order: VideoOrder, imageUrl?: string) =>
     isInternational: appConfig.IS_INTERNATIONAL,
   });
 
-/** Of the user's own photos: the first begins the film, the second ends it. */
+/** Orders a film from the user's own photos. The film begins with the first photo and ends with the second. */
 export function createVideoFromFile(order: VideoOrder, [image, tailImage]: readonly [File, File?], lang: string) {
   const form = new FormData();
   form.append('promt', order.prompt);

@@ -1,4 +1,4 @@
-// A photo, and what is to happen in it, on their way to the tab that makes films.
+// Hands a photo, and the text for a film of it, over to the video tab.
 import { create } from 'zustand';
 import { findPhotos, keepFile } from '~/attachments/keptFiles';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -8,15 +8,18 @@ import { browserTabId } from '~/foundation/shell/browserTabs';
 import { readAsDataUrl } from '~/foundation/ui/pictures/safePicture';
 
 export interface VideoHandOver {
-  /** By its id, a photo of the user's own. */
+  /** The id of one of the user's own photos. */
   photo?: string;
-  /** Or where a picture lies. */
+  /** The address of a picture, if there is no photo. */
   address?: string;
   model?: string;
   prompt?: string;
 }
 
-/** What a reload in between would otherwise cost. A large photo has no room here: */
+/**
+ * The session storage keys, so that a reload doesn't lose the hand-over. `readStoredHandOver` relies on their order. A
+ * large photo doesn't fit into this storage, so its id is stored, too: see `photoKey`.
+ */
 const KEYS = {
   image: `${storageKeys.VIDEO_HAND_OVER_PREFIX}image_data`,
   name: `${storageKeys.VIDEO_HAND_OVER_PREFIX}image_name`,
@@ -24,7 +27,10 @@ const KEYS = {
   prompt: `${storageKeys.VIDEO_HAND_OVER_PREFIX}prompt`,
 } as const;
 
-/** it is found by its id. That stands where other windows see it, since they tidy up what nobody seems to need. */
+/**
+ * Returns the key of the photo's id. Other browser tabs see it in local storage, and so don't delete the photo as
+ * unused.
+ */
 const photoKey = () => `${storageKeys.VIDEO_HAND_OVER_PREFIX}photo_${browserTabId()}`;
 
 const handOverStore = create<{ handOver: VideoHandOver | null }>(() => ({ handOver: null }));
@@ -34,7 +40,7 @@ const removeStoredHandOver = () => {
   for (const key of Object.values(KEYS)) sessionStore.removeItem(key);
 };
 
-/** Resolves when the tab may open. */
+/** Resolves when the video tab can open. */
 export async function handOverToVideo(handOver: VideoHandOver): Promise<void> {
   handOverStore.setState({ handOver: handOver });
   const { photo, model, prompt } = handOver;
@@ -45,7 +51,7 @@ export async function handOverToVideo(handOver: VideoHandOver): Promise<void> {
   const [{ file } = {}] = (await findPhotos([photo])) ?? [];
   if (!file) return;
   const image = await readAsDataUrl(file).catch(() => '');
-  // Taken meanwhile: stored now, it would be handed out a second time.
+  // If the video tab has taken the hand-over meanwhile, storing it now would hand it out a second time.
   if (handOverStore.getState().handOver !== handOver) return;
   sessionStore.setItem(KEYS.name, file.name);
   sessionStore.setItem(KEYS.image, image);
@@ -64,7 +70,7 @@ async function readStoredHandOver(): Promise<VideoHandOver | null> {
   return { photo: isKept || !image ? photo : keepFile(fileOf(image, name ?? 'image.png')).id, model, prompt };
 }
 
-/** Hands each wish out once: a film is paid for. */
+/** Returns each hand-over only once, because a film costs money. */
 export async function takeVideoHandOver(): Promise<VideoHandOver | null> {
   const { handOver } = handOverStore.getState();
   const stored = handOver ? null : readStoredHandOver();
@@ -73,5 +79,5 @@ export async function takeVideoHandOver(): Promise<VideoHandOver | null> {
   return handOver ?? stored;
 }
 
-/** For a tab that is open already when a wish arrives. */
+/** Tells a video tab that is already open when a hand-over arrives. */
 export const useHasVideoHandOver = (): boolean => handOverStore(({ handOver }) => handOver !== null);

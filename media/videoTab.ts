@@ -1,5 +1,4 @@
-// How the chat page hosts the tab that makes films. Only what the list of chats shows comes with the page, the rest when
-// it is opened.
+// Adds the video tab to the chat page. The page loads only what the chat list shows. The rest loads when the tab opens.
 import type { ChatTab } from '~/chat/chatTab';
 import { storeDraftForLater } from '~/chat/drafts/keepDrafts';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
@@ -7,7 +6,9 @@ import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { FILM_DRAFT_KEY, filmOrders, filmStore, isInProgress } from './video/filmStore';
 
-/** For requests that begin outside of the tab. What can't be ordered now is there when the tab opens. */
+/**
+ * Orders a film while the video tab may be closed. If the code fails to load, the request waits in the tab's composer.
+ */
 export async function orderFilmOutsideVideoTab(prompt: string, photos: readonly string[]): Promise<void> {
   const request = { prompt, photos, chosenModel: filmStore.getState().model };
   try {

@@ -1,4 +1,4 @@
-// What the gallery shows: pictures or films, favourites, and what was looked for.
+// The gallery's filters: pictures or films, favourites, and a search.
 
 import { type FormEvent, useState } from 'react';
 import { SEARCH_MAX_LENGTH } from '~/foundation/config/appConstants';

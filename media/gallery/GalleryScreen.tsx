@@ -1,4 +1,4 @@
-// Everything that the user has made: pictures and films, to find, look at and clear away.
+// The gallery: all pictures and films that the user has made, to find, view and delete.
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
@@ -43,7 +43,7 @@ export function GalleryScreen() {
   const { t } = useLanguage();
   const items = useShownItems();
   const { hasMore, isLoading, offset, hasFailed: hasPageFailed } = galleryStore();
-  // When a further page is missing, those before it are still there.
+  // If only a further page has failed, the items before it are still there.
   const hasFailed = hasPageFailed && offset === 0;
   const { shownItem, show, close, steps } = useShownItem(items, { hasMore, isLoading, loadMore, isCircular: true });
   const sessionRefusal = sessionRefusalStore(({ refusal }) => refusal);
@@ -108,7 +108,7 @@ function More() {
   );
 }
 
-/** What was there before is no answer to the new question. */
+/** Replaces the earlier items, because they don't fit the new filters. */
 function Failed() {
   const { t } = useLanguage();
   return (

@@ -21,7 +21,7 @@ const CAPTION_LENGTH = 50;
 
 interface GalleryTileProps {
   item: GalleryItem;
-  /** There is no pointer to call the buttons up. */
+  /** Narrow screens have no mouse that could show the buttons, so the favourite button is always there. */
   isNarrow: boolean;
   onOpen: (item: GalleryItem) => void;
 }

@@ -1,4 +1,4 @@
-// One item of the gallery over the page: the picture or film, what is known of it and what can be done with it.
+// Shows one item of the gallery above the page: the picture or film, its prompt, and its buttons.
 import { type ReactNode, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useLanguage } from '~/foundation/shell/language';
@@ -94,11 +94,11 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
   );
 }
 
-/** The four attempts then stand in rows of their own. */
+/** Moves the reroll button to the end, so that the buttons for the four pictures fill whole rows. */
 const rerollLast = (buttons: readonly string[] = []) =>
   [...buttons].sort((one, other) => Number(one === REROLL_BUTTON) - Number(other === REROLL_BUTTON));
 
-/** Elsewhere the steps stand at the edges. */
+/** The buttons for the previous and the next item on narrow screens. Wide screens have them at the edges. */
 function NarrowSteps({ onPrevious, onNext, isNextLoading }: LightboxSteps) {
   const { t } = useLanguage();
   if (!onPrevious || !onNext) return null;
@@ -116,7 +116,7 @@ function NarrowSteps({ onPrevious, onNext, isNextLoading }: LightboxSteps) {
 
 const icon = { size: '20px', color: 'currentColor' };
 
-/** A film that is still being made can't be used yet. */
+/** All buttons are disabled while a film is still being made. */
 function ItemActions({ item, isUnfinished }: { item: GalleryItem; isUnfinished: boolean }) {
   const { t } = useLanguage();
   const isBeingDeleted = useIsBeingDeleted(item);

@@ -10,9 +10,9 @@ import styles from './PromptBox.module.css';
 interface PromptBoxProps {
   prompt: string;
   modelLabel: string;
-  /** So many characters are shown until the user wants all of them. */
+  /** How many characters are shown until the user expands the prompt. */
   limit: number;
-  /** Shows the pictures of which this one was made. */
+  /** Shows the pictures from which this one was made. */
   onShowSources?: () => void;
 }
 

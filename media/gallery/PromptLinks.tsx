@@ -1,6 +1,6 @@
 import { useLanguage } from '~/foundation/shell/language';
 
-/** The addresses of a description, under short names. */
+/** Shows the addresses of a prompt as links with short names. */
 export function PromptLinks({ links }: { links: readonly string[] }) {
   const { t } = useLanguage();
   return links.map((link, index) => (

@@ -9,7 +9,7 @@ import styles from './ShownMedia.module.css';
 
 interface ShownMediaProps {
   item: GalleryItem;
-  /** Given while the film is still being made. */
+  /** Set while the film is still being made. */
   progressConfig?: ProgressConfig;
 }
 

@@ -1,4 +1,4 @@
-// What is done with a picture of the gallery is done on the chat page. The address tells it what.
+// Links from the gallery to the chat page. That page does the work on a picture, and the link tells it what to do.
 import { CHAT_ROUTE, IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { changeSearch, type QueryChanges } from '~/foundation/shell/address/address';
@@ -11,7 +11,7 @@ const chatAddress = (tab: number, task: QueryChanges = {}) =>
 
 export const STUDIO_ADDRESS = chatAddress(IMAGE_CHAT_ID);
 
-/** Where the press of a picture's button leads. */
+/** Returns the link for a click on a picture's button. */
 export function addressOfButton(button: string, item: GalleryItem): string {
   const address = mediaAddressOf(item);
   const picture = address && new URL(address, window.location.href).href;

@@ -1,4 +1,4 @@
-// What a user does with an item of the gallery.
+// Marks and deletes items of the gallery.
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { pollUntilFound } from '~/foundation/http/lostResponse';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
@@ -8,15 +8,18 @@ import { keyOfEntry } from '../gridEntry';
 import type { GalleryItem } from '../types';
 import { galleryStore, loadMore, refresh, removeGalleryItem, updateGalleryItem } from './galleryStore';
 
-/** How many items take the place of a deleted one. */
+/** How many items are loaded when one was deleted. */
 const GALLERY_REFILL_COUNT = 1;
 
-/** The marks that were chosen last, while they are on their way. */
+/** The favourite mark that the user has chosen last for each item, until the service has saved it. */
 const pendingFavoriteChanges = new Map<string, boolean>();
-/** An answer about their mark got lost: the service may have another than the one shown. */
+/** Items for which a response about the favourite mark was lost. The service may have another mark than the screen. */
 const unconfirmedKeys = new Set<string>();
 
-/** Asking twice would turn the mark back, so where an answer got lost it is looked at instead. */
+/**
+ * Saves an item's favourite mark. After a lost response it checks the mark first, because a second request would undo
+ * the first one.
+ */
 async function saveFavorite(item: GalleryItem, isMarked: boolean): Promise<void> {
   const key = keyOfEntry(item);
   if (unconfirmedKeys.has(key) && (await fetchIsFavorite(item)) === isMarked) return;
@@ -29,7 +32,10 @@ async function saveFavorite(item: GalleryItem, isMarked: boolean): Promise<void>
   }
 }
 
-/** Shows at once. The service turns the mark over each time that it is asked, so it is asked once at a time. */
+/**
+ * Changes an item's favourite mark, which the screen shows at once. Each request switches the mark on the service, so
+ * only one request is sent at a time.
+ */
 export async function changeFavorite(item: GalleryItem): Promise<void> {
   const key = keyOfEntry(item);
   const isUnderWay = pendingFavoriteChanges.has(key);
@@ -43,13 +49,13 @@ export async function changeFavorite(item: GalleryItem): Promise<void> {
       isMarked = !isMarked;
     }
     if (!galleryStore.getState().hasOnlyFavorites) return;
-    // Among favourites alone an item has a place for as long as it has its mark.
+    // In the list of favourites, an item stays only while it has the mark.
     if (isMarked) void refresh();
     else removeGalleryItem(item);
   } catch (failure) {
     toastFailure(failure);
   } finally {
-    // The service may have listed it meanwhile as it was before.
+    // A list that has loaded meanwhile may contain the earlier mark.
     updateGalleryItem(item, { isFavorite: isMarked });
     pendingFavoriteChanges.delete(key);
   }

@@ -1,11 +1,11 @@
-// A description may begin or end with the addresses of the pictures that it speaks of.
+// Separates a prompt from the addresses in it. A prompt can begin or end with the addresses of its pictures.
 import { safeHref } from '~/foundation/format/safeHref';
 import { findAddresses } from '~/messages/answer/webAddress';
 
 interface GalleryPrompt {
-  /** Addresses within the text, as far as they lead somewhere safe. */
+  /** The addresses in the text, except unsafe ones. */
   links: string[];
-  /** The words without them. */
+  /** The text without the addresses. */
   description: string;
 }
 

@@ -1,4 +1,4 @@
-// What the gallery page shows, and how it asks the service for more.
+// The gallery's list and its filters.
 import { create } from 'zustand';
 import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
@@ -8,11 +8,11 @@ import type { MediaType } from '../types';
 
 export type MediaFilter = 'all' | MediaType;
 
-/** What the service was asked for. */
+/** The filters that the user has chosen. */
 export interface GalleryQuery {
   filter: MediaFilter;
   hasOnlyFavorites: boolean;
-  /** Words of the description. */
+  /** Text that the entries' prompts must contain. */
   prompt: string;
 }
 
@@ -37,19 +37,19 @@ const list = createPagedList({
 
 export const { loadMore, refresh, refreshInBackground, update: updateGalleryItem, remove: removeGalleryItem } = list;
 
-/** Begins a visit of the page. Rejects when the gallery can't be shown. */
+/** Loads the gallery when its page opens. Rejects if that fails. */
 export function loadGallery(): Promise<void> {
   galleryStore.setState(EMPTY, true);
   return list.loadNewList(async () => ({ media: await retryWithBackoff(getGallery), hasMore: true }));
 }
 
-/** Shows something else. What was there stays until the answer comes. */
+/** Applies other filters. The present items stay until the response arrives. */
 export async function changeGalleryQuery(changes: Partial<GalleryQuery>): Promise<void> {
   galleryStore.setState(changes);
   try {
     await list.loadNewList();
   } catch (failure) {
-    // What was there before is no answer to the new question.
+    // The earlier items don't fit the new filters.
     galleryStore.setState({ items: [] });
     toastFailure(failure);
   }

@@ -1,4 +1,4 @@
-// Which items the page shows, and where each stands.
+// Decides which items the gallery shows, and where it places them.
 
 import type { PlacedCard, Placement } from '../grid/WindowedCards';
 import { keyOfEntry } from '../gridEntry';
@@ -7,7 +7,7 @@ import type { GalleryQuery } from './galleryStore';
 
 type Shown = Pick<GalleryQuery, 'filter' | 'hasOnlyFavorites'> & { items: readonly GalleryItem[] };
 
-/** A new choice holds at once for what is there, while the service still looks for more. */
+/** Filters the loaded items, so that a new filter works at once, before the service responds. */
 export const filterGalleryItems = ({ items, filter, hasOnlyFavorites }: Shown): readonly GalleryItem[] =>
   filter === 'all' && !hasOnlyFavorites
     ? items
@@ -15,11 +15,11 @@ export const filterGalleryItems = ({ items, filter, hasOnlyFavorites }: Shown): 
         ({ mediaType, isFavorite }) => (filter === 'all' || mediaType === filter) && (isFavorite || !hasOnlyFavorites),
       );
 
-/** In pixels; the usual size of a tile. */
+/** The usual width and height of a tile, in pixels. */
 const TILE_SIZE = 270;
 const GAP = 12;
 
-/** Rows of squares that fill the width. */
+/** Places square tiles in rows that fill the width. */
 export function placeTiles(items: readonly GalleryItem[], width: number): Placement<GalleryItem> {
   const columnCount = Math.max(1, Math.round((width + GAP) / (TILE_SIZE + GAP)));
   const size = Math.max(0, (width + GAP) / columnCount - GAP);

@@ -1,4 +1,4 @@
-// Films of the gallery that are still being made: each is asked for until it is there, whichever page it came with.
+// Polls for the gallery's unfinished films, whichever page of the list they came with.
 import { create } from 'zustand';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime, type ProgressConfig } from '~/messages/progress/generationTimes';
@@ -7,10 +7,10 @@ import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { galleryStore, updateGalleryItem } from './galleryStore';
 
-/** How long each is expected to take, by id. What is given up has no entry any more. */
+/** The expected time for each film that is being polled for, by its id. A film that was given up has no entry. */
 const expectedTimes = create<Record<number, ProgressConfig | undefined>>(() => ({}));
 
-/** Nothing when the item is finished, or nobody knows when it will be. */
+/** Returns undefined if the item is finished, or if nobody knows when it will be. */
 export const useFilmProgress = ({ id, status }: GalleryItem): ProgressConfig | undefined =>
   expectedTimes((times) => (status === 'IN_PROGRESS' ? times[id] : undefined));
 
@@ -28,7 +28,10 @@ async function follow(film: GalleryItem): Promise<void> {
   }
 }
 
-/** Returns how to stop looking for further ones. Those that are awaited already go on. */
+/**
+ * Polls for every unfinished film that appears in the gallery. Returns a function that stops this for further films.
+ * Polls that have begun go on.
+ */
 export function followRunningFilms(): () => void {
   const followed = new Set<number>();
   const look = () => {

@@ -7,7 +7,7 @@ const HIGHEST = 350;
 
 const randomHeight = () => LOWEST + Math.floor(Math.random() * (HIGHEST - LOWEST + 1));
 
-/** A masonry in outline, while its pictures are awaited. */
+/** Shows the outline of a masonry grid while its pictures load. */
 export function GridSkeleton({ columnCount, gap }: { columnCount: number; gap: number }) {
   const columns = useMemo(() => {
     const bars = Array.from({ length: BARS }, (_, place) => ({ place, height: randomHeight() }));

@@ -13,7 +13,7 @@ import type { GalleryItem } from '../types';
 import styles from './MediaCard.module.css';
 import { useHoverOrFocus } from './useHoverOrFocus';
 
-/** What can be done with an item right in the grid. An action that isn't given has no button. */
+/** What the user can do with an item in the grid. An action without a function has no button. */
 export interface CardActions {
   onAnimate?: (item: GalleryItem) => void;
   onDownload?: (item: GalleryItem) => void;
@@ -23,10 +23,10 @@ export interface CardActions {
 
 interface MediaCardProps extends CardActions {
   item: GalleryItem;
-  /** There is no pointer that could rest on the card: it shows the picture alone. */
+  /** Mobile devices have no mouse that could rest on the card, so it shows only the picture. */
   isMobile: boolean;
   onOpen?: (item: GalleryItem) => void;
-  /** Told the height for a width of 1, where only the picture itself knows it. */
+  /** Called with the loaded picture's height for a width of 1. Only set if the service has sent no aspect ratio. */
   onMeasure?: (relativeHeight: number) => void;
 }
 
@@ -57,7 +57,7 @@ export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: Med
           <VideoCameraIcon size="18px" color="currentColor" />
         </span>
       )}
-      {/* Dozens of cards are on screen, and one has the pointer. */}
+      {/* Only the card under the mouse renders its details, because dozens of cards are on the screen. */}
       {!isMobile && isHoveredOrFocused && <CardDetails item={item} {...actions} />}
     </div>
   );

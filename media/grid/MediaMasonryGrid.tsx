@@ -1,5 +1,5 @@
-// Pictures, films and what is still being made, as a masonry that holds thousands of them. It only shows: every press
-// goes back to its host, and the host brings further pages.
+// Shows pictures, films and pictures in progress in a masonry grid, even thousands of them. The parent component
+// handles all clicks and loads further pages.
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
@@ -13,7 +13,7 @@ import { ProcessingCard } from './ProcessingCard';
 import { WindowedCards } from './WindowedCards';
 
 interface MediaMasonryGridProps extends CardActions {
-  /** Whatever is still being made first. */
+  /** Pictures in progress come first. */
   items: readonly GridEntry[];
   /** Shows the outline of a grid in place of the items. */
   isLoading?: boolean;
@@ -63,7 +63,10 @@ export function MediaMasonryGrid({ items, isLoading = false, onImageClick, label
   );
 }
 
-/** Follows the width of the page's column once that has been still for a moment, so that no drag rebuilds the grid. */
+/**
+ * Returns the number of columns for the width of the content. Waits until the width has been stable for a moment, so
+ * that the grid isn't rebuilt while the user drags a column's edge.
+ */
 function useColumnCount(): number {
   const { layoutWidth, isResizing } = useLayout();
   const [columnCount, setColumnCount] = useState(() => getGalleryColumnCount(layoutWidth));

@@ -3,7 +3,10 @@ import { ProgressCircle } from '~/messages/progress/ProgressCircle';
 import type { ProcessingItem } from '../types';
 import styles from './ProcessingCard.module.css';
 
-/** A picture in the making. Its progress is kept for the whole page, so the card may be drawn anew at any time. */
+/**
+ * Shows a picture in progress. The progress is stored outside of the card, so the card can be mounted again at any
+ * time.
+ */
 export function ProcessingCard({ item: { id, modelName, progressConfig } }: { item: ProcessingItem }) {
   const { progress } = useGenerationProgress({ key: id, config: progressConfig });
   return (

@@ -1,9 +1,9 @@
-// Draws the cards on screen and a few around them, however many there are. Whoever scrolls them needn't be known.
+// Renders only the cards on the screen and a few around them, however many there are. Works in any scrolling element.
 import { memo, type ReactNode, startTransition, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import styles from './WindowedCards.module.css';
 
-/** All lengths in pixels. */
+/** All lengths are in pixels. */
 export interface PlacedCard<Item> {
   key: string;
   item: Item;
@@ -18,18 +18,18 @@ export interface Placement<Item> {
   height: number;
 }
 
-/** The window moves on by so much, not with every pixel: each step brings only a few new cards. */
+/** The rendered area moves in steps of this height, not with every pixel, so that each step adds only a few cards. */
 const STEP = 200;
-/** Drawn above and below the screen. */
+/** Cards are also rendered this far above and below the screen. */
 const MARGIN = 800;
-/** As long as the style sheet takes to fade a card out. */
+/** The time that the style sheet takes to fade out a card. */
 const LEAVE_MS = 300;
 
 interface WindowedCardsProps<Item> {
-  /** Hand in the same function until another arrangement is wanted. */
+  /** Pass the same function until the cards must be arranged in another way. */
   place: (width: number) => Placement<Item>;
   label?: string;
-  /** Cards jump to their new places, as they must while their width changes. */
+  /** Cards jump to their new places. They must do so while their width changes. */
   isMovementInstant?: boolean;
   testId?: string;
   children: (item: Item) => ReactNode;
@@ -65,7 +65,7 @@ export function WindowedCards<Item>({
 
     let knownWidth = -1;
     const onResize = () => {
-      // Cards that only change their width with the page don't glide.
+      // Cards must not glide when only the page's width changes.
       if (current.clientWidth !== knownWidth) current.dataset.still = '';
       knownWidth = current.clientWidth;
       setWidth(knownWidth);
@@ -74,19 +74,19 @@ export function WindowedCards<Item>({
 
     const onScroll = ({ target }: Event) => {
       if (!(target as Node).contains(current)) return;
-      // Cards that only come into sight don't fade in.
+      // Cards that scroll into view must not fade in.
       if (!('still' in current.dataset)) current.dataset.still = '';
       const top = readTop();
       if (top === drawnTop.current) return;
-      // What a wheel brings near is drawn in pieces beside the scrolling. After a jump nothing is there yet: then it is
-      // drawn in the same frame, so that no gap ever shows.
+      // During normal scrolling, React renders the next cards in pieces, so that scrolling stays smooth. After a jump
+      // there are no cards yet, so they are rendered within the same frame. Otherwise the user would see a gap.
       if (Math.abs(top - drawnTop.current) < MARGIN / 2) startTransition(() => follow(top));
       else flushSync(() => follow(top));
     };
 
     const observer = new ResizeObserver(onResize);
     observer.observe(current);
-    // Whatever scrolls, its event passes through the document on the way down.
+    // The scrolling element is unknown, but each scroll event passes through the document in the capture phase.
     document.addEventListener('scroll', onScroll, { capture: true, passive: true });
     onResize();
     return () => {
@@ -101,7 +101,7 @@ export function WindowedCards<Item>({
   const leaving = useFadingCards(placement, drawn);
 
   const wasDrawn = useRef(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another arrangement is what may move
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new arrangement can move cards
   useLayoutEffect(() => {
     if (list.current && wasDrawn.current && !isMovementInstant) delete list.current.dataset.still;
     wasDrawn.current = width > 0;
@@ -136,7 +136,7 @@ interface CardProps<Item> {
   isLeaving?: boolean;
 }
 
-/** Drawn again only when the list's owner is: scrolling alone changes no card. */
+/** Rendered again only if the parent of the list is rendered again. Scrolling alone doesn't cause this. */
 const Card = memo(function Card<Item>({ card, draw, isLeaving }: CardProps<Item>) {
   const { key, left, top, width, height } = card;
   return (
@@ -152,7 +152,7 @@ const Card = memo(function Card<Item>({ card, draw, isLeaving }: CardProps<Item>
   );
 }) as <Item>(props: CardProps<Item>) => ReactNode;
 
-/** Cards that were on screen and are gone from the list, for as long as they fade. */
+/** Returns the cards that were on the screen and have left the list, while they fade out. */
 function useFadingCards<Item>(placement: Placement<Item>, drawn: PlacedCard<Item>[]): PlacedCard<Item>[] {
   const shown = useRef({ placement, drawn });
   const [leaving, setLeaving] = useState<PlacedCard<Item>[]>([]);

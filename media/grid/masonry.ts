@@ -1,16 +1,16 @@
-// Where each picture of a masonry stands: columns of equal width, each entry under the shortest one.
+// Places the entries of a masonry grid: all columns have the same width, and each entry goes into the shortest one.
 import { parseAspectRatio } from '../aspectRatio';
 import { keyOfEntry } from '../gridEntry';
 import type { GridEntry } from '../types';
 import type { PlacedCard, Placement } from './WindowedCards';
 
-/** Height for a width of 1; nothing for a shape that isn't known. */
+/** Returns the height for a width of 1, or undefined if the aspect ratio is unknown. */
 export function relativeHeight(aspectRatio: string | undefined): number | undefined {
   const ratio = parseAspectRatio(aspectRatio);
   return ratio && 1 / ratio;
 }
 
-/** The column of each entry, in the order of the entries. */
+/** Returns the column of each entry, in the order of the entries. */
 export function placeInColumns(heights: readonly number[], columnCount: number): number[] {
   const filled = Array.from({ length: columnCount }, () => 0);
   return heights.map((height) => {
@@ -22,12 +22,12 @@ export function placeInColumns(heights: readonly number[], columnCount: number):
 
 interface MasonryOptions {
   entries: readonly GridEntry[];
-  /** As `placeInColumns` gives them. */
+  /** The result of `placeInColumns`. */
   columns: readonly number[];
   columnCount: number;
   gap: number;
   width: number;
-  /** The real relative heights of pictures whose ratio nobody has told, once they have loaded. */
+  /** The relative heights of loaded pictures for which the service has sent no aspect ratio. */
   measured: ReadonlyMap<string, number>;
 }
 

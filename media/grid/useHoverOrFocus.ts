@@ -1,4 +1,4 @@
-// A card shows what can be done with it while the mouse rests on it or the keyboard is at work in it.
+// Tells whether the mouse is on a card, or the keyboard focus is in it. The card shows its buttons then.
 import { type FocusEvent, type PointerEvent, useState } from 'react';
 
 export function useHoverOrFocus() {
@@ -10,7 +10,7 @@ export function useHoverOrFocus() {
     /** For the card's outermost element. */
     hoverAndFocusHandlers: {
       onPointerEnter: seeMouse,
-      // A dialog that covered the card has gone: the mouse is on it without having entered.
+      // When a dialog above the card closes, the mouse is on the card without having entered it.
       onPointerMove: seeMouse,
       onPointerLeave: () => setHasMouse(false),
       onFocus: ({ target }: FocusEvent) => setHasKeyboard(target.matches(':focus-visible')),

@@ -1,4 +1,4 @@
-// The tab that makes pictures: what was made and is being made, and over it the place where the next one is described.
+// The studio: the finished pictures, those in progress, and in front of them the composer for the next one.
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrag } from '~/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
@@ -39,7 +39,7 @@ const cardOf = ({ id, title, progressConfig, aspectRatio }: PictureOrder): Proce
   return { id, isProcessing: true, modelName: title, progressConfig, aspectRatio };
 };
 
-/** Whoever has no pictures yet sees what the models can do. */
+/** Returns what the studio shows. A user without pictures sees examples of what the models can do. */
 function useShownPictures() {
   const { items: pictures, hasLoaded } = pictureStore();
   const { orders } = pictureRequests.store();
@@ -51,7 +51,10 @@ function useShownPictures() {
   return { shown, items, hasSamples, isLoading: isEmpty && !hasLoaded };
 }
 
-/** Whoever has scrolled down sees that his order has been taken. Those of other windows leave him where he is. */
+/**
+ * Scrolls to the top when the user has ordered a picture, so that they see its card. Orders of other browser tabs don't
+ * scroll.
+ */
 function useScrollToNewCards(gallery: RefObject<HTMLElement | null>): void {
   useEffect(
     () =>
@@ -85,7 +88,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   useRefreshMediaOnReturn(
     'pictures',
     refreshPicturesInBackground,
-    // The service may list a picture before its card has heard of it.
+    // Not while pictures are in progress: the service may list a picture before its card is removed.
     () =>
       !shownItem &&
       !gallery.current?.scrollTop &&
@@ -98,7 +101,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
     return markStudioOpen();
   }, []);
 
-  // Where the next picture would stand; samples are no pictures of the user's.
+  // The button stands where the next picture would be. Examples aren't the user's pictures, so it stands above them.
   const retryButton = hasFailed && (
     <div className={styles.again}>
       <AppButton onClick={() => loadMorePictures()}>{t('common:repeat')}</AppButton>

@@ -1,4 +1,4 @@
-// The chosen picture in full, and what can be done with it.
+// Shows the chosen picture in full size, with everything that the user can do with it.
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import type { LightboxSteps } from '~/foundation/ui/pictures/Lightbox';
 import { downloadMedia, shareMedia } from '../mediaActions';

@@ -1,4 +1,4 @@
-// Pictures of the gallery as photos for the next request.
+// Attaches pictures from the gallery to the studio's next request.
 import { maxPicturesOf } from '~/attachments/attachmentRules';
 import { registerFileLoading } from '~/attachments/attachments';
 import { assertIsPicture, fetchFile } from '~/foundation/http/fetchFile';
@@ -16,7 +16,7 @@ import {
 } from './composer/studioDraft';
 import { STUDIO_DRAFT_KEY } from './studioStore';
 
-/** Hosts call their files whatever they like: what can be drawn is a picture, and nothing else. */
+/** Fetches a picture. Some hosts send a wrong file type, so a file counts as a picture if the browser can draw it. */
 async function fetchPicture(address: string, name: string): Promise<File> {
   const file = await fetchFile(address, name);
   if (file.type.startsWith('image/')) return rasterizeIfSvg(file);
@@ -36,7 +36,10 @@ async function fetchPhoto(address: string, name: string): Promise<File | undefin
 
 let latest = {};
 
-/** Of several that are to be the only photo the last one named counts, however long it takes. */
+/**
+ * Returns undefined if a later photo was requested meanwhile. Only the latest one becomes the only photo, however long
+ * it takes to load.
+ */
 async function ignoreUnlessLatest(fetched: Promise<File | undefined>): Promise<File | undefined> {
   const own = {};
   latest = own;
@@ -67,11 +70,11 @@ export async function attachPictureInAnimateMode(item: GalleryItem): Promise<voi
   if (photo) attachPhotoInAnimateMode(photo);
 }
 
-/** Whatever lies at an address from outside, as the only photo. */
+/** Attaches the picture at this address in place of all other photos. */
 export const replacePhotosFromAddress = (address: string): Promise<boolean> =>
   replaceWith(fetchPhoto(address, 'image.png'));
 
-/** The same, shown with all that can be done to it. */
+/** Attaches the picture at this address in place of all other photos, and opens it in the photo editor. */
 export async function openInPhotoEditor(address: string): Promise<void> {
   if (await replacePhotosFromAddress(address)) draftOptionsStore.setState({ isEditing: true });
 }

@@ -34,12 +34,12 @@ test('pages follow each other without a gap, whatever is made and deleted meanwh
   await loadMorePictures();
   expect(offsets).toEqual([0, 3, 5]);
   expect(shown()).toEqual([10, 9, 7, 6]);
-  // A page without pictures is the end, whatever it claims.
+  // A page without pictures is the end, even if the service claims to have more.
   expect(await loadMorePictures()).toBe(false);
   expect(offsets).toHaveLength(3);
 });
 
-test('a picture that is finished while the first page is on its way stays', async () => {
+test('a picture that is finished while the first page loads stays in the list', async () => {
   answer = () => page([5, 4]);
   await refreshPictures();
   let arrive = (_: Response) => {};
@@ -47,38 +47,38 @@ test('a picture that is finished while the first page is on its way stays', asyn
   const loading = refreshPictures();
   addPicture(picture(6));
   await vi.waitFor(() => expect(offsets).toHaveLength(2));
-  // Deleted on another page meanwhile: 4.
+  // Meanwhile, picture 4 was deleted in another browser tab.
   arrive(page([5], false));
   await loading;
   expect(shown()).toEqual([6, 5]);
 });
 
-test('what is looked at further down stays when something new heads the list', async () => {
+test('the pictures further down stay when new ones appear at the top', async () => {
   answer = () => page([9, 8, 7]);
   await refreshPictures();
   answer = () => page([6, 5]);
   await loadMorePictures();
-  // Deleted in another window: 8.
+  // Picture 8 was deleted in another browser tab.
   answer = () => page([10, 9, 7]);
   await refreshPictures();
   expect(shown()).toEqual([10, 9, 7, 6, 5]);
   answer = () => page([4], false);
   await loadMorePictures();
   expect(offsets).toEqual([0, 3, 0, 5]);
-  // So much is new that nobody knows what lies between.
+  // So many pictures are new that nobody knows which ones are missing after them.
   answer = () => page([20, 19, 18]);
   await refreshPictures();
   expect(shown()).toEqual([20, 19, 18]);
 });
 
-test('whoever comes back sees what the service has, and all that follows', async () => {
+test('a user who comes back sees the present list, and can load everything after it', async () => {
   answer = () => page([9, 8, 7]);
   await refreshPictures();
   answer = () => page([6, 5, 4]);
   await loadMorePictures();
-  // Deleted elsewhere: 6 and 5.
+  // Pictures 6 and 5 were deleted on another device.
   answer = () => page([9, 8, 7]);
-  // A picture that another window has got asks once more, and the answer to that one counts.
+  // A picture from another browser tab causes a second request. Only the second response counts.
   await Promise.all([refreshPictures({ isInUse: false }), refreshPictures()]);
   answer = () => page([4, 3, 2]);
   await loadMorePictures();
@@ -86,7 +86,7 @@ test('whoever comes back sees what the service has, and all that follows', async
   expect(shown()).toEqual([9, 8, 7, 4, 3, 2]);
 });
 
-test('a failed page says so once and leaves what is there', async () => {
+test('a failed page shows one message and leaves the list as it is', async () => {
   answer = () => page([3]);
   await refreshPictures();
   answer = () => Response.json({ message: 'Busy' }, { status: 503 });
@@ -96,7 +96,7 @@ test('a failed page says so once and leaves what is there', async () => {
   expect(pictureStore.getState()).toMatchObject({ hasMore: true, isLoading: false });
 });
 
-test('a first page that failed is not skipped, though a picture has been made since, or there were none', async () => {
+test('a failed first page is loaded later, even if a picture was made since or the list was empty', async () => {
   answer = () => page([], false);
   await refreshPictures();
   answer = () => Response.json({}, { status: 503 });

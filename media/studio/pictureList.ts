@@ -1,4 +1,4 @@
-// The user's pictures, as the studio has them.
+// The list of the user's pictures in the studio.
 import { create } from 'zustand';
 import { getGalleryPage } from '../galleryApi';
 import { createPagedList, type PagedList, UNLOADED_PAGED_LIST } from '../pagedList';

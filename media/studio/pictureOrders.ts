@@ -1,6 +1,6 @@
-// Carries out the user's requests for pictures. Each order has its card while it runs, and ends as a picture or as a
-// message that tells why there is none. A request that leads to nothing comes back whole. One whose answer got lost may have
-// been carried out: it is looked for until its user decides otherwise.
+// Carries out the user's requests for pictures. Each order has a card while it runs, and ends with a picture or with a
+// message that tells why there is none. A request without any picture returns to the user as a whole. If a response is
+// lost, the service may have made the picture, so the search for it goes on until the user decides otherwise.
 import { deleteUnusedPhotos, findPhotos, type Photo } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
@@ -42,7 +42,7 @@ export type NewOrder = Omit<PictureOrder, 'id' | 'trace' | 'end'>;
 
 const BETWEEN_STARTS_MS = 850;
 
-/** Resolves when every picture has come or failed. Their cards are there at once. */
+/** Shows a card for each order at once. Resolves when every picture has arrived or failed. */
 export const orderPictures = (orders: readonly NewOrder[], draft?: RequestDraft): Promise<void> =>
   carryOutRequest({ id: randomUuid(), orders: orders.map(toUnsentOrder), draft });
 
@@ -57,7 +57,10 @@ const toUnsentOrder = (order: NewOrder): PictureOrder => ({
 
 const isIn = (orders: readonly PictureOrder[]) => (order: PictureOrder) => orders.some(({ id }) => id === order.id);
 
-/** The user has decided about these, whatever else is still under way for the same request. Nobody looks for them any more. */
+/**
+ * Removes orders from their request, because the user has decided about them. The search for their pictures ends. The
+ * other orders of the request go on.
+ */
 export function dismissOrders({ id, orders }: PictureRequest): void {
   const request = pictureRequests.find(id);
   const rest = request && filterRequestOrders(request, (order) => !isIn(orders)(order));
@@ -65,7 +68,7 @@ export function dismissOrders({ id, orders }: PictureRequest): void {
   else pictureRequests.forget(id);
 }
 
-/** The same once more, for a request of which something is missing. */
+/** Orders the missing pictures of a request again. */
 export async function repeatRequest(request: PictureRequest): Promise<void> {
   const { id, orderedAt, orders } = request;
   const late = orders.filter(({ isLate }) => isLate);
@@ -83,9 +86,12 @@ export async function repeatRequest(request: PictureRequest): Promise<void> {
   return repeated;
 }
 
-/** They may have been made since the last look. False without a line: then they wait on. */
+/**
+ * Checks the gallery again, because late pictures may be finished now. Returns false if offline, and the orders stay
+ * late.
+ */
 async function recheckLateOrders(requestId: string, late: readonly PictureOrder[]): Promise<boolean> {
-  // Meanwhile they are at work like others, so nobody asks for them twice.
+  // During the check, the orders count as in progress, so that the user can't order them again at the same time.
   for (const { id } of late) updateOrder(requestId, id, { isLate: undefined });
   try {
     const looks = late.map(async ({ id, trace }) => {
@@ -107,7 +113,10 @@ async function recheckLateOrders(requestId: string, late: readonly PictureOrder[
   }
 }
 
-/** It never left or was refused, so the one whose place it should have taken may still come: that may be the very reason. */
+/**
+ * Tells whether an order was to replace a late one, but was never sent, or was refused. The late order may still bring
+ * its picture, and may even be the reason for the refusal.
+ */
 const isFailedReplacement = ({ end, replaced }: PictureOrder): boolean =>
   (end === 'lost' || end === 'refused') && replaced !== undefined;
 
@@ -116,7 +125,7 @@ const restoreReplacedOrder = (order: PictureOrder): PictureOrder =>
     ? { ...toUnsentOrder(order), trace: order.replaced, replaced: undefined, isLate: true }
     : order;
 
-/** Goes on with what is still open. */
+/** Sends the orders that haven't been sent yet, and searches for the pictures of the others. */
 export async function carryOutRequest(begun: PictureRequest): Promise<void> {
   pictureRequests.save(begun);
   const { id, draft } = begun;
@@ -134,14 +143,14 @@ export async function carryOutRequest(begun: PictureRequest): Promise<void> {
   void deleteUnusedPhotos(draft?.photoIds);
 }
 
-/** To the composer, or to a place of its own above it. */
+/** Puts the request back into the composer. If the composer is in use, the request is shown above it. */
 async function returnRequestToUser(request: PictureRequest): Promise<void> {
   pictureRequests.save({ ...request, isWaiting: true });
   if (request.draft && (await returnDraftToStudio(request.draft, request.orders.length)))
     pictureRequests.forget(request.id);
 }
 
-/** For a request that can't be followed now: others are at work. */
+/** Returns a request to the user, because too many other pictures are in progress. */
 export function refuseRequest(orders: readonly NewOrder[], draft: RequestDraft): Promise<void> {
   const refusal = { end: 'lost', reason: translate('chat:wait_last_message') } as const;
   return returnRequestToUser({
@@ -151,7 +160,7 @@ export function refuseRequest(orders: readonly NewOrder[], draft: RequestDraft):
   });
 }
 
-/** In all windows. */
+/** Includes the orders of all browser tabs. */
 const fingerprintsOfOpenOrders = () => openOrdersOf(pictureRequests.read()).flatMap(({ trace }) => trace ?? []);
 
 function isOrderOpen(requestId: string, orderId: string): boolean {
@@ -180,7 +189,10 @@ async function findOrderedPicture(requestId: string, order: PictureOrder): Promi
   return picture;
 }
 
-/** The service fetches a single photo by itself. Those that become one picture it takes as files only. */
+/**
+ * Loads the files of several photos, because the service merges only files. A single photo can stay an address, because
+ * the service fetches it by itself.
+ */
 async function loadSendablePhotos(ids: readonly string[]): Promise<Photo[] | undefined> {
   const photos = await findPhotos(ids);
   if (!photos || photos.length < 2) return photos;
@@ -191,10 +203,16 @@ async function loadSendablePhotos(ids: readonly string[]): Promise<Photo[] | und
   return Promise.all(fetched).catch(() => undefined);
 }
 
-/** Whoever comes back later than that may have ordered elsewhere what hadn't gone out. */
+/**
+ * After this time, an unsent order is no longer sent by itself. The user may have ordered the picture on another
+ * device.
+ */
 const MAX_UNSENT_AGE_MS = 5 * 60_000;
 
-/** For what an earlier page has left. What is no longer sent returns to the user, who decides anew. */
+/**
+ * Resumes a request of an earlier document or of a closed browser tab. Orders that are too old to be sent return to the
+ * user, who decides about them.
+ */
 export function resumeRequest(request: PictureRequest): Promise<void> {
   if (Date.now() - (request.orderedAt ?? 0) < MAX_UNSENT_AGE_MS) return carryOutRequest(request);
   const orders = request.orders.map((order) => (order.trace || order.end ? order : { ...order, end: 'lost' as const }));
@@ -219,7 +237,7 @@ async function sendOrders(requestId: string, orders: readonly PictureOrder[], dr
             runOrder(requestId, order, () => sendOrder(requestId, order, newestId, photos, onSent).finally(onSent)),
           );
         });
-        // Photos may be on their way for longer than the next order waits.
+        // The upload of a photo can take longer than the pause between two orders.
         if (photos.length > 0) arrivals.push(hasLeft.then(() => sleep(BETWEEN_STARTS_MS)));
         await sleep(BETWEEN_STARTS_MS);
       }
@@ -233,7 +251,9 @@ async function sendOrders(requestId: string, orders: readonly PictureOrder[], dr
   await Promise.all(ends);
 }
 
-/** By what the picture can be found: the service may put a description into other words, or has one of its own. */
+/**
+ * Describes the order's entry in the gallery. The prompt is left out if the service may rewrite it, or writes its own.
+ */
 function createFingerprint(
   { task, prompt, progressConfig }: PictureOrder,
   newestId: number,
@@ -258,18 +278,18 @@ async function sendOrder(
   photos: readonly Photo[],
   onSent: () => void,
 ) {
-  // The line may have gone since the last one left. This rejects then.
+  // The connection may have been lost since the previous order was sent. This call rejects then.
   if (navigator.onLine === false) await findNewestMediaId('image');
   const trace = createFingerprint(order, newestId, photos.length);
-  // From now on it may be paid for, so it is looked for and never sent again.
+  // From now on the user may have paid. The client searches for the picture, and never sends this order again.
   updateOrder(requestId, order.id, { trace });
   const markSent = () => {
-    // Photos may have been on their way for minutes. The service begins only now.
+    // The upload of the photos may have taken minutes, and the service begins only now.
     trace.orderedAt = Date.now();
     updateOrder(requestId, order.id, { trace: { ...trace } });
     onSent();
   };
-  // An upload that breaks off has left, too, however long its picture is looked for.
+  // A failed upload also counts as sent, because the next order must not wait for the search that follows.
   return placeOrder(
     trace,
     () => requestOrderedPicture(order, photos, { onSent: markSent }).finally(onSent),
@@ -292,7 +312,7 @@ function endOrder(requestId: string, orderId: string, end: PictureOrder['end'], 
 
 const SHOWN_LENGTH = 60;
 
-/** Whoever looks at something else meanwhile is told what it is about. */
+/** Shows why an order has failed. If the studio is closed, the message also tells which order it is about. */
 function toastReason({ prompt, title }: PictureOrder, failure: unknown): void {
   const reason = failureText(failure);
   const { isOpen } = studioStore.getState();
@@ -303,7 +323,7 @@ async function addFinishedPicture(requestId: string, orderId: string, picture: G
   if (picture) addPicture(picture);
   endOrder(requestId, orderId, 'made');
   if (studioStore.getState().isOpen) announceFinishedMedia('image');
-  // Nothing can be asked about a picture whose id isn't known: the service's own list has it.
+  // Without its id, the picture can't be added to the list here. The service's list has it.
   if (!picture) await refreshPictures();
 }
 
@@ -311,7 +331,7 @@ async function runOrder(requestId: string, order: PictureOrder, make: () => Prom
   try {
     await addFinishedPicture(requestId, order.id, await make());
   } catch (failure) {
-    // Found otherwise, or given up.
+    // The picture was found in another way, or the user has dismissed the order.
     if (!isOrderOpen(requestId, order.id)) return;
     endOrder(requestId, order.id, isRefusal(toHttpError(failure)) ? 'refused' : 'lost', errorMessageOf(failure));
     toastReason(order, failure);

@@ -1,5 +1,5 @@
-// What the user has asked the studio for and doesn't have yet. The chat page reads from here too, so it brings no other
-// code along.
+// The pictures that the user has ordered in the studio and doesn't have yet. The chat page loads this file, too, so it
+// imports little.
 import type { ImageEditMode } from '~/foundation/api/fileApi';
 import type { UserSettings } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -9,19 +9,24 @@ import { createOrderStore, type KeptOrder } from '../keptOrders';
 import type { OrderFingerprint } from '../placeOrder';
 import type { GenerationMode } from './composer/generationModes';
 
-/** What the service is asked to do. The words are the order's, the photos the request's. */
+/**
+ * What the service has to do for one picture. The text belongs to the order, the photos to the request. Stored in local
+ * storage with the order, so fields and values must keep their names.
+ */
 export type PictureTask =
   | { kind: 'create'; model: string; isImprovedPrompt: boolean; from?: number }
   | { kind: 'edit'; mode: ImageEditMode; version?: string }
   | { kind: 'merge'; type: MergeType; from?: number }
-  /** The last photo goes first. */
+  /** A face swap or a try-on, made of exactly two photos. With `isReversed`, the last photo is sent first. */
   | { kind: 'fit'; type: MergeType; isReversed: boolean }
-  /** What it makes is by the maker of its own picture, where the service has named that. */
+  /** A button of a finished picture. `sourceMaker` is the model of that picture, which makes the new one, too. */
   | { kind: 'button'; buttonType: string; buttonMessageId: string | number; sourceMaker?: string };
 
-/** One picture. */
+/**
+ * The order for one picture. Stored in local storage as part of `PictureRequest`, so the fields must keep their names.
+ */
 export interface PictureOrder {
-  /** That of its card, too. */
+  /** Also the id of the order's card. */
   id: string;
   task: PictureTask;
   /** The text on its card. */
@@ -29,53 +34,65 @@ export interface PictureOrder {
   progressConfig?: ProgressConfig;
   aspectRatio?: string;
   prompt: string;
-  /** Where the answer doesn't name what made the picture, this does, or else the title. */
+  /** Shown in place of the model if the response names none. Without this field, the title is shown. */
   maker?: string;
-  /** By what the picture can be found. Without it the order has not gone out yet. */
+  /** Identifies the order's entry in the gallery. An order without this field hasn't been sent yet. */
   trace?: OrderFingerprint;
-  /** Lost: it never reached the service, or nothing came of it. */
+  /** "lost": the order has never reached the service, or nothing came of it. */
   end?: 'made' | 'refused' | 'lost';
-  /** Why there is no picture, where the service has said it. */
+  /** Why there is no picture, if that is known. */
   reason?: string;
-  /** Its answer got lost, and the picture should be there. It is looked for on, and holds nothing up. */
+  /**
+   * The response was lost, and the picture should be finished by now. The search goes on, but the order no longer
+   * counts as in progress, so the user can order other pictures.
+   */
   isLate?: boolean;
-  /** That of the late order whose place this one takes. */
+  /** The fingerprint of the late order that this order replaces. */
   replaced?: OrderFingerprint;
 }
 
-/** "auto" leaves it to the model. */
+/** "auto" leaves the choice to the model. */
 export type ImageAspectRatio = NonNullable<UserSettings['imageAspectRatio']>;
 
-/** All that the composer held, so that it can hold it again. */
+/**
+ * What the composer contained, so that the request can return there. Stored in local storage as part of
+ * `PictureRequest`, so the fields must keep their names.
+ */
 export interface RequestDraft {
   text: string;
-  /** Words that the request didn't take with it. */
+  /** Text that stayed in the composer when the request was sent. */
   textLeft: string;
   photoIds: readonly string[];
   mode: GenerationMode | null;
   shape?: ImageAspectRatio;
-  /** Those chosen in the composer. */
+  /** The models that were chosen in the composer. */
   models?: readonly string[];
 }
 
+/**
+ * All pictures that the user has ordered with one request. Stored in local storage, so the fields must keep their
+ * names.
+ */
 export interface PictureRequest extends KeptOrder {
   orders: readonly PictureOrder[];
-  /** Pressed buttons have none. */
+  /** A request that began with a picture's button has no draft. */
   draft?: RequestDraft;
-  /** Nothing came of it. It waits for the user to repeat it or to let it go. */
+  /** The request has failed, and waits for the user to repeat or dismiss it. */
   isWaiting?: boolean;
 }
 
 const isOpen = ({ end }: PictureOrder): boolean => end === undefined;
 
-/** Whatever may still come. */
+/** Returns the orders that can still bring a picture. */
 export const openOrdersOf = (requests: readonly PictureRequest[]): PictureOrder[] =>
   requests.flatMap(({ orders }) => orders.filter(isOpen));
 
 export const ordersInProgress = (requests: readonly PictureRequest[]): PictureOrder[] =>
   openOrdersOf(requests).filter(({ isLate }) => !isLate);
 
-/** With those of the chosen models that are to make them. */
+/**
+ * Returns the request with only some of its orders. If each order has its own model, the other models are removed, too.
+ */
 export function filterRequestOrders(
   request: PictureRequest,
   isIncluded: (order: PictureOrder) => boolean,
@@ -91,7 +108,10 @@ export function filterRequestOrders(
   };
 }
 
-/** The whole request when nothing came of it, else what the service has neither made nor refused. */
+/**
+ * Returns the whole request if no picture was made. Otherwise returns only the orders that the service has neither
+ * carried out nor refused.
+ */
 export function missingPartOf(request: PictureRequest): PictureRequest {
   const isInVain = request.orders.every(({ end, isLate }) => isLate || end === 'refused' || end === 'lost');
   return filterRequestOrders(request, ({ end, isLate }) => isInVain || isLate || end === 'lost');
@@ -103,6 +123,5 @@ export const pictureRequests = createOrderStore<PictureRequest>({
   isUnderWay: ({ orders }) => orders.some(isOpen),
 });
 
-/** Pictures that this window waits for. */
 export const ordersInProgressOfThisBrowserTab = (): PictureOrder[] =>
   ordersInProgress(pictureRequests.store.getState().orders.filter(({ isElsewhere }) => !isElsewhere));

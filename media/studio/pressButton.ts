@@ -1,4 +1,4 @@
-// The buttons that the service offers for a finished picture: a larger copy, a variation, the same once more.
+// Presses the buttons that the service offers for a finished picture: for a larger copy, a variation, or another try.
 import { labelOfButton } from '~/messages/message/buttonLabels';
 import { SECOND_MS } from '~/messages/progress/generationTimes';
 import type { GalleryItem } from '../types';
@@ -9,10 +9,10 @@ import { openOrdersOf, type PictureOrder, pictureRequests } from './pictureReque
 const LARGER_COPY_SECONDS = 10;
 const NEW_PICTURE_SECONDS = 40;
 
-/** What is known of the picture that the button belongs to; a link knows nothing but its `buttonId`. */
+/** The known facts about the picture that the button belongs to. A link contains only the `buttonId`. */
 type ButtonOwner = Pick<GalleryItem, 'buttonId' | 'imageGenerationType' | 'title' | 'prompt' | 'aspectRatio'>;
 
-/** The picture itself stays; the new one joins it. */
+/** Orders what the button offers. The new picture is added to the list, and the old one stays. */
 export async function pressPictureButton(value: string, owner: ButtonOwner): Promise<void> {
   const { buttonId, imageGenerationType, prompt = '', aspectRatio } = owner;
   if (!buttonId) return;
@@ -31,12 +31,15 @@ export async function pressPictureButton(value: string, owner: ButtonOwner): Pro
   ]);
 }
 
-/** For a link, which may be opened again while the service is still at work for it, here or in another window. */
+/**
+ * Presses a button for a link. A link can be opened again while the service still works on its order, so nothing is
+ * ordered if any browser tab has the same order open.
+ */
 export async function pressButtonOnce(value: string, buttonId: string): Promise<void> {
   const isSame = ({ task }: PictureOrder) =>
     task.kind === 'button' && task.buttonType === value && String(task.buttonMessageId) === buttonId;
   if (openOrdersOf(pictureRequests.read()).some(isSame)) return;
   await pressPictureButton(value, { buttonId });
-  // A link doesn't say what the picture shows; the service's list does.
+  // A link doesn't tell what the picture shows, so load the service's list, which does.
   await refreshPictures();
 }

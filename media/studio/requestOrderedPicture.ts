@@ -1,4 +1,4 @@
-// One order as the service understands it, and its answer as a picture.
+// Sends one order to the service, and turns the response into a picture.
 import { isRemotePhoto, type Photo, photoFilesOf } from '~/attachments/keptFiles';
 import { recognizeImage } from '~/foundation/api/fileApi';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
@@ -33,7 +33,9 @@ async function sendTask({ task, prompt }: PictureOrder, photos: readonly Photo[]
   }
 }
 
-/** An answer without a picture is a refusal, whatever its status. Nothing when the picture's id isn't known. */
+/**
+ * Rejects if the response contains no picture, whatever its status. Returns undefined if the picture's id is unknown.
+ */
 export async function requestOrderedPicture(
   order: PictureOrder,
   photos: readonly Photo[],
@@ -44,7 +46,7 @@ export async function requestOrderedPicture(
   return toPicture(order, result);
 }
 
-/** The number that buttons name a picture by is its id too. */
+/** Returns the picture's id. The number that the picture's buttons use is the same. */
 function pictureIdOf({ id, buttonMessageId }: ImageResult): number | undefined {
   const number = Number(id ?? buttonMessageId ?? Number.NaN);
   return Number.isSafeInteger(number) && number > 0 ? number : undefined;
@@ -63,7 +65,7 @@ function toPicture(order: PictureOrder, result: ImageResult): GalleryItem | unde
     prompt,
     aspectRatio,
     imageGenerationType,
-    // Of a fitting nobody chose the model: what was done says more.
+    // The user hasn't chosen a model for a face swap or a try-on, so the card shows what was done.
     title: task.kind === 'fit' || !imageGenerationType ? (maker ?? title) : undefined,
     buttons: result.buttons ?? [],
     buttonId: result.buttonMessageId,

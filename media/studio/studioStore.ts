@@ -1,8 +1,9 @@
-// What the chat page shows of the studio while that is closed. So it brings no other code along.
+// What the chat page shows of the studio while the studio is closed. The chat page loads this file, so it imports
+// little.
 import { create } from 'zustand';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 
-/** The words of the next request stand among those of the chats, and outlive the page as they do. */
+/** The key of the studio's draft, which is stored like the draft of a chat. */
 export const STUDIO_DRAFT_KEY = String(IMAGE_CHAT_ID);
 
 interface StudioState {

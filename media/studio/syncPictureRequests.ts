@@ -1,4 +1,4 @@
-// Requests that outlive their page: the window that loads anew goes on with its own at once, others when it is closed.
+// Resumes picture requests after a reload, and takes over those of other browser tabs when these are closed.
 import { keepStudioDraft } from './composer/keptStudioDraft';
 import { refreshPictures } from './pictureList';
 import { resumeRequest } from './pictureOrders';

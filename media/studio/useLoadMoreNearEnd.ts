@@ -1,16 +1,16 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 
-/** So far below the screen the next page is already worth asking for. */
+/** The next page is loaded when the end of the list is this close to the lower edge of the screen. */
 const MARGIN = '400px';
 
 /**
- * Asks for more as the end of a list comes near, and again while it stays near. After a failure it waits until the user
- * has scrolled away and back: a service in trouble isn't asked over and over.
+ * Loads more when the end of a list comes near, and again while it stays near. After a failure, the next request waits
+ * until the user has scrolled away and back, because a service in trouble must not get one request after another.
  */
 export function useLoadMoreNearEnd(
   end: RefObject<HTMLElement | null>,
   loadMore: () => Promise<boolean>,
-  /** The list has begun. */
+  /** True once the list has items. */
   isReady: boolean,
 ): void {
   const load = useEffectEvent(loadMore);
@@ -21,7 +21,7 @@ export function useLoadMoreNearEnd(
     const observer = new IntersectionObserver(
       async ([entry]) => {
         if (!entry?.isIntersecting || !(await load())) return;
-        // Watching anew reports where the mark is now.
+        // Observing the element again reports its present position.
         observer.unobserve(mark);
         observer.observe(mark);
       },

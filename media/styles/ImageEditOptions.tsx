@@ -1,4 +1,4 @@
-// What can be done with one picture: a style, a further picture, or a change by one of the models.
+// What the user can do with one picture: apply a style, add another picture, or edit it with one of the models.
 import { useState } from 'react';
 import type { ImageEditMode } from '~/foundation/api/fileApi';
 import { useLanguage } from '~/foundation/shell/language';
@@ -24,9 +24,9 @@ const options: EditModelOption[] = [
 
 interface ImageEditOptionsProps {
   onClickVersion: (version: string, mode: ImageEditMode) => void;
-  /** Gets the chosen style's instruction. */
+  /** Called with the prompt of the chosen style. */
   onClickStyle: (prompt: string) => void;
-  /** Asks for one more picture. */
+  /** Asks the user for one more picture. */
   onLoadFile: () => void;
 }
 
@@ -38,7 +38,7 @@ export function ImageEditOptions({ onClickVersion, onClickStyle, onLoadFile }: I
       <AppButton variant="default" onClick={() => setIsGalleryOpen(true)}>
         {t('image:apply_style')}
       </AppButton>
-      {/* All three need a second picture. */}
+      {/* These three buttons only ask for a second picture, because their tasks need one. */}
       {(['image:add_picture', 'image:faceswap', 'image:fashion'] as const).map((label) => (
         <AppButton key={label} variant="default" onClick={onLoadFile}>
           {t(label)}

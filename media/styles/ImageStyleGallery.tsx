@@ -7,7 +7,7 @@ import { type ImageStyle, imageStyleCategories, stylePreviewAddressOf, unstyledP
 interface ImageStyleGalleryProps {
   isOpen: boolean;
   onClose: () => void;
-  /** Gets the chosen style's instruction. */
+  /** Called with the prompt of the chosen style. */
   onClickStyle: (prompt: string) => void;
 }
 
@@ -50,7 +50,7 @@ export default function ImageStyleGallery({ isOpen, onClose, onClickStyle }: Ima
   );
 }
 
-/** The photo that all previews were made from. */
+/** Shows the photo from which all previews were made. */
 function StyleOriginalPreview() {
   const { t } = useLanguage();
   const [isOpen, setIsOpen] = useState(false);

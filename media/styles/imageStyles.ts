@@ -4,7 +4,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import type { TextKey } from '~/foundation/format/translate';
 
 export interface ImageStyle {
-  /** The same in every language. */
+  /** The name is the same in every language. */
   name: string;
   prompt: string;
 }
@@ -120,7 +120,7 @@ const fileName = (style: string) =>
     .replace(/[^a-z0-9 /-]/g, '')
     .replace(/[ /]+/g, '-');
 
-/** Every preview shows the same photo, in its style. */
+/** Returns the address of a picture in this style. All previews show the same photo. */
 export const stylePreviewAddressOf = ({ name }: ImageStyle): string =>
   `${appConfig.SHOWCASE_URL}/styles/${fileName(name)}.jpg`;
 

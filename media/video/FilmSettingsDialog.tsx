@@ -18,7 +18,7 @@ export default function FilmSettingsDialog({ onClose }: { onClose: () => void })
         <div className={styles.settings}>
           <DefaultModelRow
             kind="video"
-            // The next film is made by it, whether or not it can be saved as the usual one.
+            // The next film uses this model, even if it can't be saved as the default model.
             onPicked={(model) => filmStore.setState({ model })}
           />
           <VideoSettingsSection />

@@ -10,13 +10,13 @@ import { FILM_DRAFT_KEY } from './filmStore';
 import { VideoExample } from './VideoExample';
 
 interface FilmWelcomeProps {
-  /** One can be added to the next film. */
+  /** True if a picture can be added to the next film. */
   canAddPicture: boolean;
-  /** Before the first film: shows what this model can do until the user has seen enough of that. */
+  /** Set before the first film. The user sees an example of this model until they hide it. */
   exampleModel?: string;
 }
 
-/** Says what to do here. */
+/** Tells the user what they can do in the video tab. */
 export function FilmWelcome({ canAddPicture, exampleModel }: FilmWelcomeProps) {
   const { t } = useLanguage();
   return (

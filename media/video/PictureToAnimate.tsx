@@ -5,13 +5,13 @@ import { useLanguage } from '~/foundation/shell/language';
 import { removePictureToAnimate, usePictureToAnimate } from './filmDraft';
 import styles from './PictureToAnimate.module.css';
 
-/** Back to the pictures. */
+/** Removes the picture and returns to the studio. */
 function cancel(): void {
   removePictureToAnimate();
   openChat({ chatId: IMAGE_CHAT_ID });
 }
 
-/** A picture of the service that the next film begins with. */
+/** Shows the picture that the next film begins with. */
 export function PictureToAnimate() {
   const { t } = useLanguage();
   const picture = usePictureToAnimate();

@@ -4,7 +4,7 @@ import type { VideoModelId } from '~/models/modelIds';
 import { videoExampleOf } from '../mediaExamples';
 import styles from './VideoExample.module.css';
 
-/** What a model can do: a request, and the film that came of it. */
+/** Shows what a model can do: a prompt, and the film that the model has made from it. */
 export function VideoExample({ model }: { model: VideoModelId }) {
   const { t } = useLanguage();
   const { textKey, address, canAutoplay } = videoExampleOf(model);

@@ -1,4 +1,4 @@
-// The tab that makes films: a conversation of requests and what came of them.
+// The video tab: a conversation of requests for films and their results.
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { Link } from 'react-router';
 import { AttachButton } from '~/attachments/AttachButton';
@@ -59,7 +59,10 @@ const actions: MessageActions = {
   },
 };
 
-/** The studio's photo is sent off, since the user has done that there. A picture that a link names waits for his words. */
+/**
+ * Orders a film at once if the studio has handed over a photo, because the user has pressed "send" there. A picture
+ * from a link waits in the composer for the user's text.
+ */
 async function carryOutHandOver(): Promise<void> {
   const { photo, address, model, prompt = '' }: VideoHandOver = (await takeVideoHandOver()) ?? {};
   if (model) filmStore.setState({ model });
@@ -68,11 +71,11 @@ async function carryOutHandOver(): Promise<void> {
   else if (prompt) offerDraft(prompt, FILM_DRAFT_KEY);
 }
 
-/** What earlier pages have left comes first: a picture takes the place of the photos that are attached. */
+/** Restores the stored draft before the hand-over, because a picture from a link replaces the attached photos. */
 function useHandOver(): void {
   const hasHandOver = useHasVideoHandOver();
   useEffect(() => void syncFilmOrders(), []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a wish may also come while the tab is open
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a hand-over can also arrive while the tab is open
   useEffect(() => void keepFilmDraft().then(carryOutHandOver), [hasHandOver]);
 }
 

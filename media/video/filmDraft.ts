@@ -1,5 +1,4 @@
-// The request for the next film, as it stands in the composer: words, a photo, and the model. It is one thing, and outlives
-// the page as such.
+// The draft of the next film in the composer: text, photos and model. They are stored and restored together.
 import {
   hasAttachments,
   readAttachments,
@@ -14,26 +13,26 @@ import { translate } from '~/foundation/shell/language';
 import { offerDraft, readDraft, removeOfferedDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { FILM_DRAFT_KEY, type FilmRequest, filmStore } from './filmStore';
 
-/** The service needs words for every film. */
+/** Returns the text for a film when the user has written none, because the service needs one. */
 export const defaultAnimationPrompt = (): string => translate('chat:animate_photo');
 
-/** A picture of the service that is to be brought to life. */
+/** Returns the picture that the next film begins with. It is already on the service, unlike the user's photos. */
 export const usePictureToAnimate = (): Photo | undefined => useAttachments(FILM_DRAFT_KEY).pictures.find(isRemotePhoto);
 
-/** For the film that is being ordered: the composer is free for the next one. */
+/** Takes the request for a film out of the composer, which is free for the next one then. */
 export function takeFilmRequest(prompt: string): FilmRequest {
   const { pictures } = takeAttachments(FILM_DRAFT_KEY);
   if (pictures.some(isRemotePhoto)) removeOfferedDraft(FILM_DRAFT_KEY);
   return { prompt, photos: photoIdsOf(pictures), chosenModel: filmStore.getState().model };
 }
 
-/** Puts a picture of the service where the photos were, and offers words for it. */
+/** Attaches a picture from the service in place of the user's photos, and offers a text for it. */
 export function setPictureToAnimate(address: string, prompt = defaultAnimationPrompt()): void {
   replacePicturesTemporarily(FILM_DRAFT_KEY, photoAt(address));
   offerDraft(prompt, FILM_DRAFT_KEY);
 }
 
-/** The user's own words stay, and his photos are attached again. */
+/** Removes the picture, and attaches the user's photos again. A text that the user has written stays. */
 export function removePictureToAnimate(): void {
   takeAttachments(FILM_DRAFT_KEY);
   removeOfferedDraft(FILM_DRAFT_KEY);
@@ -45,21 +44,24 @@ function isComposerFree({ chosenModel }: FilmRequest): boolean {
   return isModelFree && !readDraft(FILM_DRAFT_KEY).trim() && !hasAttachments(readAttachments(FILM_DRAFT_KEY));
 }
 
-/** False when the composer holds something else, or a photo is gone: two requests never become one, nor one a half. */
+/**
+ * Puts a request back into the composer. Returns false if the composer contains something else, or if a photo is gone,
+ * because requests must never be mixed or lose a part.
+ */
 export async function returnRequestToComposer(request: FilmRequest): Promise<boolean> {
   const { prompt, chosenModel } = request;
   const photos = await findPhotos(request.photos);
   if (!photos || !isComposerFree(request)) return false;
   setAttachmentsIfNone(FILM_DRAFT_KEY, { pictures: photos });
-  // These are ours: they stay only as long as their picture.
+  // The default text is only offered, so that it disappears together with its picture.
   if (prompt !== defaultAnimationPrompt()) writeDraft(FILM_DRAFT_KEY, prompt);
   else if (photos.some(isRemotePhoto)) offerDraft(prompt, FILM_DRAFT_KEY);
-  // Last: with the model all is written down at once, and the order that had the words may go.
+  // The model is set last, because this stores the whole draft at once. Then the order that contained the text can go.
   filmStore.setState({ model: chosenModel });
   return true;
 }
 
-/** What the browser keeps of a request beside its words and photos. */
+/** What the film's draft contains beside text and photos. Stored in local storage, so the field must keep its name. */
 interface KeptFilmExtra {
   model: string | null;
 }
@@ -71,6 +73,6 @@ function readExtra(): KeptFilmExtra | undefined {
 
 const restoreExtra = (extra: unknown): void => filmStore.setState({ model: (extra as KeptFilmExtra).model });
 
-/** Resolves when what was left for the composer is back. */
+/** Resolves when the stored draft is back in the composer. */
 export const keepFilmDraft = (): Promise<void> =>
   keepDraftWithOptions(FILM_DRAFT_KEY, { read: readExtra, restore: restoreExtra, subscribe: filmStore.subscribe });

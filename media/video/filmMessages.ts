@@ -1,4 +1,4 @@
-// The orders as a conversation: each request with what came of it.
+// Turns film orders into the messages of a conversation: the user's request, then the service's answer.
 import { addressOfPhoto } from '~/attachments/keptFiles';
 import { authorLabel } from '~/chat/newMessage';
 import { translate } from '~/foundation/shell/language';
@@ -30,7 +30,7 @@ function requestMessageOf(order: FilmOrder): ChatMessage {
 function answerMessagesOf(order: FilmOrder): ChatMessage[] {
   const { id, model, film, failure, isWaiting, isLate, isElsewhere } = order;
   if (isInProgress(order)) return [];
-  // The gallery will have it, whenever it comes.
+  // The gallery will have the film, however late it is finished.
   const text = isLate ? translate('common:media_remain_in_gallery') : '';
   const answer = { id: `${id} answer`, text, isAssistant: true, label: translate('chat:bot_name'), isLocal: isLate };
   const isLeftToUser = isWaiting || (isLate && !isElsewhere);
@@ -38,7 +38,7 @@ function answerMessagesOf(order: FilmOrder): ChatMessage[] {
   return [{ ...answer, ...film, chatModel: model, error: failure, mediaButtons: canRepeat ? [REPEAT_BUTTON] : [] }];
 }
 
-/** A message is drawn again when it becomes another one, so an order that stays the same keeps its own. */
+/** Caches the messages of each order, because a new message object would be rendered again. */
 const messages = new WeakMap<FilmOrder, ChatMessage[]>();
 
 export function messagesOfOrder(order: FilmOrder): ChatMessage[] {
@@ -49,6 +49,6 @@ export function messagesOfOrder(order: FilmOrder): ChatMessage[] {
   return made;
 }
 
-/** The order that an answer belongs to. */
+/** Returns the order that an answer belongs to. */
 export const orderOfAnswer = ({ id }: ChatMessage): FilmOrder | undefined =>
   filmOrders.find(id.replace(/ answer$/, ''));

@@ -1,4 +1,4 @@
-// The films that were ordered in the video tab. The chat page reads from it too, so it brings no other code along.
+// The films that the user has ordered in the video tab. The chat page loads this file, too, so it imports little.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
@@ -6,7 +6,7 @@ import { onNewDefaultModel } from '~/models/defaultModel';
 import { createOrderStore, type KeptOrder } from '../keptOrders';
 import type { VideoOrder } from '../videoApi';
 
-/** The words of the next film and what is attached to them: filmDraft.ts keeps them together. */
+/** The key of the next film's draft. filmDraft.ts keeps its text, photos and model together. */
 export const FILM_DRAFT_KEY = 'film';
 
 export interface Film {
@@ -14,44 +14,53 @@ export interface Film {
   previewUrl?: string;
 }
 
-/** What the user asks for. It is one thing: it is sent as a whole, and comes back as a whole or not at all. */
+/**
+ * What the user asks for. A request is sent as a whole, and returns to the composer as a whole or not at all. Stored in
+ * local storage as part of `FilmOrder`, so the fields must keep their names.
+ */
 export interface FilmRequest {
-  /** What is to happen in the film. */
+  /** Says what happens in the film. */
   prompt: string;
-  /** By their ids: the first begins the film, the second ends it. */
+  /** The ids of the photos. The film begins with the first one and ends with the second. */
   photos: readonly string[];
-  /** Null stands for the user's usual one. */
+  /** Null stands for the user's default model. */
   chosenModel: string | null;
 }
 
+/** Stored in local storage, so the fields must keep their names. */
 export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
-  /** Of the film that is made once more. */
+  /** The id of the finished film that this order makes once more. */
   repeatedId?: number;
   orderedAt: number;
-  /** When it was last sent again, from where it stands. */
+  /**
+   * When the order was last sent again. `orderedAt` stays, because it decides the order's place in the conversation.
+   */
   resentAt?: number;
-  /** Since when an earlier page has looked for it. */
+  /** When the search for a resumed order began, possibly in an earlier document. */
   soughtAt?: number;
-  /** The newest film before this one. Without it the order has not gone out yet. */
+  /** The id of the newest film before this order. An order without this field hasn't been sent yet. */
   newestId?: number;
-  /** Known once the service has answered the order. */
+  /** Known once the service has accepted the order. */
   filmId?: number;
-  /** Its answer got lost, and the service should have taken it: it is looked for on, and its user may order it anew. */
+  /**
+   * The response was lost, and the gallery should have an entry for the order by now. The search goes on, and the user
+   * can order the film again.
+   */
   isLate?: boolean;
-  /** One of these ends the order. */
+  /** An order ends with one of these two. */
   film?: Film;
   failure?: HttpError;
-  /** Nothing came of the request, and the composer was taken: it waits here to be sent again. */
+  /** The order has failed, and the composer was in use. The request waits here for the user to send it again. */
   isWaiting?: boolean;
 }
 
 interface FilmState {
-  /** Chosen for the next film; nothing means the user's usual one. */
+  /** The model chosen for the next film. Null stands for the user's default model. */
   model: string | null;
   isOpen: boolean;
   /** A film was finished while the tab was closed. */
   hasUnread: boolean;
-  /** The film that could not be deleted last, and why. */
+  /** The last film that couldn't be deleted, and the reason. */
   failedDeletion: { order: FilmOrder; failure: HttpError } | null;
 }
 
@@ -70,7 +79,7 @@ export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && 
 
 export const isInProgress = (order: FilmOrder): boolean => isUnfinished(order) && !order.isLate;
 
-/** The service has those of a film that is made once more. */
+/** Returns no photos for a film that is made once more, because the service already has them. */
 export const photosToSend = ({ repeatedId, photos }: FilmOrder): readonly string[] => (repeatedId ? [] : photos);
 
 function revive({ failure, ...stored }: Partial<FilmOrder>): FilmOrder | undefined {
@@ -92,7 +101,10 @@ export function markVideoTabOpen(): () => void {
   return () => filmStore.setState({ isOpen: false });
 }
 
-/** Those that are still being made stay: they are paid for. So do those for which another window waits. */
+/**
+ * Removes ended orders. Films in progress stay, because the user has paid for them. Orders of other browser tabs stay,
+ * too.
+ */
 export function clearFilmConversation(): void {
   for (const order of filmOrders.store.getState().orders)
     if (!isInProgress(order) && !order.isElsewhere) filmOrders.forget(order.id);

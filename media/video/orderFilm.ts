@@ -1,4 +1,4 @@
-// Orders films, follows them, and finds those again whose answer was lost.
+// Orders films, waits for them, and finds them if a response was lost.
 import { deleteUnusedPhotos, findPhotos, type Photo } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
@@ -26,26 +26,25 @@ import { type FilmOrder, type FilmRequest, filmOrders, filmStore, isUnfinished, 
 
 const FALLBACK_FILM_MODEL = 'seedance-v1/lite';
 
-/** This model makes no film without a picture to begin with. */
+/** Tells whether an order can't be carried out, because its model needs a picture to begin with. */
 const lacksPicture = ({ model, photos }: FilmRequest & { model: string }): boolean =>
   model === 'kling-o1/standard' && photos.length === 0;
 
-/** That of the next film. */
 export const nextFilmModel = (): string =>
   filmStore.getState().model || defaultModelOf(userStore.getState().user, 'video') || FALLBACK_FILM_MODEL;
 
-/** One model brings pictures to life under another's name. */
+/** Returns the model's name for films from pictures, which is another one for one model. */
 const modelForPictures = (model: string) => (model === 'kling-v1.5/pro' ? 'kling-v1.6/pro' : model);
 
 export const filmSettingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'model'> => ({
-  // How long a film of this length takes stands in messages/progress/generationTimes.ts.
+  // messages/progress/generationTimes.ts knows how long a film of each duration takes.
   duration: readSetting(model.startsWith('sora-2') ? 'soraVideoDuration' : 'videoDuration') ?? '5',
   aspectRatio: readSettingWithoutDefault('videoAspectRatio'),
   cameraControl: readSettingWithoutDefault('videoCameraControl'),
   isCameraFixed: readSettingWithoutDefault('seedanceCameraFixed'),
 });
 
-/** The settings that the user sees hold for the film, so it waits until the service has them. */
+/** Waits until the service has saved the settings that the user sees, because the film must use them. */
 const ensureFilmSettingsSaved = () =>
   waitForSavedSettings([
     'videoDuration',
@@ -75,21 +74,22 @@ export async function orderFilm(request: FilmRequest): Promise<void> {
   else await returnOrderToUser(order, new HttpError(500, undefined));
 }
 
-/** Makes a film once more. */
+/** Makes a finished film once more. */
 export function remakeFilm({ film: _made, filmId, newestId: _before, ...order }: FilmOrder): Promise<void> {
   return sendAndFollowOrder(createOrder({ ...order, repeatedId: filmId }));
 }
 
-/** Sends a request again that found no room in the composer, or whose film is long in coming. */
+/** Sends an order again that is late, or that has failed and waits in the conversation. */
 export async function retryFilmOrder(order: FilmOrder): Promise<void> {
   if (order.isLate) return replaceLateOrder(order);
   if (!order.isWaiting) return;
   if (lacksPicture(order)) {
-    // As it is, it can never be made: its words go with the picture and the model that are there now.
+    // This order can never succeed. Its text is ordered with the picture and the model that are there now.
     filmOrders.forget(order.id);
     return orderFilm(takeFilmRequest(order.prompt));
   }
-  // Another window may have shown how the first one ended. Of this one it hears as of any other.
+  // The order needs a new id. Another browser tab may have shown how the old one ended, and must see this one as a new
+  // order.
   const another = {
     ...order,
     id: randomUuid(),
@@ -105,10 +105,13 @@ export async function retryFilmOrder(order: FilmOrder): Promise<void> {
   await sendAndFollowOrder(another);
 }
 
-/** It may have been taken since the last look. If not, another order stands in its place, and nobody looks for it any more. */
+/**
+ * Checks the gallery again, because the service may have accepted the order. If not, a new order replaces the late one,
+ * and the search for the late one ends.
+ */
 async function replaceLateOrder(late: FilmOrder): Promise<void> {
   const order = { ...late, isLate: undefined };
-  // Meanwhile it is at work like others, so nobody asks for it twice.
+  // During the check, the order counts as in progress, so that the user can't send it again at the same time.
   filmOrders.update(order.id, { isLate: undefined });
   const { isAwaited } = createOrderSearchCallbacks(order.id);
   try {
@@ -120,7 +123,8 @@ async function replaceLateOrder(late: FilmOrder): Promise<void> {
     toastFailure(failure);
     return;
   }
-  // Until it has left, the late one may still come: that is found by what was the newest film before it.
+  // The new order keeps `newestId` of the late one. If it can't be sent, the search for the late film goes on with that
+  // id.
   const another = { ...order, id: randomUuid(), soughtAt: undefined, resentAt: Date.now() };
   filmOrders.save(another);
   filmOrders.forget(order.id);
@@ -173,10 +177,10 @@ async function sendAndFollowOrder(begun: FilmOrder): Promise<void> {
     );
     await saveAndAwaitFilm({ ...order, filmId });
   } catch (failure) {
-    // Found otherwise, or given up.
+    // The film was found in another way, or the user has given the order up.
     if (!createOrderSearchCallbacks(begun.id).isAwaited()) return;
     toastFailure(failure);
-    // It should have taken the place of a late one, which may still come.
+    // This order was to replace a late one. The late film may still appear, so the search goes on.
     if (begun.newestId !== undefined) return resumeOrder({ ...begun, isLate: true });
     await returnOrderToUser(begun, toHttpError(failure));
   }
@@ -198,7 +202,8 @@ async function awaitOrderedFilm(order: FilmOrder): Promise<void> {
     if (isOpen) announceFinishedMedia('video');
   } catch (failure) {
     toastFailure(failure);
-    // The request is with the window that has sent it, and may be written down there.
+    // The request belongs to the browser tab that has sent it, and may be stored there. So this tab only shows the
+    // failure.
     if (order.isElsewhere)
       filmOrders.showWithoutStoring({ ...order, isElsewhere: false, failure: toHttpError(failure) });
     else if (isFilmOverdue(failure)) filmOrders.update(id, { failure: toHttpError(failure) });
@@ -206,10 +211,10 @@ async function awaitOrderedFilm(order: FilmOrder): Promise<void> {
   }
 }
 
-/** Sent from the composer, the request would be the same. */
+/** Tells whether the composer would send the same order now. */
 function matchesPresentChoice(order: FilmOrder): boolean {
   const chosen = order.chosenModel || nextFilmModel();
-  // The usual model may have become another one while the film was being made.
+  // The default model may have changed while the film was being made.
   const model = order.photos.length > 0 ? modelForPictures(chosen) : chosen;
   const present = { ...filmSettingsFor(chosen), model };
   return (Object.keys(present) as (keyof typeof present)[]).every(
@@ -217,24 +222,24 @@ function matchesPresentChoice(order: FilmOrder): boolean {
   );
 }
 
-/** Nothing came of the order: its request returns to the composer, or waits in the conversation. */
+/** Returns the request of a failed order to the composer, or lets it wait in the conversation. */
 async function returnOrderToUser(order: FilmOrder, failure: HttpError): Promise<void> {
   const isBack = !order.repeatedId && matchesPresentChoice(order) && (await returnRequestToComposer(order));
   filmOrders.update(order.id, { failure, isWaiting: !isBack });
 }
 
-/** Takes up what earlier visits have ordered and closed windows have left, and shows what the others wait for. */
+/** Resumes the film orders of earlier documents and closed browser tabs, and shows those of open ones. */
 export async function syncFilmOrders(): Promise<void> {
   await keepFilmDraft();
   const kept = filmOrders.read();
   for (const { filmId } of kept) if (filmId) claimGalleryEntry({ id: filmId, mediaType: 'video' });
-  // So that they can be shown.
+  // Load the photos, so that the messages can show them.
   await findPhotos(kept.flatMap(({ photos }) => photos));
   filmOrders.syncWithStorage({
     takeOver: (order) => void resumeOrder(order),
     onOtherBrowserTabOrder(before, now) {
       if (now || !before.filmId) return;
-      // The service tells how it ended. Written down anew, the film would seem to be under way to the next page.
+      // The service knows how the order has ended. It isn't stored again, because the next document would resume it.
       filmOrders.showWithoutStoring({ ...before, isElsewhere: false });
       void awaitOrderedFilm(before);
     },

@@ -15,7 +15,10 @@ import { clearFilmConversation } from './filmStore';
 
 export const GALLERY_ROUTE = '/images';
 
-/** In a browser the conversation stays open beside the gallery. Applications have no other tab. */
+/**
+ * Returns a function that opens the gallery. In a browser it opens a new browser tab, so that the conversation stays
+ * open. Applications have no browser tabs.
+ */
 function useOpenGallery(): () => void {
   const navigate = useNavigate();
   const { appType } = useAppType();

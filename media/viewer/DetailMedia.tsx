@@ -7,7 +7,7 @@ import { WholePicture } from './WholePicture';
 
 interface DetailMediaProps {
   media: GalleryItem;
-  /** Told the picture's own size. */
+  /** Called with the picture's own size in pixels. */
   onMeasure: (width: number, height: number) => void;
 }
 

@@ -1,4 +1,4 @@
-// The pictures that go with a request, large, together with the words that say what is to happen to them.
+// Shows the pictures of a request in full size, together with the text that says what to do with them.
 
 import { type FormEvent, type ReactNode, useState } from 'react';
 import type { AttachmentKind } from '~/attachments/attachmentRules';
@@ -28,21 +28,21 @@ interface ImageViewerModalProps {
   isOpen: boolean;
   onClose: () => void;
   images: readonly string[];
-  /** What the request is for. Only for a picture the model is chosen here. */
+  /** What the request is for. If it is for a picture, the user also chooses the model here. */
   kind: AttachmentKind;
   placeholder: string;
   submitLabel?: string;
-  /** For a host that keeps the words itself; otherwise they go with the viewer. */
+  /** Set if the parent component stores the text. Otherwise the text is lost when the viewer closes. */
   text?: string;
   onTextChange?: (text: string) => void;
-  /** False when nothing was started: then the viewer stays, with its words. */
+  /** Returns false if nothing was started. The viewer then stays open with its text. */
   onSubmit: (text: string, version?: string, mode?: ImageEditMode) => boolean | undefined;
   onRemoveImage?: (index: number) => void;
-  /** Asks for one more picture. */
+  /** Asks the user for one more picture. */
   onLoadFile?: () => void;
-  /** Changes the places of the first two: in a face swap or a fitting each has its part. */
+  /** Swaps the first two pictures. In a face swap or a try-on, their order decides what happens. */
   onSwapImages?: () => void;
-  /** Makes one picture of several. */
+  /** Makes one picture from several. */
   onImageChangeStyles?: (type: MergeType, text?: string) => boolean | undefined;
 }
 
@@ -63,7 +63,7 @@ export default function ImageViewerModal(props: ImageViewerModalProps) {
   );
 }
 
-/** Lives only while the viewer is open, and its text with it. */
+/** Mounted only while the viewer is open, so that a text of its own disappears with it. */
 function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
   const { onSubmit, onRemoveImage, onLoadFile, onSwapImages, onImageChangeStyles } = props;
   const { t } = useLanguage();
@@ -166,7 +166,10 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
   );
 }
 
-/** While the face swap is explained, an arrow shows which way the face goes. */
+/**
+ * The button between two pictures, which swaps them. While the user reads about the face swap, an arrow stands there
+ * and shows into which picture the face goes.
+ */
 function Between({ isFaceShown, onSwap }: { isFaceShown: boolean; onSwap?: () => void }) {
   if (isFaceShown) {
     return (

@@ -1,4 +1,4 @@
-// One picture or film in full, with what is known of it and what can be done with it. Its host does all of that.
+// Shows one picture or film in full size, with its prompt and buttons. The parent component carries out all actions.
 import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
@@ -24,7 +24,7 @@ interface MediaDetailDialogProps extends Omit<DetailActionProps, 'media' | 'onCl
   isOpen: boolean;
   onClose: () => void;
   media: GalleryItem;
-  /** Takes the picture into the next request. */
+  /** Attaches the picture to the next request. */
   onUseImage?: (item: GalleryItem) => void;
   steps?: LightboxSteps;
 }
@@ -123,7 +123,7 @@ function NextSteps({ media, onClose, onUseImage, onPress }: NextStepsProps) {
         <button
           key={button}
           type="button"
-          // Without its name the service can't find the picture.
+          // Without `buttonId`, the service can't find the picture.
           disabled={!onPress || !media.buttonId}
           style={{ gridColumn: `span ${columnSpanOf(button)}` }}
           data-once

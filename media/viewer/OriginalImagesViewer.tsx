@@ -17,7 +17,7 @@ const isLandscape = (address: string) =>
     picture.src = address;
   });
 
-/** The pictures of which another was made: beside each other, or one under the other when all of them are wide. */
+/** Shows the pictures from which another one was made: side by side, or below each other if all of them are wide. */
 export default function OriginalImagesViewer({ isOpen, onClose, images }: OriginalImagesViewerProps) {
   const { t } = useLanguage();
   const [areAllLandscape, setAreAllLandscape] = useState(false);
@@ -35,8 +35,8 @@ export default function OriginalImagesViewer({ isOpen, onClose, images }: Origin
 
   return (
     <Lightbox isOpen={isOpen} onClose={onClose} label={t('image:original')}>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: a press anywhere does as Escape does */}
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: the same */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: a click anywhere closes the viewer, as Escape does */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes the viewer, too */}
       <div className={styles.pictures} data-stacked={areAllLandscape || undefined} onClick={onClose}>
         {images.map((address, index) => (
           <img key={address} src={address} alt={`${t('image:original')} ${index + 1}`} />

@@ -7,13 +7,14 @@ import styles from './WholePicture.module.css';
 
 interface WholePictureProps {
   item: GalleryItem;
-  /** Told the picture's own size. */
+  /** Called with the picture's own size in pixels. */
   onMeasure?: (width: number, height: number) => void;
 }
 
 /**
- * A picture as large as its box allows. Until it comes, and if it doesn't, its small copy stands there, which the grid has
- * brought. Each item needs an element of its own: the browser goes on showing the last picture of one.
+ * Shows a picture as large as its box allows. The small copy from the grid stands there until the picture has loaded,
+ * or if it fails to load. Each item needs its own `key`, because the browser shows an element's earlier picture until
+ * the next one has loaded.
  */
 export function WholePicture({ item, onMeasure }: WholePictureProps) {
   const address = mediaAddressOf(item);

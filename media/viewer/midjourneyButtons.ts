@@ -1,9 +1,9 @@
-// The many buttons of a Midjourney picture: in what order they stand, and how wide, on a grid of four columns.
+// The buttons for a Midjourney picture: their order, and their widths on a grid of four columns.
 import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON, REPEAT_BUTTON } from '../mediaButtons';
 
 export const REROLL_BUTTON = '🔄';
 
-/** Other parts of the dialog do these. */
+/** Other parts of the dialog contain these buttons. */
 const SHOWN_ELSEWHERE = new Set(['', EDIT_PHOTO_BUTTON, ANIMATE_PHOTO_BUTTON, REROLL_BUTTON, REPEAT_BUTTON]);
 const ARROWS = ['⬅️', '➡️', '⬆️', '⬇️'];
 
@@ -27,6 +27,8 @@ export function columnSpanOf(button: string): 1 | 2 | 4 {
   return isArrow(button) ? 1 : 4;
 }
 
-/** The four pictures of a first draft: one is chosen before anything else is done with it. */
+/**
+ * Tells whether the item is a sheet of four pictures. The user chooses one of them before doing anything else with it.
+ */
 export const hasUpscaleButtons = (buttons: readonly string[]): boolean =>
   buttons.some((button) => button.startsWith('U'));

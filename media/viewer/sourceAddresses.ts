@@ -1,7 +1,7 @@
 import { safeImageSource } from '~/foundation/format/safeHref';
 import type { GalleryItem } from '../types';
 
-/** The pictures of which an item was made, in their order. */
+/** Returns the addresses of the pictures from which an item was made, in their order. */
 export function sourceAddressesOf(item: GalleryItem): string[] {
   const sources = [
     item.originalUrl || item.originalFile?.uploadUrl,

@@ -1,4 +1,4 @@
-// The photos of the next request, above its words. Where each photo has its part to play, it has its own labelled place.
+// The photos of the next request, above the text field. If each photo has its own role, each has a labelled place.
 
 import type { ReactNode } from 'react';
 import { maxPicturesOf } from '~/attachments/attachmentRules';
@@ -45,7 +45,7 @@ export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) 
           <Spinner />
         </li>
       )}
-      {/* Filled in their order: a photo must not land in another place than the one that was pressed. */}
+      {/* The places are filled in their order. Otherwise a photo could land in another place than the clicked one. */}
       {missing.map((label, index) => (
         <MissingPhoto key={label} label={label} isDisabled={index > 0} onAdd={onAddPhoto} />
       ))}
@@ -78,7 +78,7 @@ function MissingPhoto({ label, isDisabled, onAdd }: MissingPhotoProps) {
 
 interface AddButtonProps {
   label: string;
-  /** Nothing is attached yet, and most requests need no photo. */
+  /** The button is small while nothing is attached, because most requests need no photo. */
   isSmall?: boolean;
   isDisabled?: boolean;
   onClick: () => void;

@@ -1,4 +1,4 @@
-// Below the words: what is to be done, and in which shape and number.
+// The controls below the text field: mode, aspect ratio, number of pictures and settings.
 import { useLanguage } from '~/foundation/shell/language';
 import { focusWritingField } from '~/foundation/ui/controls/dialogFocus';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
@@ -92,7 +92,7 @@ function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | nul
   const { t } = useLanguage();
   const quantity = usePictureQuantity();
   const aspect = useAspectRatioOption();
-  // The other modes make one picture, in the shape of its photo.
+  // The other modes make one picture, in the aspect ratio of its photo.
   if (mode && mode !== 'style') return null;
   return (
     <>

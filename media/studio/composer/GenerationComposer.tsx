@@ -1,4 +1,4 @@
-// Where the next picture is described. What it holds lives outside of it: leaving the tab loses no word and no photo.
+// The composer for the next picture. Its draft lives in stores, so that leaving the studio loses no text and no photo.
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { useAttachments } from '~/attachments/attachments';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
@@ -31,7 +31,7 @@ type Dialog = 'actions' | 'photoSource' | 'settings' | 'styles';
 
 interface GenerationComposerProps {
   isDragActive: boolean;
-  /** The photos of the next request, in full. */
+  /** Shows the photos of the next request in full size. */
   onShowPhotos: (addresses: readonly string[]) => void;
 }
 
@@ -58,7 +58,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
       return;
     }
     setGenerationMode(next);
-    // A phone shows one thing at a time, and all these begin with a photo.
+    // These modes begin with a photo. A small screen shows one thing at a time, so it asks for the photo now.
     if (isCompact) setDialog('photoSource');
   }
 
@@ -68,7 +68,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
       data-over-home-bar={isOverHomeBar || undefined}
       onSubmit={(event) => {
         event.preventDefault();
-        // The button took the focus, and sleeps from now on. On a phone the keyboard makes room for the pictures.
+        // The send button had the focus, and is disabled from now on. So the text field gets the focus, except on
+        // phones, where the keyboard would cover the pictures.
         if (!isMobileDevice()) event.currentTarget.querySelector('textarea')?.focus();
         sendDraft();
       }}
@@ -139,7 +140,8 @@ function PromptField({ text, mode }: { text: string; mode: GenerationMode | null
   const { t } = useLanguage();
   const isEditing = draftOptionsStore((draft) => draft.isEditing);
   const photos = useDraftPhotos();
-  // A photo is there to be written about, but not from behind the dialog that shows it large.
+  // Each new photo focuses the field, because the user will write about it. Not while the photo editor covers the
+  // field.
   const field = useAutoFocus(isEditing ? undefined : `${mode} ${photos.at(-1)?.url}`);
   const placeholder = t(mode === 'animate' ? 'chat:message_placeholder_animate' : 'chat:message_placeholder_image');
 

@@ -1,10 +1,13 @@
-// What else can be done with photos. Stands in a menu or in a sheet.
+// The list of modes, which appears in a menu or in a bottom sheet.
 import { type Translate, useLanguage } from '~/foundation/shell/language';
 import styles from './GenerationModeList.module.css';
 import { type GenerationMode, isComingSoon, modeConfigs, modeGroups } from './generationModes';
 import { modeIcons } from './modeIcons';
 
-/** The counted text speaks of several, in every language: for a single photo the plural's ending goes. */
+/**
+ * Returns a text such as "2 photos". The translated text is a plural in every language, so its ending is cut for one
+ * photo.
+ */
 function countPhotos(count: number, t: Translate): string {
   const text = t('image:photos_count', { count });
   const single = `1 ${t('image:photo')}`;

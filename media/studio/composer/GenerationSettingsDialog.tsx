@@ -17,7 +17,9 @@ import { useImageSharing } from './useImageSharing';
 interface GenerationSettingsDialogProps {
   isOpen: boolean;
   onClose: () => void;
-  /** There the composer has no room for shape and number. */
+  /**
+   * On a small screen, the dialog also contains aspect ratio and quantity, because the composer has no room for them.
+   */
   isCompact: boolean;
   hasSeveralModels: boolean;
 }

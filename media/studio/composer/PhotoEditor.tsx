@@ -9,7 +9,7 @@ const ImageViewerModal = lazyDialog(() => import('~/media/viewer/ImageViewerModa
 
 const close = () => draftOptionsStore.setState({ isEditing: false });
 
-/** The attached photos, large, with every model that can change them. Their words are the composer's. */
+/** Shows the attached photos in full size, with every model that can change them. The text is the composer's draft. */
 export function PhotoEditor({ onAddPhoto }: { onAddPhoto: () => void }) {
   const { t } = useLanguage();
   const isEditing = draftOptionsStore((draft) => draft.isEditing);

@@ -1,5 +1,5 @@
-// Requests that came to nothing while the user had begun the next one, and those whose pictures are long in coming: each
-// stays whole until it is repeated or let go.
+// Shows requests that failed while the user had begun the next one, and requests with late pictures. Each request stays
+// complete until the user repeats or dismisses it.
 import { useEffect, useState } from 'react';
 import { findPhotos, type Photo } from '~/attachments/keptFiles';
 import { useLanguage } from '~/foundation/shell/language';
@@ -63,7 +63,7 @@ function RefusedRequest({ request }: { request: PictureRequest }) {
   );
 }
 
-/** The gallery will have it, whenever it comes. */
+/** Says that the gallery will have the picture, however late it is finished. */
 function Late() {
   const { t } = useLanguage();
   const text = t('common:media_remain_in_gallery');

@@ -6,7 +6,7 @@ import { StudioModelPicker } from './StudioModelPicker';
 import { draftOptionsStore } from './studioDraft';
 import { useStudioModels } from './useStudioModels';
 
-/** Names what will make the next picture; a press lets the user choose. */
+/** Shows the model for the next picture. A click lets the user choose another one. */
 export function StudioModelButton() {
   const { kind, models } = useStudioModels();
   const mode = draftOptionsStore((draft) => draft.mode);
@@ -14,7 +14,7 @@ export function StudioModelButton() {
   const [model = ''] = models;
   const modelKind = kind === 'video' ? 'video' : 'image';
   const title = useListedModelTitle(model, modelKind);
-  // The service has its own model for these.
+  // The service uses its own model for these two modes.
   if (mode === 'try_on' || mode === 'faceswap') return null;
   return (
     <>

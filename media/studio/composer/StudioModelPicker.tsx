@@ -9,7 +9,7 @@ interface StudioModelPickerProps {
   onClose: () => void;
 }
 
-/** Offers what can do the next request. */
+/** Offers the models that can carry out the next request. */
 export function StudioModelPicker({ isOpen, onClose }: StudioModelPickerProps) {
   const { t } = useLanguage();
   const { kind, models } = useStudioModels();

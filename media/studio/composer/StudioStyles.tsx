@@ -5,7 +5,7 @@ import { setGenerationMode } from './studioDraft';
 
 const ImageStyleGallery = lazyDialog(() => import('~/media/styles/ImageStyleGallery'));
 
-/** A style joins the words that are there. */
+/** Adds the style to the text that is already there. */
 function addStyle(prompt: string): void {
   const words = readDraft(STUDIO_DRAFT_KEY).trim();
   writeDraft(STUDIO_DRAFT_KEY, words ? `${words}, ${prompt}` : prompt);

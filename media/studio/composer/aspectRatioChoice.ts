@@ -1,4 +1,4 @@
-// In which shape the studio orders its pictures.
+// The aspect ratio in which the studio orders pictures.
 import { type AspectRatio, aspectRatioOptions } from '~/settings/aspectRatios';
 import { saveSetting, useSetting } from '~/settings/userSettings';
 import type { ImageAspectRatio } from '../pictureRequests';
@@ -13,8 +13,9 @@ export function useAspectRatioOption(): (typeof aspectRatioOptions)[number] {
 const requestsBeingSent = new Set<{ shape: ImageAspectRatio; end: Promise<unknown> }>();
 
 /**
- * The service draws in the shape that the user's settings hold when an order reaches it: that one is saved first, and no
- * other while orders go out. False when it could not be saved; then nothing was sent. Without a shape nothing is saved.
+ * Saves the aspect ratio in the user's settings, then runs `send`. The service uses the ratio that the settings have
+ * when an order arrives, so no other ratio is saved until all orders are sent. Returns false if saving fails, and sends
+ * nothing then. Without a ratio, nothing is saved.
  */
 export async function withSavedAspectRatio(
   shape: ImageAspectRatio | undefined,
@@ -35,10 +36,10 @@ export async function withSavedAspectRatio(
 }
 
 async function saveAndSend(shape: ImageAspectRatio, send: () => Promise<void>): Promise<boolean> {
-  // The request in the composer keeps its own, whatever is sent besides it.
+  // The draft in the composer keeps its own aspect ratio, whatever else is being sent.
   if (readDraftAspectRatio() !== shape) draftOptionsStore.setState({ shape: readDraftAspectRatio() });
   const isSaved = await saveSetting('imageAspectRatio', shape, { isSentAnyway: true });
-  // A choice that wasn't saved stays: the next order brings it along.
+  // The draft keeps a ratio that couldn't be saved, so that the next order saves it again.
   if (!isSaved) return false;
   if (draftOptionsStore.getState().shape === shape) draftOptionsStore.setState({ shape: undefined });
   await send();

@@ -1,9 +1,10 @@
-// What the studio's composer can be set to, besides making a picture of words and photos.
+// The modes of the studio's composer. Without a mode, it makes a picture from text and photos.
 import type { TextKey } from '~/foundation/format/translate';
 
+/** Stored in local storage with drafts and orders, so the values must stay. */
 export type GenerationMode = 'try_on' | 'faceswap' | 'animate' | 'style' | 'get_prompt';
 
-/** What a request comes to. It decides which models can do it. */
+/** The kind of a request. It decides which models can carry out the request. */
 export type GenerationKind = 'creation' | 'edit' | 'merge' | 'video';
 
 export const getGenerationKind = (mode: GenerationMode | null, pictureCount: number): GenerationKind => {
@@ -15,9 +16,9 @@ export const getGenerationKind = (mode: GenerationMode | null, pictureCount: num
 interface ModeConfig {
   label: TextKey;
   minFiles: number;
-  /** The pictures alone say what to do. */
+  /** There is no text field, because the photos alone say what to do. */
   hidesText?: boolean;
-  /** What each picture is to show, in their order. */
+  /** What each photo must show, in the order of the photos. */
   fileLabels?: TextKey[];
 }
 

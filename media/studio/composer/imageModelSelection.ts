@@ -1,4 +1,5 @@
-// Which models the user has chosen for new pictures, and which for changing pictures: one, or several that each do it.
+// The models that the user has chosen for new pictures, and those for changing pictures. If there are several, each of
+// them makes a picture.
 import { create } from 'zustand';
 import type { ModelInfo } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -18,7 +19,7 @@ const KEYS = {
   edit: { hasSeveral: storageKeys.IS_MULTI_MODEL_EDIT, models: storageKeys.IMAGE_EDIT_MODELS },
 } as const;
 
-/** For whoever has chosen none. */
+/** For users who have neither chosen a model nor set a default model. */
 export const FALLBACK_IMAGE_MODEL = 'GPT_IMAGE_1_5';
 const CAPABLE_MODELS: Record<PictureKind, readonly string[] | null> = {
   creation: null,
@@ -26,7 +27,10 @@ const CAPABLE_MODELS: Record<PictureKind, readonly string[] | null> = {
   merge: MERGE_CAPABLE_MODELS,
 };
 
-/** Only a choice of several models outlives the page; otherwise the user's default model is the one to begin with. */
+/**
+ * Reads the stored choice of several models. A single model isn't restored, because a new document begins with the
+ * user's default model.
+ */
 function readChoice(purpose: Purpose): readonly string[] {
   if (localStore.getItem(KEYS[purpose].hasSeveral) !== 'true') return [];
   const stored = localStore.readJson(KEYS[purpose].models);
@@ -34,7 +38,7 @@ function readChoice(purpose: Purpose): readonly string[] {
   return [...new Set<string>(models)].slice(0, MAX_IMAGE_MODELS);
 }
 
-/** Empty: the user's default model. */
+/** An empty list stands for the user's default model. */
 const selectionStore = create<Record<Purpose, readonly string[]>>(() => ({
   creation: readChoice('creation'),
   edit: readChoice('edit'),
@@ -49,14 +53,20 @@ export function chooseModels(kind: PictureKind, models: readonly string[]): void
   localStore.setItem(KEYS[purpose].hasSeveral, String(models.length > 1));
 }
 
-/** Several stay chosen: they were ticked for more than one request. */
+/**
+ * Drops a single chosen model when the default model changes. Several models stay, because the user has ticked them for
+ * more than one request.
+ */
 const followDefault = (kind: PictureKind) => () => {
   if (selectionStore.getState()[purposeOf(kind)].length === 1) chooseModels(kind, []);
 };
 onNewDefaultModel('image', followDefault('creation'));
 onNewDefaultModel('imageEdit', followDefault('edit'));
 
-/** Of the chosen models those that can do it, else the default one, else the first that can. Photos are merged once. */
+/**
+ * Returns the chosen models that can carry out the request, or else the default model, or else the first one that can.
+ * Photos are merged by one model only.
+ */
 export function pickCapableModels(
   kind: PictureKind,
   chosen: readonly string[],
@@ -87,7 +97,7 @@ const isCapableOf =
   ({ model }: ModelInfo) =>
     CAPABLE_MODELS[kind]?.includes(model) ?? true;
 
-/** For the model picker. */
+/** For the model picker: tells which models can carry out each kind of request. */
 export const capableModelFilters: Record<PictureKind, (model: ModelInfo) => boolean> = {
   creation: isCapableOf('creation'),
   edit: isCapableOf('edit'),

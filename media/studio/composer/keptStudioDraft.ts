@@ -1,8 +1,9 @@
-// What is chosen for the next request outlives the page together with its words and photos.
+// Stores the options of the studio's next request together with its text and photos, so that a reload keeps them.
 import { keepDraftWithOptions } from '~/chat/drafts/keepDrafts';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { draftOptionsStore } from './studioDraft';
 
+/** Stored in local storage with the studio's draft, so the fields must keep their names. */
 type KeptOptions = Omit<ReturnType<typeof draftOptionsStore.getState>, 'isEditing'>;
 
 function readOptions(): KeptOptions | undefined {
@@ -10,12 +11,12 @@ function readOptions(): KeptOptions | undefined {
   return options.mode || options.shape ? options : undefined;
 }
 
-/** Unless something has been begun meanwhile. */
+/** Does nothing if the user has chosen a mode meanwhile. */
 function restoreOptions(options: unknown): void {
   if (!draftOptionsStore.getState().mode) draftOptionsStore.setState(options as KeptOptions);
 }
 
-/** Resolves when what was left for the composer is back. */
+/** Resolves when the stored draft is back in the composer. */
 export const keepStudioDraft = (): Promise<void> =>
   keepDraftWithOptions(STUDIO_DRAFT_KEY, {
     read: readOptions,

@@ -1,4 +1,4 @@
-// From what the composer holds to pictures: checks the request and says what is to be ordered.
+// Checks the composer's draft, and turns it into orders for pictures.
 import type { ImageEditMode } from '~/foundation/api/fileApi';
 import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -34,7 +34,7 @@ interface PictureOptions {
   prompt: string;
   model: string;
   shape?: string;
-  /** The kind of client, where the request began in a chat. */
+  /** The code of the client's platform. Only requests that begin in a chat have one. */
   from?: number;
 }
 
@@ -66,7 +66,10 @@ const mergeWith = (model: string, type: MergeType, from?: number) => ({
   progressConfig: imageGenerationTimes[type] ?? lookUp(imageGenerationTimes, model),
 });
 
-/** Several chosen models may together be more than the limit: then they run alone. */
+/**
+ * Shows a message and returns false if too many pictures are in progress. Several chosen models may exceed the limit by
+ * themselves, so they can run if nothing else does.
+ */
 function checkRoomFor(count: number, hasSeveralModels = false): boolean {
   const running = ordersInProgressOfThisBrowserTab().length;
   if (running + count <= MAX_CONCURRENT_GENERATIONS || (hasSeveralModels && running === 0)) return true;
@@ -83,7 +86,7 @@ function planOrders(prompt: string, photoCount: number, from?: number) {
   return { models, orders: batch.map((model) => createPictureOrder(kind, { prompt, model, shape, from })) };
 }
 
-/** False when nothing was started: everything then stays as it is. */
+/** Returns false if nothing was ordered. The draft stays as it is then. */
 export function makePictures(): boolean {
   const photoCount = readDraftPhotos().length;
   const words = readDraft(STUDIO_DRAFT_KEY).trim();
@@ -98,7 +101,7 @@ export function makePictures(): boolean {
   return true;
 }
 
-/** A change of the attached photo by a model that the user named himself. */
+/** Changes the attached photo with a model that the user has picked for this. */
 export function editPhoto(prompt: string, version: string, mode: ImageEditMode): boolean {
   if (!checkRoomFor(1)) return false;
   const model = EDIT_CAPABLE_MODELS.find((candidate) => getEditMode(candidate) === mode) ?? '';
@@ -110,7 +113,7 @@ export function editPhoto(prompt: string, version: string, mode: ImageEditMode):
   return true;
 }
 
-/** The same for several photos. */
+/** Makes one picture from several photos, with a model that the user has picked for this. */
 export function mergePhotos(type: MergeType, prompt = ''): boolean {
   if (type === 'fashion' || type === 'faceswap') return orderTryOnOrFaceSwap(type);
   if (!checkRoomFor(1)) return false;
@@ -123,8 +126,9 @@ export function mergePhotos(type: MergeType, prompt = ''): boolean {
 }
 
 /**
- * Two photos whose places say what is done with them: the first one's face into the second, the first one's person into
- * the second's clothes. Further ones may follow at once, so the mode stays.
+ * Tasks for exactly two photos. Their order decides what happens: the face from the first photo goes into the second
+ * one, or the person in the first photo gets the clothes from the second one. The mode stays after sending, because the
+ * user may go on with other photos.
  */
 const twoPhotoTasks = {
   fashion: { title: 'image:try_on_clothes', refusal: 'image:try_on_clothes_error_count', seconds: 35 },
@@ -143,18 +147,21 @@ export function orderTryOnOrFaceSwap(type: keyof typeof twoPhotoTasks, { isRever
     prompt: '',
     progressConfig: { time: seconds * SECOND_MS, step: 1 },
   };
-  // It has the shape of its photos.
+  // The picture gets the aspect ratio of its photos.
   void orderPictures([order], { ...takeStudioDraft({ keepsMode: true, keepsText: true }), shape: undefined });
   return true;
 }
 
-/** A request that came to nothing, once more. */
+/** Repeats a failed or late request, unless too many pictures are in progress. */
 export function repeatRequestIfPossible(request: PictureRequest): void {
   const hasSeveralModels = (request.draft?.models?.length ?? 1) > 1;
   if (checkRoomFor(request.orders.length, hasSeveralModels)) void repeatRequest(request);
 }
 
-/** A message of a chat that turned out to ask for a picture. When it can't be followed now, it waits in the studio. */
+/**
+ * Makes the pictures that a chat's message has asked for. If too many pictures are in progress, the request waits in
+ * the studio.
+ */
 export async function makePicturesFromMessage(prompt: string, photoIds: readonly string[]): Promise<void> {
   void keepStudioDraft();
   const { models, orders } = planOrders(prompt, photoIds.length, getPlatformCode());

@@ -27,7 +27,7 @@ export const videoModelOf = (chosen?: string): string =>
   modelsStore.getState().lists?.video.actual[0]?.model ||
   '';
 
-/** The photo goes to the tab that makes films, with what is to happen in it. */
+/** Hands the photo over to the video tab, together with the text for the film, and opens that tab. */
 async function openVideoTabWithPhoto(): Promise<void> {
   const { videoModel } = draftOptionsStore.getState();
   if (readDraftPhotos().length !== 1) {
@@ -49,7 +49,7 @@ export function sendDraft(): void {
   if (loadingCount > 0 || !canSend({ mode, photoCount: pictures.length, text: readDraft(STUDIO_DRAFT_KEY) })) return;
   if (mode === 'animate') void openVideoTabWithPhoto();
   else if (mode === 'try_on') orderTryOnOrFaceSwap('fashion');
-  // The composer asks for the photo first and for its new face second.
+  // The composer asks for the photo first and for the new face second. The service expects the face first.
   else if (mode === 'faceswap') orderTryOnOrFaceSwap('faceswap', { isReversed: true });
   else makePictures();
 }

@@ -1,5 +1,5 @@
-// What the next request will be made of: the words, the photos, and what is to be done with them. The words and the photos
-// are kept as those of every composer.
+// The draft of the studio's next request: text, photos, and what to do with them. Text and photos are stored like those
+// of every other composer.
 import { create } from 'zustand';
 import {
   attachFiles,
@@ -25,15 +25,16 @@ import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { type GenerationMode, getGenerationKind, modeConfigOf } from './generationModes';
 import { chooseModels, type PictureKind, selectedModels } from './imageModelSelection';
 
+/** Stored in local storage with the draft, except `isEditing`, so the fields must keep their names. */
 interface StudioDraftOptions {
-  /** Where each photo has its part to play: the first is missing and the second there. */
+  /** In modes where each photo has its own role: the second photo is attached, but the first one isn't. */
   isFirstMissing: boolean;
   mode: GenerationMode | null;
-  /** Chosen for this film; otherwise the user's default model makes it. */
+  /** The model for this film. Undefined stands for the user's default model. */
   videoModel?: string;
-  /** Chosen for this request; otherwise that of the user's settings. */
+  /** The aspect ratio for this request. Undefined stands for the user's setting. */
   shape?: ImageAspectRatio;
-  /** The photos are shown large, with all that can be done to them. */
+  /** True while the photo editor is open. */
   isEditing: boolean;
 }
 
@@ -46,17 +47,16 @@ export const draftOptionsStore = create<StudioDraftOptions>(() => ({
 export const readDraftPhotos = (): readonly Photo[] => readAttachments(STUDIO_DRAFT_KEY).pictures;
 export const useDraftPhotos = (): readonly Photo[] => useAttachments(STUDIO_DRAFT_KEY).pictures;
 
-/** Whoever has chosen none is shown the first one, and gets it. */
+/** Returns the first option if the user has chosen none, because the interface shows that one then. */
 const readAspectRatioSetting = (): ImageAspectRatio => readSetting('imageAspectRatio') ?? aspectRatioOptions[0].value;
 
-/** That of the next request. */
 export const readDraftAspectRatio = (): ImageAspectRatio =>
   draftOptionsStore.getState().shape ?? readAspectRatioSetting();
 
-/** True when any was taken. */
+/** Returns true if at least one photo was attached. */
 export function attachPhotos(files: readonly File[]): boolean {
   const before = readDraftPhotos();
-  // Photos are there at once: only documents are waited for.
+  // Photos are attached at once. The promise waits only for documents.
   void attachFiles(STUDIO_DRAFT_KEY, files, 'image');
   const [first, ...others] = readDraftPhotos().slice(before.length);
   if (!first) return false;
@@ -67,18 +67,21 @@ export function attachPhotos(files: readonly File[]): boolean {
   return true;
 }
 
-/** The same for what the user chooses on his device. */
+/** Attaches the photos that the user has chosen with a file input. */
 export const attachChosenPhotos = async (input: HTMLInputElement): Promise<boolean> =>
   attachPhotos(await registerFileLoading(STUDIO_DRAFT_KEY, takeChosenFiles(input)));
 
-/** A photo that is dropped where a change was chosen already is shown with the models that can make it. */
+/**
+ * Attaches photos that were dropped into the studio. If the user has already chosen a style, the photo editor opens and
+ * shows the models that can apply it.
+ */
 export function attachDroppedPhotos(files: readonly File[]): void {
   if (!attachPhotos(files)) return;
   if (draftOptionsStore.getState().mode === 'style' && readDraftPhotos().length === 1)
     draftOptionsStore.setState({ isEditing: true });
 }
 
-/** Where each photo has its part to play, the others keep theirs. */
+/** Removes a photo. In modes where each photo has its own role, the other photos keep theirs. */
 export function removePhoto(index: number): void {
   const photo = readDraftPhotos()[index];
   if (!photo) return;
@@ -93,14 +96,14 @@ export function removePhoto(index: number): void {
   });
 }
 
-/** The first two change places. */
+/** Swaps the first two photos. */
 export const swapPhotos = (): void =>
   updateAttachedPictures(STUDIO_DRAFT_KEY, (photos) => {
     const [first, second, ...others] = photos;
     return first && second ? [second, first, ...others] : photos;
   });
 
-/** In place of whatever was attached. */
+/** Replaces all attached photos. The old ones stay if no new one can be attached. */
 export function replacePhotos(files: readonly File[]): void {
   const before = readDraftPhotos();
   updateAttachedPictures(STUDIO_DRAFT_KEY, () => []);
@@ -113,13 +116,19 @@ export function setGenerationMode(mode: GenerationMode | null): void {
   if (mode !== 'animate') restoreReplacedPictures(STUDIO_DRAFT_KEY);
 }
 
-/** A film begins with one photo. The others are laid aside until the films are left, or a later one is attached. */
+/**
+ * Attaches a photo for a film, which begins with a single photo. The other photos come back when the user leaves this
+ * mode, unless the user attaches another photo before.
+ */
 export function attachPhotoInAnimateMode(file: File): void {
   setGenerationMode('animate');
   replacePicturesTemporarily(STUDIO_DRAFT_KEY, keepFile(file));
 }
 
-/** For a request that is being sent: nothing is typed or attached any more. Some modes stay for the next one. */
+/**
+ * Takes the draft for a request that is being sent. With `keepsMode` or `keepsText`, that part also stays in the
+ * composer for the next request.
+ */
 export function takeStudioDraft({ keepsMode = false, keepsText = false } = {}): RequestDraft {
   const { mode } = draftOptionsStore.getState();
   const words = readDraft(STUDIO_DRAFT_KEY);
@@ -130,7 +139,10 @@ export function takeStudioDraft({ keepsMode = false, keepsText = false } = {}): 
   return { text, textLeft, photoIds, mode, shape: readDraftAspectRatio() };
 }
 
-/** Puts back what came to nothing. False when the user has begun something else: two requests never become one. */
+/**
+ * Puts the draft of a failed request back into the composer. Returns false if the user has begun something else,
+ * because two requests must never be mixed.
+ */
 export async function returnDraftToStudio(draft: RequestDraft, quantity: number): Promise<boolean> {
   const { text, textLeft, photoIds, mode, shape, models } = draft;
   const pictures = (await findPhotos(photoIds)) ?? [];
@@ -141,7 +153,7 @@ export async function returnDraftToStudio(draft: RequestDraft, quantity: number)
   if (text) writeDraft(STUDIO_DRAFT_KEY, text);
   setAttachmentsIfNone(STUDIO_DRAFT_KEY, { pictures });
   draftOptionsStore.setState({ mode });
-  // A fitting has none, and leaves the chosen one as it is.
+  // A face swap or a try-on has no aspect ratio, so the present one stays.
   if (shape) draftOptionsStore.setState({ shape: shape === readAspectRatioSetting() ? undefined : shape });
   if (!models) return true;
   const kind = getGenerationKind(null, photoIds.length) as PictureKind;

@@ -3,7 +3,10 @@ import { translate } from '~/foundation/shell/language';
 import { updateUser, userStore } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 
-/** Whether the public gallery may show the user's pictures. The new choice shows at once, and goes when it isn't saved. */
+/**
+ * Returns whether the public gallery can show the user's pictures, and a function that changes this. The new choice
+ * shows at once, and is taken back if it can't be saved.
+ */
 export function useImageSharing(): [boolean, (isShared: boolean) => Promise<void>] {
   const stored = userStore(({ user }) => user?.isAgreeShareImages ?? false);
   const [chosen, setChosen] = useState<boolean>();

@@ -3,7 +3,7 @@ import { useSelectedModels } from './imageModelSelection';
 import { videoModelOf } from './sendDraft';
 import { draftOptionsStore, useDraftPhotos } from './studioDraft';
 
-/** What the next request comes to, and which models will do it. */
+/** Returns the kind of the next request, and the models that will carry it out. */
 export function useStudioModels() {
   const { mode, videoModel } = draftOptionsStore();
   const kind = getGenerationKind(mode, useDraftPhotos().length);
