@@ -27,8 +27,7 @@ export type PaymentResponse =
   { kind: 'page'; address: string } | { kind: 'gift'; code: string } | { kind: 'paid' } | { kind: 'unclear' };
 
 /**
- * Reads the response to a payment: a text is the payment page's address, `token` a gift's code, anything else means
- * paid.
+ * Reads the response to a payment: a text is the payment page's address, `token` is a gift's code, all else means paid.
  */
 export function parsePaymentResponse(answer: unknown): PaymentResponse {
   if (typeof answer === 'string') {
