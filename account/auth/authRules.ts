@@ -21,7 +21,6 @@ export const passwordRules = (tooShort: TextKey) => ({
 });
 
 /**
- * Removes spaces and invisible characters from a code. E-mails show codes in groups, and copying can add such
- * characters.
+ * Removes spaces, because e-mails show codes in groups, and invisible characters, which copying from an e-mail can add.
  */
 export const normalizeCode = (typed: string): string => toAsciiDigits(typed).replace(/[\s\p{Cf}]/gu, '');

@@ -62,8 +62,7 @@ function SubscriptionModalForUser({
   const [chosenPeriod, setChosenPeriod] = useState<PeriodKey>();
   const [shownPlan, setShownPlan] = useState<SubscriptionType>();
   /**
-   * True while the bill is loading for a plan that was chosen before the dialog opened. The plan table isn't shown
-   * then.
+   * True while the bill is loading for a plan that was chosen before the dialog opened. No plan table is shown then.
    */
   const [isPreparing, setIsPreparing] = useState(Boolean(choice));
   const purchase = usePurchase(user);

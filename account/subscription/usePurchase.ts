@@ -71,10 +71,7 @@ export function usePurchase(user: UserRecord) {
     setBill((current) => (current?.draft === draft ? { ...current, discount } : current));
   }
 
-  /**
-   * Requests a new bill when the response to a promo code was lost, because the old bill may include the discount or
-   * not.
-   */
+  /** Requests a new bill when the response to a promo code was lost, because nobody knows the price of the old bill. */
   async function replaceBill() {
     if (!bill) return;
     const draft = await requestDraft(billRequestOf(bill.order, bill.email));

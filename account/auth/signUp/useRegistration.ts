@@ -34,10 +34,7 @@ export function useRegistration(onRegister?: () => void) {
   const [isCodeLocked, setIsCodeLocked] = useState(false);
   /** The code whose response was lost. The service may have accepted the code or not. */
   const unconfirmedCode = useRef<string>(undefined);
-  /**
-   * True while a code is checked. After a correct code it stays true until the next page opens, because a code works
-   * once.
-   */
+  /** True while a code is checked. Stays true after a correct code, because the code can't be sent a second time. */
   const [isConfirmingCode, setIsConfirmingCode] = useState(false);
 
   async function requestCode(account: NewAccount): Promise<boolean> {
