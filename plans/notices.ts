@@ -16,10 +16,7 @@ export const isPriceListDue = (user: UserRecord, appType: AppType): boolean =>
 
 let isPaymentBegun = false;
 
-/**
- * Delays the notice "Standard is yours for free" until the next document, because it would look like a payment's
- * result.
- */
+/** Delays the notice "Standard is yours for free" until the next document. It would look like the payment's result. */
 export function suppressFreeLimitNotice(): void {
   isPaymentBegun = true;
 }

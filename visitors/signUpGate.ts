@@ -33,8 +33,7 @@ export const hasSignedInMeanwhile = (): boolean =>
 export function openSignUpGate(): void {
   if (readUrlVariant().isIframe) toasts.attentionToast(translate('free_chat:register_to_unlock_chat'));
   // The free chat's address leads users on to their own chat. Without "noopener" the new browser tab starts with a copy
-  // of the session storage, which has the visitor's drafts. If the browser blocks the tab, the dialog has a link to
-  // that chat.
+  // of the session storage, where the visitor's drafts are. If the tab is blocked, the dialog has a link to the chat.
   else if (!hasSignedInMeanwhile() || !window.open(window.location.href))
     openDialog('signUp', { onRegister: reportRegistration, onClose: remindToRegister });
 }

@@ -1,6 +1,5 @@
 // Stores the texts that a visitor has typed in the free chat, for as long as the browser tab exists. They return when
-// the visitor opens the free chat again, and move to the user's own chat after a sign-up, also after one through
-// another site.
+// the visitor opens the free chat again. After a sign-up, here or through another site, they move to the user's chat.
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { isBrowserTabOfSignedOutUser, releaseBrowserTab } from '~/foundation/http/pageOwner';
 import { sessionStore } from '~/foundation/native/storage';
