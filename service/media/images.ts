@@ -95,7 +95,7 @@ export function addPictureToGallery(state: ServiceState, account: Account, made:
   const media = addToGallery(account, {
     mediaType: 'image',
     imageUrl,
-    // Stored under an address of its own, so that the address of one size doesn't reveal the other.
+    // The small picture has its own address, so a browser that has loaded one of them must still load the other.
     imageUrl500px: storePicture(state, picture),
     prompt,
     aspectRatio,
