@@ -38,7 +38,7 @@ export function setFlagOnce(key: string, storage: Pick<Storage, 'getItem' | 'set
   return true;
 }
 
-/** Prevents that a user who has left a business plan is greeted like a new user, only because they have no plan now. */
+/** Called when a user has left a business plan. They have no plan then, but the dialogs for new users must not open. */
 export function skipGreetings({ id }: UserRecord): void {
   setFlagOnce(storageKeys.IS_PRICE_LIST_OFFERED);
   setFlagOnce(storageKeys.FREE_LIMIT_NOTICE_PREFIX + id);

@@ -26,7 +26,7 @@ export const getSubscriptionPrice = (request: { paymentType: PaymentType }) =>
 export const getSubscriptionTariff = ({ origin }: { origin: 0 | 1 }) =>
   httpClient.getData<Tariff[]>(`/payment/subscription/tariff?origin=${origin}`);
 
-// Buying a plan: a draft, perhaps a promo code, then the payment
+// Buying a plan: first a draft, then a promo code if the user has one, then the payment
 
 export interface SubscriptionInitRequest {
   /** The address that gets the receipt. */

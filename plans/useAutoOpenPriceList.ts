@@ -30,7 +30,8 @@ export function useAutoOpenPriceList() {
   const offer = useAutoOpen(isDue, { load: fetchPrices, onSeen: () => setFlagOnce(IS_PRICE_LIST_OFFERED) });
 
   useEffect(() => {
-    // Waits until no other dialog is open. Until then the plan that a link names stays in its store.
+    // Waits until no other dialog is open. Until then the plan that a link names stays in its store. A list with this
+    // plan has priority over a list without a choice.
     if (!user || isTaken || isDialogSlotTaken()) return;
     const isAsked = isAskedByAddress && !hasAnsweredAddress.current;
     const isChosen = Boolean(selection.tariff && selection.period) && !user.subscription;

@@ -47,7 +47,7 @@ export interface StoredPicture {
 export interface ServiceState {
   options: ServiceOptions;
   accounts: Map<number, Account>;
-  /** From session token to account id. */
+  /** The account's id for each session token. */
   sessions: Map<string, number>;
   pictures: Map<string, StoredPicture>;
   documents: Map<string, StoredDocument>;

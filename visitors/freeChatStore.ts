@@ -45,6 +45,7 @@ export function resetFreeChat(): void {
   freeChatStore.setState(EMPTY_FREE_CHAT);
 }
 
+/** Adds a message, and writes all messages into local storage. The client never reads them there. */
 export function addFreeChatMessage(message: ChatMessage): void {
   const messages = [...freeChatStore.getState().messages, message];
   freeChatStore.setState({ messages });

@@ -28,7 +28,7 @@ export const hasSignedInMeanwhile = (): boolean =>
 
 /**
  * Invites a visitor to sign up. Another site's frame has no room for the dialog and shows a toast. A visitor who has an
- * account by now gets its chat in another browser tab. Browsers allow that only during the press of a button.
+ * account by now gets its chat in another browser tab. Browsers allow a new tab only during a click.
  */
 export function openSignUpGate(): void {
   if (readUrlVariant().isIframe) toasts.attentionToast(translate('free_chat:register_to_unlock_chat'));

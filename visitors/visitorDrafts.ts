@@ -18,9 +18,9 @@ const storageKeyOf = (draftKey: string) =>
   draftKey === FREE_CHAT_DRAFT ? storageKeys.FREE_CHAT_WORDS : `${storageKeys.FREE_CHAT_WORDS} ${draftKey}`;
 
 /**
- * Opens the channel on which a browser tab tells the others that it has taken a draft. A browser tab that opens for the
- * sign-up starts with a copy of the drafts. After it has taken one, the first tab must remove its own. The channel's
- * name must stay.
+ * Opens the channel on which a browser tab tells the others that it has taken a draft. A new tab for the sign-up starts
+ * with a copy of the drafts. When it has taken one, the first tab must remove the original. The channel's name must
+ * stay.
  */
 const openTakenDraftChannel = () => openBroadcastChannel('visitor words');
 let takenQuestion: string | undefined;

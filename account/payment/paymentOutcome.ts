@@ -60,7 +60,7 @@ function toastIfPaidAndCleanUp(payment: Payment): void {
   if (payment.state === 'onPage') watchAccount(payment);
   whenPageVisible(async () => {
     if (payment.state === 'paid') toasts.successToast(translate('common:payment_successful'));
-    // If the document ends before the user has read the toast, the next document finds the payment and shows it again.
+    // If the document ends before the user has read the toast, the next one finds the payment and repeats the toast.
     await sleep(READING_MS);
     removeStoredPayment(payment);
   });

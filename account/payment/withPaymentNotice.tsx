@@ -30,7 +30,7 @@ function PaymentNotice({ isOpen, onClose, payment, isOver }: OpenStateProps & { 
   const { t } = useLanguage();
   const isUnknown = payment.state === 'unknown';
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the payment has ended.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, when the payment has ended.
   useEffect(() => {
     if (isOver) onClose();
   }, [isOver]);

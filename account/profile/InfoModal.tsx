@@ -48,7 +48,7 @@ export function InfoModal(props: InfoModalProps) {
 /** Takes the focus with each new step. Otherwise the key that pressed the last button could also press the new one. */
 function Title({ children }: { children: string }) {
   const title = useRef<HTMLHeadingElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another title is another step.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs at each new step, which has another title.
   useEffect(() => title.current?.focus(), [children]);
   return (
     <h2 ref={title} tabIndex={-1} data-autofocus>

@@ -7,7 +7,7 @@ import type { PlanColumn } from './usePlanTable';
 interface ChoosePlanButtonProps {
   plan: PlanColumn;
   hint?: string;
-  /** For screen readers, if only the button's position shows its plan. */
+  /** The button's name for screen readers. Needed if only the button's position shows its plan. */
   name?: string;
   isBusy: boolean;
   isLoading: boolean;

@@ -19,7 +19,7 @@ interface ReceiptEmailStepProps {
 }
 
 /**
- * Asks a user without an e-mail for the address of the receipt. In the Russian edition they can skip this step if our
+ * Asks a user without an e-mail for the address of the receipt. In the domestic market they can skip this step if our
  * support has an address, which gets the receipt then.
  */
 export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepProps) {

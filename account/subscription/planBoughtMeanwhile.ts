@@ -1,4 +1,4 @@
-// Prevents that a user buys a plan here which they have just bought on another device or in another browser tab.
+// Prevents a second purchase of a plan that the user has just bought on another device or in another browser tab.
 import { useEffect } from 'react';
 import { isSameOrBetterBought } from '~/account/payment/goods';
 import { isDialogOpen } from '~/account/payment/paymentRecord';

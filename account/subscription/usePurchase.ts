@@ -84,7 +84,10 @@ export function usePurchase(user: UserRecord) {
     step,
     plan: chosen?.plan,
     bill,
-    /** True while the price can change. "Back" is disabled then, otherwise the user could return to the old price. */
+    /**
+     * True while the price can change. "Back" is disabled then, so that the user can't return to a bill with the old
+     * price.
+     */
     isLoading: isWriting || isTryingCode,
     applyCode,
     typedCode,

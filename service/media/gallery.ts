@@ -31,7 +31,7 @@ const pageRequest = z.object({
 
 const reference = z.union([z.strictObject({ imageId: z.number() }), z.strictObject({ videoId: z.number() })]);
 
-/** Removes `mediaType`, because the real service doesn't send it either. Clients recognise a film by its fields. */
+/** Removes `mediaType`, which the gallery's pages don't contain. The client recognises a film by its other fields. */
 const withoutType = ({ mediaType: _told, ...media }: StoredMedia) => media;
 
 export function findMedia({ gallery }: Account, wanted: z.infer<typeof reference>): StoredMedia {

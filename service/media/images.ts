@@ -110,7 +110,7 @@ export function addPictureToGallery(state: ServiceState, account: Account, made:
   return media;
 }
 
-/** Returns the response for a finished picture. It has no id, only `/image/generate` adds one. */
+/** Returns the body of the response for a finished picture. Only the response of `/image/generate` also has an id. */
 export const toPictureResponseBody = ({ imageUrl, buttons, buttonId, imageGenerationType, prompt }: StoredMedia) => ({
   imageUrl,
   buttons,

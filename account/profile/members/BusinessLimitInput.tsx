@@ -18,7 +18,7 @@ interface BusinessLimitInputProps {
   updateUserBusinessLimit: (userId: number, limit: RequestLimit) => void;
 }
 
-/** Saves the limit when the field loses the focus, but only if the owner has changed it. */
+/** Saves the limit when the field loses the focus. An unchanged limit isn't saved, because saving could lower it. */
 export function BusinessLimitInput(props: BusinessLimitInputProps) {
   const { userId, label, initialLimit, maxLimit, updateUserBusinessLimit } = props;
   const { t } = useLanguage();

@@ -53,7 +53,8 @@ export function DisplayName() {
 
   if (isEditing) {
     return (
-      // Without `noValidate`, the browser would refuse an existing name that is longer than `maxLength`.
+      // An existing name can be longer than `maxLength`. Without `noValidate`, the browser would refuse it after a
+      // small correction.
       <form className={styles.name} noValidate onSubmit={save}>
         <input
           // biome-ignore lint/a11y/noAutofocus: the user has just pressed "Rename", so they want to type here.

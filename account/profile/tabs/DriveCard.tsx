@@ -49,7 +49,9 @@ export default function DriveCard() {
   if (drives === 'failed') return <p className={styles.failure}>Failed to load settings.</p>;
   const { offered, connected } = drives;
 
-  /** Opens the provider's page and requests only the first permission. A feature that needs more requests it later. */
+  /**
+   * Opens the provider's page with only the first permission. Features that need more permissions ask for them later.
+   */
   async function connect({ provider, scopes }: IntegrationConfig) {
     const scopeKeys = scopes.filter(({ scope }) => scope === scopes[0]?.scope).map(({ key }) => key);
     const answer = await authorization.mutate({ provider, scopeKeys });

@@ -56,7 +56,7 @@ export function useShownHistory() {
   return {
     rows: held?.data ?? [],
     hasMore: held?.hasMore ?? false,
-    /** While a new period is loading, this one. If that fails, the period of the shown rows again. */
+    /** The selected period: the one that is loading, or else the period of the shown rows. */
     period: loadingPeriod ?? held?.period ?? DEFAULT_PERIOD,
     isLoading: loadingPeriod !== undefined,
     /** True if nothing was loaded and no request is under way. */
