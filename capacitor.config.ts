@@ -1,6 +1,9 @@
-// What Capacitor's commands read to make the phone application's shell. README.md says what else it needs.
+// The configuration of Capacitor, which builds the phone app. README.md says what else the phone app needs.
 
-/** An iPhone shows this page also when one load overtakes another, so only `npx cap sync android` gets it. */
+/**
+ * The page for Android devices whose browser is too old. An iPhone would also show it when one page load interrupts
+ * another, so only `npx cap sync android` sets it.
+ */
 const errorPath = process.argv.includes('android') ? 'old-web-view.html' : undefined;
 
 export default {
@@ -8,14 +11,14 @@ export default {
   appName: 'Tavrin',
   webDir: 'build/client',
   server: { errorPath },
-  // Older ones can't read the pages, and show the one above.
+  // Older versions can't run the client, and show `errorPath`.
   android: { minWebViewVersion: 111 },
-  // With WKAppBoundDomains: the session is a cookie of another host than the pages'.
+  // Needed with WKAppBoundDomains, because the session's cookie belongs to another host than the pages.
   ios: { limitsNavigationsToAppBoundDomains: true },
   plugins: {
-    // Makes room for the keyboard. The bars' room and colour are left to the edge-to-edge plugin.
+    // Makes room for the keyboard. The edge-to-edge plugin handles the size and colour of the system's bars.
     SystemBars: { insetsHandling: 'native', initialViewportFitValueHint: 'cover' },
-    // Nobody signs in with Facebook, whose part would bring an advertising id along.
+    // Off, because we don't offer a sign-in with Facebook, and its code would add an advertising id to the app.
     SocialLogin: { providers: { google: true, facebook: false } },
   },
 };

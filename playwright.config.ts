@@ -6,19 +6,19 @@ export default defineConfig({
   testMatch: '*.spec.ts',
   fullyParallel: true,
   workers: '75%',
-  // On a machine that is kept busy a road may miss its time; the report still names it as flaky.
+  // On a busy machine a test may time out. After a successful retry, the report lists it as flaky.
   retries: process.env.CI ? 1 : 0,
   forbidOnly: Boolean(process.env.CI),
   timeout: 60_000,
-  // A busy machine may take its time.
+  // Long, because a busy machine can be slow.
   expect: { timeout: 30_000 },
   reporter: 'list',
   use: {
     launchOptions: { executablePath: findBrowser() },
-    // Compressing the client anew for each worker would take longer than the tests of some.
+    // No compression, because compressing the client again for each worker can take longer than the worker's tests.
     extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
-    // Drawing what never rests takes a sixth of the processor's time, and can't be pressed. Nor does a colour on its way
-    // stand still to be measured.
+    // Endless animations would take a sixth of the processor's time, and Playwright can't click elements that move.
+    // Colours can't be measured during a transition either.
     contextOptions: { reducedMotion: 'reduce' },
     locale: 'en-US',
     viewport: { width: 1440, height: 900 },

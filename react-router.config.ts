@@ -1,11 +1,11 @@
 import type { Config } from '@react-router/dev/config';
 
-/** Capacitor serves one page for every path, so the phone application's has to fit them all. */
+/** Capacitor serves the same HTML file for each path, so the phone app's build has no pre-rendered pages. */
 const isForPhone = Boolean(process.env.VITE_SITE_URL);
 
 export default {
   appDirectory: 'pages',
-  // The browser tests build the phone application's pages beside the others.
+  // The browser tests build the phone app's pages into another folder.
   buildDirectory: process.env.BUILD_FOLDER ?? 'build',
   ssr: false,
   prerender: isForPhone

@@ -6,7 +6,7 @@ import { localeFiles } from './packages/shared/localeFiles.ts';
 import { serviceDevPlugin } from './service/site/devServer.ts';
 import { visitorModelsPlugin } from './service/site/visitorModels.ts';
 
-/** Every `import()` of the built client goes through our own loader, which a lost network doesn't break for good. */
+/** Sends each `import()` of the built client through our own loader, which can retry after a lost connection. */
 const codeLoader = (): Plugin => ({
   name: 'code-loader',
   enforce: 'pre',
@@ -16,7 +16,7 @@ const codeLoader = (): Plugin => ({
   },
 });
 
-/** Two builds look like any other, and whoever puts them on a web server finds out from his users. */
+/** Warns of two kinds of builds that look normal, but don't work as expected on a web server. */
 const purposeOfBuild = (): Plugin => ({
   name: 'purpose-of-build',
   buildApp: {
@@ -33,7 +33,7 @@ const purposeOfBuild = (): Plugin => ({
   },
 });
 
-/** The router's package leads bundlers to its development build, whose warnings nobody would see. */
+/** Removes warnings from the router's code. Its package gives bundlers the development build, which includes them. */
 const quietRouter = (): Plugin => ({
   name: 'quiet-router',
   apply: 'build',
@@ -46,7 +46,7 @@ const quietRouter = (): Plugin => ({
   },
 });
 
-/** By its bundle's id the phone application knows whether the service has a newer one. The service takes it from this file. */
+/** Writes the bundle's id into a file. The service reads it there, and the phone app compares it to find updates. */
 const bundleInfo = (): Plugin => ({
   name: 'bundle-info',
   generateBundle() {
@@ -57,8 +57,8 @@ const bundleInfo = (): Plugin => ({
 });
 
 /**
- * The router sets an old option of Vite's several times on each start, and Vite says so each time: nobody here can do
- * anything about it. Before a line that repeats the last one Vite clears the terminal, hence another that nobody sees.
+ * Hides a warning about a deprecated option, because the router sets this option and we can't change that. Vite clears
+ * the terminal when it logs the same line twice. So an invisible line is logged in place of the warning.
  */
 const { warn } = console;
 const unseen = createLogger('info', { console: { ...console, log: () => {} } });
@@ -68,7 +68,7 @@ console.warn = (...words) => {
 };
 
 export default defineConfig({
-  // The settings in .env.development are the stand-in's: in front of a real service `npm run dev` takes a deployment's.
+  // .env.development is for the demo service. With a real service, `npm run dev` uses the settings of a deployment.
   mode: process.env.SERVICE_URL ? 'production' : undefined,
   plugins: [
     codeLoader(),
@@ -83,12 +83,12 @@ export default defineConfig({
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
   environments: {
     client: {
-      // Known beforehand, what the pages need is prepared in one go, and the first visit doesn't load again and again.
+      // Vite prepares the libraries of all pages at once. Otherwise the first page would reload for each new library.
       optimizeDeps: { entries: ['pages/*.tsx'] },
       build: {
-        // The README names them, too.
+        // The README also lists these versions.
         target: ['chrome111', 'edge111', 'firefox114', 'safari16.4'],
-        // A file without others below it is named too, so that the loader can fetch it first.
+        // Also names a file that needs no other files, so that our loader can fetch it first.
         modulePreload: { resolveDependencies: (file, files) => (files.length > 0 ? files : [file]) },
         rolldownOptions: {
           output: {

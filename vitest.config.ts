@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 
-// From version 25 on Node.js has a `localStorage` of its own, which hides that of the unit tests' page.
+// Node.js 25 and newer have their own `localStorage`, which would hide that of the simulated browser in unit tests.
 const ownStorage = '--no-experimental-webstorage';
 
 export default defineConfig({

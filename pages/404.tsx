@@ -13,7 +13,7 @@ export default function NotFoundPage() {
   const [query] = useSearchParams();
   const hasFailedBinding = query.get(SYNC_ACCOUNTS_PARAM) === 'false';
 
-  // The service sends people here when their Telegram account could not be linked.
+  // The service sends users here if it couldn't link their Telegram account.
   useEffect(() => {
     if (hasFailedBinding) toasts.errorToast(t('profile:account_binding_error'));
   }, [hasFailedBinding, t]);

@@ -1,4 +1,4 @@
-// What opens by itself over the chat page.
+// The dialogs that open by themselves on the chat page.
 import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
 import { MembersNotice } from '~/account/profile/members/MembersNotice';
 import { TelegramOffer } from '~/account/telegram/TelegramOffer';

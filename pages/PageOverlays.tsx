@@ -1,5 +1,5 @@
-// What may lie over any page: the dialogs that its parts ask for, each of which brings its own code when it first opens,
-// and the offers to take back a deletion.
+// The dialogs that any page can open, and the toasts that offer to undo a deletion. The code of each dialog loads when
+// the dialog opens for the first time.
 import { SignUpDialog } from '~/account/auth/signUp/SignUpDialog';
 import { PurchaseDialogs } from '~/account/payment/PurchaseDialogs';
 import { TelegramLinkDialog } from '~/account/telegram/TelegramLinkDialog';

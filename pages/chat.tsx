@@ -18,7 +18,7 @@ import { videoTab } from '~/media/videoTab';
 import { prependToDraft } from '~/messages/composer/composerDraft';
 import { FREE_CHAT_DRAFT, FREE_IMAGES_DRAFT, FREE_VIDEO_DRAFT, takeVisitorDraft } from '~/visitors/visitorDrafts';
 
-/** Where people go from here. */
+/** The code of screens that users often open after the chat. It loads while the browser is idle. */
 const NEXT_PARTS = [
   () => import('~/settings/SettingsDialog'),
   () => fetchPageCode('/profile'),
@@ -31,7 +31,10 @@ const Greetings = lazyOptional(() => loadWhenIdle(() => import('./Greetings')));
 
 const TABS = [videoTab, imagesTab];
 
-/** What a visitor typed before he signed up is there when the same tab is opened: in this window, and in no other. */
+/**
+ * Moves the text that a visitor typed before they signed up into the composer of the same tab (pictures or films), when
+ * that tab opens. Only one browser tab gets the text.
+ */
 function useTakeVisitorDraft(freeKey: string, draftKey: string, isOpen: boolean): void {
   useEffect(() => {
     if (isOpen) prependToDraft(takeVisitorDraft(freeKey), draftKey);

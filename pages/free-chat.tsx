@@ -14,7 +14,7 @@ import { PageHead } from '~/foundation/ui/PageHead';
 import { HEADER_HEIGHT, PageLayout } from '~/frame/layout/PageLayout';
 import { FreeChatScreen } from '~/visitors/FreeChatScreen';
 
-/** Where a user with an account does the same. */
+/** Returns the address where a signed-in user finds the same feature. */
 function fullChatAddressFor(mode: string | null): string {
   if (mode === IMAGE_MODE) return `${CHAT_ROUTE}?${CHAT_ID_PARAM}=${IMAGE_CHAT_ID}`;
   if (mode === VIDEO_MODE) return `${CHAT_ROUTE}?${CHAT_ID_PARAM}=${VIDEO_CHAT_ID}`;
@@ -29,7 +29,7 @@ async function checkSignedIn(): Promise<boolean> {
   return false;
 }
 
-/** Users have better chats than this one, except where another site shows it. */
+/** Sends signed-in users to their own chat. Returns true for visitors, and for everybody in another site's frame. */
 function useIsVisitorOrRedirect(): boolean {
   const mode = useSearchParams()[0].get(MODE_PARAM);
   const { isIframe } = useUrlVariant();

@@ -1,4 +1,4 @@
 import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
 
-/** Never more than a spinner: the route guard sends everyone on from here. */
+/** The start page only shows a spinner, because `AuthGuard` sends everybody to another page. */
 export default FullWindowSpinner;

@@ -1,4 +1,4 @@
-// The document around every page, and what starts with it.
+// The HTML document around every page, and the code that runs when it starts.
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
@@ -35,7 +35,7 @@ import { fetchPrices } from '~/plans/priceStore';
 
 const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, чат гпт 4, midjourney, tavrin, tavrin bot, gpt';
 
-// No screen is drawn for the wrong kind of shell, and the texts are on their way before the page comes alive.
+// Runs before React renders, so that the first screen already fits the app type. The texts start loading here, too.
 if (typeof window !== 'undefined') {
   detectAppType();
   patchHistory();
@@ -45,7 +45,7 @@ if (typeof window !== 'undefined') {
 const startupPromise =
   typeof window === 'undefined' ? undefined : Promise.all([loadLanguage(), initializeBrowserTab()]);
 
-/** Written into the pages as they are rendered ahead. It has run by the time that React comes, which needn't bring it again. */
+/** Part of the pre-rendered pages. It runs before React starts, so the client's own code doesn't include it again. */
 const HEAD_SCRIPT = import.meta.env.SSR
   ? startupRecoveryScript + storageFallbackScript + earlyRequestsScript + colorModeScript + viewportScript
   : '';
@@ -78,7 +78,7 @@ export function Layout({ children }: { children: ReactNode }) {
   );
 }
 
-/** Everything that listens for the whole life of the page, whichever screen is shown. */
+/** Components that react to events on every page, for as long as the document lives. */
 const Listeners = () => (
   <>
     <AddressWriter />
@@ -98,7 +98,7 @@ function TelegramFrame(): null {
 
 const PageOverlays = lazyOverlay(() => import('./PageOverlays'));
 
-/** Nobody is offered anything while signing in. */
+/** No dialogs open on the sign-in and sign-up pages. */
 function Overlays() {
   const isSigningIn = useLocation().pathname.startsWith('/auth');
   return <Suspense>{!isSigningIn && <PageOverlays />}</Suspense>;
@@ -111,7 +111,7 @@ export default function AppRoot() {
     window.untilStarted?.abort();
     startupPromise?.then(() => {
       setIsReady(true);
-      // In the user's language.
+      // Waits for the language, because the request contains it.
       fetchPrices();
     });
     initializePhoneSignIn();
@@ -138,7 +138,7 @@ export default function AppRoot() {
   );
 }
 
-/** For what fails outside the tree above, such as a page whose code can't be fetched. */
+/** Handles errors outside `AppRoot`, for example if a page's code can't be loaded. */
 export function ErrorBoundary() {
   const failure = useRouteError();
   useEffect(() => leaveAfterCrash(failure instanceof Error ? failure : new Error(String(failure))), [failure]);

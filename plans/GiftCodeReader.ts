@@ -1,4 +1,5 @@
-// The page on which a gift was paid for leads back with its code, also to a browser in which nobody is signed in.
+// Reads a gift's code from the address. The payment page sends the buyer back with the code, possibly to a browser in
+// which nobody is signed in.
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
 import { PROMO_CODE_PARAM } from '~/foundation/config/queryKeys';
@@ -6,14 +7,15 @@ import { setQueryParams } from '~/foundation/shell/address/address';
 import { keepArrivedGiftCode } from './giftCode';
 
 /**
- * Anybody can write a link: one code comes of it, never a list, a letter or an address. A signed token has dots, too, but
- * what follows the last one is longer than any site's ending.
+ * Tells whether a text can be a single gift code. Anybody can write a link, so sentences, lists and web addresses are
+ * refused. A code can be a signed token with dots, like a web address. But the part after its last dot is longer than
+ * any top-level domain.
  */
 const isCode = (text: string): boolean => text.length <= 1000 && /^(?:[\w+/=.-]*\.[\w+=-]{25,}|[\w+/=-]+)$/.test(text);
 
 /**
- * Moves the code from the address to where the chat looks for it. Mounted once, at the root, and there from the start: whoever
- * is sent to another page meanwhile leaves that address.
+ * Moves the code from the address into the storage, where the chat page finds it. Mounted at the root, because the user
+ * may be sent to another page at once, and the code would be lost with the address.
  */
 export function GiftCodeReader(): null {
   const [query] = useSearchParams();
@@ -21,7 +23,7 @@ export function GiftCodeReader(): null {
 
   useEffect(() => {
     if (!code) return;
-    // The address keeps it until it is written down.
+    // The code stays in the address until it is stored, so that a reload doesn't lose it.
     const kept = isCode(code) ? keepArrivedGiftCode(code) : Promise.resolve();
     void kept.then(() => setQueryParams({ [PROMO_CODE_PARAM]: null }));
   }, [code]);

@@ -1,4 +1,5 @@
-// The codes of plans that were bought as gifts. They are paid for: each waits in storage until the buyer has copied it.
+// Stores the codes of plans that were bought as gifts. The buyer has paid for them, so each code stays stored until
+// they have copied it.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
@@ -6,19 +7,19 @@ import { runExclusively } from '~/foundation/shell/browserTabs';
 
 export interface GiftCode {
   code: string;
-  /** At an earlier visit, without having been copied. */
+  /** True if the buyer has closed the code's dialog before without copying the code. */
   wasClosed: boolean;
 }
 
 const { GIFT_CODE, ARRIVED_GIFT_CODE } = storageKeys;
 type Place = typeof GIFT_CODE | typeof ARRIVED_GIFT_CODE;
 
-/** Stands behind a code that was closed. */
+/** Stored behind a code whose dialog was closed, so the value must stay. */
 const CLOSED = '\tclosed';
 
 const toGiftCode = (line: string): GiftCode => ({ code: line.replace(CLOSED, ''), wasClosed: line.endsWith(CLOSED) });
 
-/** In lines: a single code stands as it always has. */
+/** Reads the stored codes, one per line. A single code is stored in the same form as in older releases. */
 async function read(place: Place): Promise<string[]> {
   const kept = await nativeBridge().preferences.get(place);
   return kept ? kept.split('\n') : [];
@@ -30,7 +31,7 @@ async function write(place: Place, lines: readonly string[]): Promise<void> {
   else await preferences.remove(place);
 }
 
-/** What is read and written again takes nothing along that comes meanwhile. */
+/** Changes the stored codes in one browser tab at a time. Otherwise a code that another tab adds could be lost. */
 const change = (work: () => Promise<void>) => runExclusively(GIFT_CODE, work);
 
 async function add(place: Place, codes: readonly string[]): Promise<void> {
@@ -39,12 +40,12 @@ async function add(place: Place, codes: readonly string[]): Promise<void> {
   await write(place, [...lines, ...codes.filter((code) => !known.includes(code))]);
 }
 
-/** What the chat is still to show at this visit; missing until it has looked. */
+/** The codes that the chat page still has to show. Missing until they are loaded. */
 const waiting = create<{ codes?: readonly GiftCode[] }>(() => ({}));
 
 export const useWaitingGiftCodes = () => waiting(({ codes }) => codes);
 
-/** For the chat, where somebody is in: what has arrived before is his from now on. */
+/** Loads the codes for the chat page. Codes that arrived while nobody was signed in belong to this user from now on. */
 export async function loadGiftCodes(): Promise<void> {
   await change(async () => {
     const arrived = await read(ARRIVED_GIFT_CODE);
@@ -64,7 +65,7 @@ export async function keepGiftCode(code: string): Promise<void> {
   await showNew();
 }
 
-/** Nobody may be in yet, or another user than the buyer was the last one. */
+/** Stores a code from the address separately, because it isn't known yet which user will sign in. */
 export async function keepArrivedGiftCode(code: string): Promise<void> {
   await change(() => add(ARRIVED_GIFT_CODE, [code]));
   await showNew();
@@ -72,13 +73,16 @@ export async function keepArrivedGiftCode(code: string): Promise<void> {
 
 export const skipGiftCode = (): void => waiting.setState(({ codes }) => ({ codes: codes?.slice(1) }));
 
-/** Rewrites each line; what becomes empty goes. */
+/** Replaces each stored line, and removes lines that become empty. */
 const rewrite = (toLine: (line: string) => string) =>
   change(async () => write(GIFT_CODE, (await read(GIFT_CODE)).map(toLine).filter(Boolean)));
 
 export const deleteGiftCode = (code: string): Promise<void> =>
   rewrite((line) => (toGiftCode(line).code === code ? '' : line));
 
-/** Many close what opens by itself before they have read it: such a code comes once more. */
+/**
+ * Handles a code whose dialog was closed without copying. The dialog opens a second time later, because many users
+ * close a dialog that opens by itself before they have read it. After that the code is deleted.
+ */
 export const dismissGiftCode = ({ code, wasClosed }: GiftCode): Promise<void> =>
   wasClosed ? deleteGiftCode(code) : rewrite((line) => (line === code ? code + CLOSED : line));

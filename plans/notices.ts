@@ -1,4 +1,4 @@
-// Which notices the header opens by itself, and for whom.
+// Decides which users see the dialogs that the header opens by itself.
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -8,7 +8,7 @@ const REFERRAL_NOTICE_PREFIX = 'referral_modal_shown_';
 
 export const referralNoticeKey = (user: UserRecord): string => REFERRAL_NOTICE_PREFIX + user.id;
 
-/** Every second account is shown the plans on its own. */
+/** Tells whether the plans are shown to a user without their request: every second account without a plan. */
 const isShownPlans = (user: UserRecord): boolean => user.id !== 0 && user.id % 2 === 0 && !user.subscription;
 
 export const isPriceListDue = (user: UserRecord, appType: AppType): boolean =>
@@ -16,14 +16,14 @@ export const isPriceListDue = (user: UserRecord, appType: AppType): boolean =>
 
 let isPaymentBegun = false;
 
-/** "Standard is yours for free" would read like the outcome of a payment: it waits for the next page. */
+/** Delays the notice "Standard is yours for free" until the next document. It would look like the payment's result. */
 export function suppressFreeLimitNotice(): void {
   isPaymentBegun = true;
 }
 
 export const isFreeLimitNoticeDue = (user: UserRecord): boolean => isShownPlans(user) && !isPaymentBegun;
 
-/** Came through a friend's link during the last day and still has the bonus. */
+/** Tells whether the user has signed up through a friend's link in the last day and still has the bonus. */
 export function isNewReferralUser(user: UserRecord, now = new Date()): boolean {
   if (!user.createdAt || user.subscription?.isActive) return false;
   const aDayAgo = new Date(now);
@@ -31,14 +31,14 @@ export function isNewReferralUser(user: UserRecord, now = new Date()): boolean {
   return new Date(user.createdAt) > aDayAgo && (user.extraRequestsCount ?? 0) > 0;
 }
 
-/** True once for a key in this browser. */
+/** Stores a flag. Returns true only if it wasn't stored before. */
 export function setFlagOnce(key: string, storage: Pick<Storage, 'getItem' | 'setItem'> = localStore): boolean {
   if (storage.getItem(key)) return false;
   storage.setItem(key, 'true');
   return true;
 }
 
-/** Whoever leaves somebody else's plan has none from then on, and is no newcomer for all that. */
+/** Called when a user has left a business plan. They have no plan then, but the dialogs for new users must not open. */
 export function skipGreetings({ id }: UserRecord): void {
   setFlagOnce(storageKeys.IS_PRICE_LIST_OFFERED);
   setFlagOnce(storageKeys.FREE_LIMIT_NOTICE_PREFIX + id);

@@ -1,4 +1,4 @@
-// Plans, request packages and assistant tokens: what they cost and how they are paid.
+// The requests for the prices and payments of plans, packages of requests and assistant tokens.
 import type { PaymentCard, PeriodKey, PlanKey, PurchaseType, Tariff, WebPrices } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient } from '~/foundation/http/httpClient';
@@ -26,10 +26,10 @@ export const getSubscriptionPrice = (request: { paymentType: PaymentType }) =>
 export const getSubscriptionTariff = ({ origin }: { origin: 0 | 1 }) =>
   httpClient.getData<Tariff[]>(`/payment/subscription/tariff?origin=${origin}`);
 
-// Buying a plan: a draft, perhaps a promo code, then the payment
+// Buying a plan: first a draft, then a promo code if the user has one, then the payment
 
 export interface SubscriptionInitRequest {
-  /** Receives the receipt. */
+  /** The address that gets the receipt. */
   email: string;
   subscriptionType: PlanKey;
   subscriptionPeriodType: PeriodKey;
@@ -62,7 +62,7 @@ const applyPromoCode = (request: { paymentDraftId: PaymentDraft['paymentDraftId'
   httpClient.postData<PromoCodeDiscount>('/payment/subscription/promocode', request);
 export const usePromoCode = () => useApiRequest(applyPromoCode);
 
-/** A text is the address of the payment page, a `token` the code of a gift; anything else means paid. */
+/** A text is the address of the payment page, and `token` is the code of a gift. Anything else means paid. */
 export type PaymentCompleteResult = string | { token?: string } | null;
 
 export const completeSubscription = (request: { payload: string; paymentDraftId: PaymentDraft['paymentDraftId'] }) =>
@@ -91,7 +91,7 @@ export interface ExtraRequestsOffer {
 const getExtraRequestsOffer = () => httpClient.getData<ExtraRequestsOffer>('/payment/extra-requests');
 export const useExtraRequestsOffer = () => useApiRequest(getExtraRequestsOffer);
 
-/** Resolves with the address of the payment page; anything but a text means paid. */
+/** Resolves with a text, the address of the payment page. Anything else means paid. */
 export const initExtraRequests = ({ email, price, payload }: { email: string; price: number; payload: string }) =>
   httpClient.postData<unknown>('/payment/extra-requests/init', { email, price, payload });
 

@@ -9,7 +9,9 @@ const toButton = (type: PlanKey, isDisabled = false): PlanButton => {
   return { type, label, requests, contextLength, isDisabled };
 };
 
-/** From the lowest plan to the highest. An upgrade leads upwards only. */
+/**
+ * Returns the plans from the lowest to the highest. For an upgrade, only the plans above the current one are enabled.
+ */
 export function getPlanButtons(user: PlanHolder, isGift = false): PlanButton[] {
   const plans = getSoldPlans();
   const current = user?.subscription?.type;
@@ -18,7 +20,7 @@ export function getPlanButtons(user: PlanHolder, isGift = false): PlanButton[] {
   return plans.map((plan, place) => toButton(plan, place < lowestOpen));
 }
 
-/** What a user can step down to with the next period, the highest plan first. */
+/** Returns the lower plans that a user can choose for the next period, the highest first. */
 export function getNextSubscriptionButtons(user: PlanHolder): PlanButton[] {
   const plans = getSoldPlans();
   const next = user?.subscription?.nextSubscriptionType;
@@ -28,7 +30,7 @@ export function getNextSubscriptionButtons(user: PlanHolder): PlanButton[] {
     .map((plan) => toButton(plan));
 }
 
-/** The longest period first: it costs least a month. */
+/** Returns the periods, the longest first, because its price per month is the lowest. */
 export const getPeriodButtons = (): PeriodButton[] =>
   [...periodOrder].reverse().map((type) => {
     const { label, discount } = periodTable[type];

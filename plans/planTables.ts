@@ -1,4 +1,4 @@
-// What the screens that sell plans say about each plan and period. Prices come from the service.
+// The names, limits and features of the plans and periods that are sold. The prices come from the service.
 
 import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -14,7 +14,7 @@ interface PlanLimits {
   hasVoiceAssistant: boolean;
   hasPhotoRecognition: boolean;
   hasTaskSolving: boolean;
-  /** Accounts that can share the plan; 0: only its owner uses it */
+  /** The number of other accounts that can share the plan */
   connectedAccounts: number;
 }
 
@@ -46,7 +46,7 @@ export const planOrder: readonly PlanKey[] = ['standard', 'premium', 'zezir', 'b
 export const getSoldPlans = (): PlanKey[] =>
   planOrder.filter((plan) => !(appConfig.IS_INTERNATIONAL && plan === 'standard'));
 
-/** Limits are grouped the Russian way in every interface language. */
+/** Formats a limit with the Russian thousands separator, in every interface language. */
 export const formatLimit = (limit: number): string => limit.toLocaleString('ru-RU');
 
 interface PeriodRow {
@@ -78,13 +78,13 @@ export interface PlanButton {
 /** A period offered for purchase. */
 export interface PeriodButton {
   type: PeriodKey;
-  /** The text itself, already looked up */
+  /** The translated text, not a text key */
   label: string;
   discount?: string;
   isDisabled: boolean;
 }
 
-/** Reads the plan and the period that a link names. Nothing when either isn't sold. */
+/** Returns the plan and the period that a link names, or undefined if one of them isn't sold. */
 export function findChosenPlan({ tariff, period }: Record<'tariff' | 'period', string | null>) {
   const chosenPlan = getSoldPlans().find((plan) => plan === (tariff === 'pro' ? 'zezir' : tariff));
   const chosenPeriod = periodOrder.find((key) => key === period);

@@ -1,4 +1,4 @@
-// The plans by the service's keys, and what a user's plan allows. "zezir" is the plan that users know as Pro.
+// The service's keys of the plans, and the rules that depend on a user's plan. Users know the plan "zezir" as Pro.
 import type { PlanKey, PurchaseType, UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 
@@ -12,7 +12,7 @@ export const SubscriptionType = {
 } as const;
 export type SubscriptionType = (typeof SubscriptionType)[keyof typeof SubscriptionType];
 
-/** The part of a user record that the rules look at. */
+/** The part of a user's record that the rules need. */
 export type PlanHolder = Pick<UserRecord, 'subscription'> | null | undefined;
 
 const PLAN_NAMES = new Map<string, { name: string; icon: string }>([
@@ -35,7 +35,7 @@ export function formatPlanNames(plans: readonly string[], withIcon = false, sepa
     .join(separator);
 }
 
-/** A gift is always a new purchase: pass `isForcedNew`. */
+/** Returns whether a purchase is an upgrade. A gift is always a new purchase, so pass `isForcedNew` for gifts. */
 export function getPurchaseType(user: PlanHolder, isForcedNew = false): PurchaseType {
   const subscription = user?.subscription;
   if (appConfig.IS_INTERNATIONAL || isForcedNew || !subscription) return 'NEW';
@@ -44,11 +44,11 @@ export function getPurchaseType(user: PlanHolder, isForcedNew = false): Purchase
   return hasRequestsLeft(subscription.leftAnswersCount) ? 'UPGRADE' : 'NEW';
 }
 
-/** A count that the service leaves out says nothing; null and anything up to zero mean used up. */
+/** A missing count is unknown and counts as requests left. Null, zero and negative numbers mean that none are left. */
 const hasRequestsLeft = (count: number | null | undefined): boolean =>
   count === undefined || (count !== null && count > 0);
 
-/** Members of someone else's business plan are not offered a better one. */
+/** Tells whether a better plan can be offered. Members of another user's business plan get no such offers. */
 export const canBumpSubscription = (user: PlanHolder): boolean => !user?.subscription?.isDependentUser;
 
 export const isProPlan = (user: PlanHolder): boolean => user?.subscription?.type === SubscriptionType.Zezir;
@@ -58,7 +58,7 @@ export const isBusinessPlan = (user: PlanHolder): boolean => user?.subscription?
 export const isBusinessOwner = (user: PlanHolder): boolean =>
   isBusinessPlan(user) && !user?.subscription?.isDependentUser;
 
-/** Finds the plan that a product's name speaks of. The order decides for names that hold several plan words. */
+/** Returns the plan that a product's name contains. If there are several, the order of these lines decides. */
 export function normalizePlanName(name: string): PlanKey {
   const words = name.toLowerCase();
   if (words.includes('premium')) return SubscriptionType.Premium;

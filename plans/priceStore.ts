@@ -1,4 +1,4 @@
-// Prices and tariffs, loaded once for all screens that sell. The application root starts the first load.
+// The prices and tariffs for all screens that sell plans. They load once, and the first load starts in pages/root.tsx.
 import { create } from 'zustand';
 import type { Tariff, WebPrices } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -14,7 +14,7 @@ export const priceStore = create<PriceState>(() => ({ webPrices: null, webTariff
 
 let runningLoad: Promise<void> | null = null;
 
-/** Loads what is missing, or everything anew when forced. Never rejects: what failed to load is simply not there. */
+/** Loads the prices unless they are loaded, or again if forced. Never rejects: prices that fail to load stay null. */
 export function fetchPrices(isForced = false): Promise<void> {
   if (runningLoad) return runningLoad;
   const { webPrices, webTariffs } = priceStore.getState();

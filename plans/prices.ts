@@ -11,10 +11,10 @@ export const SubscriptionPeriodType = {
 } as const satisfies Record<string, PeriodKey>;
 export type SubscriptionPeriodType = PeriodKey;
 
-/** In percent, for paying a whole period at once. */
+/** The discounts in percent for paying a whole period at once. */
 export const periodDiscounts = { medium: 5, long: 10, yearly: 20 };
 
-/** What a month costs when the whole period is paid at once. */
+/** Returns the price of one month in each period, with the period's discount. */
 export function getMonthlyPrices(monthlyPrice: number): Record<SubscriptionPeriodType, number> {
   const discounted = (period: keyof typeof periodDiscounts) => {
     const months = getPeriodMonths(period);
@@ -37,7 +37,7 @@ interface CostText {
   values: Record<string, string>;
 }
 
-/** "1 request = 0,99 ₽", or "100 requests for 3 ₽" where one costs next to nothing: a text with tags and its values. */
+/** Returns the text "1 request = 0,99 ₽", or "100 requests for 3 ₽" if a single request costs almost nothing. */
 export function formatCostPerRequest(
   totalPrice: number,
   requestCount: number,
@@ -60,7 +60,7 @@ export function formatCostPerRequest(
   };
 }
 
-/** The number and the currency's sign apart, since the texts put them in places of their own. */
+/** Returns the number and the currency's sign separately, because the texts have a placeholder for each. */
 function formatAmount(amount: number, currency: string, locale: string): { value: string; sign: string } {
   const parts = new Intl.NumberFormat(numberLocale(locale), {
     style: 'currency',

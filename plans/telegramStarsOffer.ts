@@ -1,4 +1,5 @@
-// Inside Telegram a plan is paid through the bot: it sends the offer, and the web app makes room for it.
+// Sells plans and requests inside Telegram, where users pay through our bot. The bot sends an offer to the user's chat,
+// and the web app closes so that they see it.
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { sendExtraRequestOffer, sendPaymentOffer } from './paymentApi';
@@ -19,5 +20,5 @@ async function sendOffer(askForOffer: () => Promise<unknown>, closeWebApp: () =>
 export const offerPlanInTelegram = (closeWebApp: () => void, isGift?: boolean) =>
   sendOffer(() => sendPaymentOffer(isGift), closeWebApp);
 
-/** Requests on top of the plan. */
+/** Lets the bot offer a package of requests. */
 export const offerExtraRequestsInTelegram = (closeWebApp: () => void) => sendOffer(sendExtraRequestOffer, closeWebApp);

@@ -1,4 +1,4 @@
-// The price list: opened by the header's button, by an address that asks for it or names a plan, and once by itself.
+// Opens the price list: when the header's button is clicked, when the address asks for it, and once by itself.
 import { useEffect, useRef } from 'react';
 import { useSearchParams } from 'react-router';
 import { SUBSCRIBE_PARAM } from '~/foundation/config/queryKeys';
@@ -30,7 +30,8 @@ export function useAutoOpenPriceList() {
   const offer = useAutoOpen(isDue, { load: fetchPrices, onSeen: () => setFlagOnce(IS_PRICE_LIST_OFFERED) });
 
   useEffect(() => {
-    // What else is open comes first. A chosen plan waits in its store, and no mere offer takes its place.
+    // Waits until no other dialog is open. Until then the plan that a link names stays in its store. A list with this
+    // plan has priority over a list without a choice.
     if (!user || isTaken || isDialogSlotTaken()) return;
     const isAsked = isAskedByAddress && !hasAnsweredAddress.current;
     const isChosen = Boolean(selection.tariff && selection.period) && !user.subscription;
@@ -47,10 +48,10 @@ export function useAutoOpenPriceList() {
   }, [offer.isOpen]);
 
   const isShown = useIsDialogOpen('subscription');
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever closes the dialog knows nothing of the offer.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs only when the dialog opens or closes.
   useEffect(() => {
     if (!isShown) offer.close();
-    // Whoever has asked for the list needs no offer of it.
+    // A user who has opened the list doesn't need it to open by itself later.
     else if (isDue && !offer.isOpen) setFlagOnce(IS_PRICE_LIST_OFFERED);
   }, [isShown]);
 

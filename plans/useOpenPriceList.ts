@@ -1,4 +1,4 @@
-// Opens the price list with fresh prices, or has the bot send its offer inside Telegram, where plans are paid there.
+// Opens the price list as soon as the prices are loaded. Inside Telegram, our bot sends an offer instead.
 import { useCallback, useState } from 'react';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useAppType } from '~/foundation/shell/appType';

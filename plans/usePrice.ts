@@ -1,11 +1,11 @@
-// What plans cost, for the screens that sell them.
+// Gives the prices of plans to the screens that sell them.
 import { useMemo } from 'react';
 import type { WebPrices } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { fetchPrices, priceStore } from './priceStore';
 import { getMonthlyPrices } from './prices';
 
-/** What a month of the plan costs in the period, as text; null while it isn't known. */
+/** Returns the price of one month of a plan in a period, as text, or null if the price isn't known. */
 export function formatMonthlyPrice(webPrices: WebPrices | null, plan: string, period: string): string | null {
   const basePrice = new Map(Object.entries(webPrices ?? {})).get(plan.toLowerCase())?.price;
   if (!basePrice) return null;
@@ -14,7 +14,7 @@ export function formatMonthlyPrice(webPrices: WebPrices | null, plan: string, pe
   return appConfig.IS_INTERNATIONAL ? `${price} €` : `${price.toLocaleString('ru-RU')} ₽`;
 }
 
-/** One market has one currency, whatever the plan and period. */
+/** The currency depends only on the market, not on the plan and the period. */
 const getCurrencyCode = (_plan?: string, _period?: string): 'EUR' | 'RUB' =>
   appConfig.IS_INTERNATIONAL ? 'EUR' : 'RUB';
 

@@ -1,4 +1,4 @@
-// The stand-in service: it keeps accounts in memory and answers as the real one does.
+// The demo service. It keeps accounts in memory and behaves like the real service.
 import { Hono } from 'hono';
 import { accountRoutes } from './account/accounts';
 import { businessRoutes } from './account/business';
@@ -41,7 +41,7 @@ const DEFAULTS: ServiceOptions = {
   deliverEmail: (text) => console.log(`✉ ${text}`),
 };
 
-/** One entry for each area; a new area adds its own. */
+/** The routes of each area of the service. Add new areas here. */
 function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
   return [
     accountRoutes(state),

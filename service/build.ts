@@ -1,11 +1,11 @@
-// Builds the client for this machine and says nothing of a thousand files.
-// In front of the stand-in it takes the settings of .env.development, in front of a real service a deployment's.
+// Builds the client for this machine, without listing a thousand files in the terminal. For the demo service the build
+// uses the settings in .env.development, and for a real service those of a deployment.
 import { spawnSync } from 'node:child_process';
 
 const mode = process.env.SERVICE_URL ? 'production' : 'development';
 console.log('Building the client …');
 const { status } = spawnSync('vite', ['build', '--mode', mode, '--logLevel', 'error'], {
-  // Errors come on the other stream: this one would only carry codes that erase lines of the terminal.
+  // The standard output is ignored, because it only has codes that erase lines of the terminal. Errors come separately.
   stdio: ['inherit', 'ignore', 'inherit'],
   shell: process.platform === 'win32',
 });

@@ -1,4 +1,4 @@
-// Runs before anything is built: whoever set a port or a service wrongly hears of it at once.
+// Checks the port and the service's address before the build, so that a wrong setting is reported at once.
 import { createServer } from 'node:net';
 import { exitWithError, explainListenError, readListenAddress, readServiceUrl } from './settings';
 

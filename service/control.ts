@@ -1,4 +1,5 @@
-// How tests steer the stand-in: rules that delay, replace or cut answers, ready accounts, and a record of requests.
+// Lets tests control the demo service: with rules that delay, replace or cut off responses, with prepared accounts, and
+// with a record of all requests.
 import { randomUUID } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { type Context, Hono, type MiddlewareHandler } from 'hono';
@@ -14,20 +15,21 @@ import type { UserRecord } from './types';
 
 const ruleBody = z.strictObject({
   method: z.string().toUpperCase().optional(),
-  /** Beginning of path and query, such as "/api/user". */
+  /** The start of the path with its query, such as "/api/user". */
   path: z.string().startsWith('/'),
-  /** Only this very path, whatever its query. */
+  /** Matches only this path, with any query. */
   exact: z.boolean().default(false),
   delayMs: z.number().min(0).default(0),
   status: z.number().int().min(200).max(599).optional(),
-  /** Sent as text when it is a text, else as JSON. */
+  /** A string is sent as text, everything else as JSON. */
   body: z.unknown().optional(),
   /**
-   * Drops the connection: true before the service has seen the request, a number after that many bytes of the answer. With
-   * 0 its cookies are lost, too; without its status the browser would ask once more by itself.
+   * Drops the connection: with true before the service gets the request, with a number after so many bytes of the
+   * response body. With 0 the response's cookies are lost, too. Its status is still sent, otherwise the browser would
+   * retry by itself.
    */
   cut: z.union([z.literal(true), z.number().int().min(0)]).optional(),
-  /** How many requests the rule serves; without it every one. */
+  /** How many requests the rule applies to. Without `times`, it applies to all. */
   times: z.number().int().positive().default(Number.POSITIVE_INFINITY),
 });
 
@@ -63,14 +65,14 @@ const chatsBody = z
     token: z.string().optional(),
     userId: z.number().optional(),
     count: z.number().int().min(1).max(10_000).default(1),
-    /** In each chat. */
+    /** The number of messages in each chat. */
     messages: z.number().int().min(0).max(10_000).default(2),
   })
   .refine(({ count, messages }) => count * messages <= 1_000_000);
 
 interface RecordedRequest {
   method: string;
-  /** With the query. */
+  /** Includes the query. */
   path: string;
   headers: Record<string, string>;
   body: unknown;
@@ -89,7 +91,7 @@ function isJson(c: Context): boolean {
   return c.req.header('content-type')?.includes('application/json') ?? false;
 }
 
-/** Passes on so many bytes of the answer, then drops the connection. */
+/** Sends so many bytes of the response, then drops the connection. */
 function cutResponse(response: Response, bytes: number, drop: () => void): Response {
   const reader = response.body?.getReader();
   let left = bytes;
@@ -101,7 +103,7 @@ function cutResponse(response: Response, bytes: number, drop: () => void): Respo
         left -= value.length;
         return;
       }
-      // What was sent must leave the machine before the connection goes.
+      // Waits until the sent bytes have left the machine. Otherwise they could be lost with the connection.
       await sleep(50);
       await reader?.cancel();
       drop();
@@ -159,7 +161,7 @@ export function createTestControl(state: ServiceState) {
     } else await next();
     if (typeof rule.cut === 'number') {
       const answer = cutResponse(c.res, rule.cut, drop);
-      // An answer that takes another's place would get its headers, too.
+      // Hono copies the old response's headers to a new one, unless the old one is removed first.
       c.res = undefined;
       c.res = answer;
     }
@@ -173,7 +175,7 @@ export function createTestControl(state: ServiceState) {
     return c.json({});
   });
 
-  /** Ends the set answers too. */
+  /** Also removes the answers that tests have set. */
   routes.delete('/rules', (c) => {
     rules = [];
     state.answerScripts = [];
@@ -196,7 +198,7 @@ export function createTestControl(state: ServiceState) {
     const { password, subscription, settings, ...fields } = await readBody(c, userBody);
     const email = `${randomUUID()}@tavrin.example`;
     const passwordHash = await hashPassword(password);
-    // Users with an odd id are met with questions.
+    // An even id, because users with an odd id would see the onboarding dialog.
     const id = state.nextAccountId + (state.nextAccountId % 2);
     const record = { id, email, ...(fields as Partial<UserRecord>) };
     const account = createAccount(state, record, passwordHash);
@@ -211,7 +213,7 @@ export function createTestControl(state: ServiceState) {
     return c.json({ token: startSession(c, state, account), user, email: user.email, password });
   });
 
-  /** The sessions of a removed account stay: they answer 404, as for an account that was closed. */
+  /** Removes an account, but not its sessions. Their requests get status 404, as with a closed account. */
   routes.delete('/users/:id', (c) => {
     if (!state.accounts.delete(Number(c.req.param('id')))) throw new ServiceFailure(404, 'unknown_user');
     return c.json({});

@@ -1,4 +1,4 @@
-// A refusal, told to the user in the language of the request.
+// The error responses of the service, with a message in the language of the request.
 import type { Context } from 'hono';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import { languageOf } from './language';

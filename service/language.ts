@@ -1,4 +1,4 @@
-// The language of a request, and the product's own texts in it.
+// Finds the language of a request, and the product's texts in that language.
 import { readFileSync } from 'node:fs';
 import type { Context } from 'hono';
 import { getCookie } from 'hono/cookie';
@@ -9,7 +9,9 @@ type Catalogue = Record<string, string>;
 
 const catalogues = new Map<string, Catalogue>();
 
-/** What the user chose on the site, else the bare code of the first language asked for: "de" of "de-AT,en;q=0.5". */
+/**
+ * Returns the language that the user has chosen, or else the browser's first one, such as "de" for "de-AT,en;q=0.5".
+ */
 export function languageOf(c: Context): string {
   const wanted = getCookie(c, 'lang') ?? c.req.header('accept-language')?.trim() ?? '';
   const [code] = /^[a-z]{2}(?![a-z])/i.exec(wanted) ?? ['en'];
@@ -24,7 +26,7 @@ function catalogueOf(language: string, namespace: string): Catalogue {
   try {
     catalogue = JSON.parse(readFileSync(new URL(path, LOCALES), 'utf8'));
   } catch {
-    // A language without a catalogue reads English.
+    // If a language has no catalogue, `productText` uses the English text.
   }
   catalogues.set(path, catalogue);
   return catalogue;
@@ -34,7 +36,7 @@ export function productText(language: string, namespace: string, key: string): s
   return catalogueOf(language, namespace)[key] ?? catalogueOf('en', namespace)[key] ?? key;
 }
 
-/** "1 request", "3 запроса": the catalogues keep one text for each form that a count can take. */
+/** Returns "1 request" or "3 запроса". The catalogues have one text for each plural form. */
 export function requestsText(language: string, count: number): string {
   const form = new Intl.PluralRules(language).select(count);
   const key = { one: 'gpt_4_1_nano', few: 'gpt_4_1' }[form as string] ?? 'grok';

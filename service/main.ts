@@ -1,4 +1,4 @@
-// Serves the built client and the service on one origin: what `npm start` runs after the build.
+// Serves the built client and the service on the same origin. `npm start` runs this file after the build.
 import { existsSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { type HttpBindings, serve } from '@hono/node-server';
@@ -28,7 +28,7 @@ server.on('error', (error) => exitWithError(explainListenError(error, place)));
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => {
-    // Open streams would keep the process alive; nothing here outlasts it anyway.
+    // Exits at once, because open streams would keep the process alive, and no data has to be saved.
     server.close();
     process.exit(0);
   });

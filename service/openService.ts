@@ -1,10 +1,10 @@
-// Chooses what answers /api: the stand-in, or the real service named by SERVICE_URL.
+// Chooses what answers /api: the demo service, or the real service that SERVICE_URL names.
 import { createService } from './app';
 import { DEMO_EMAIL, TEAM_EMAIL } from './demo/demo';
 import { readServiceUrl } from './settings';
 import { createServiceProxy } from './site/serviceProxy';
 
-/** What the service answers; everything else is the client. */
+/** The paths that the service answers. All others belong to the client. */
 export const SERVICE_PATH = /^\/(api|control|docs|guides|price)(\/|$)|^\/rss\.xml$/;
 
 export interface FetchApp {
@@ -13,7 +13,7 @@ export interface FetchApp {
 
 interface OpenService {
   app: FetchApp;
-  /** What the person at the terminal needs to know. */
+  /** Printed in the terminal at the start. */
   notice: string;
 }
 

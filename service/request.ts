@@ -1,4 +1,4 @@
-// Reading what a request carries, refusing what does not fit.
+// Reads and checks the body of a request.
 import type { Context } from 'hono';
 import { z } from 'zod';
 import { isFailureCode, ServiceFailure } from './failure';
@@ -11,7 +11,7 @@ export const emailField = z
 
 export const newPasswordField = z.string().min(8, 'password_length').max(32, 'password_length');
 
-/** A schema names its own refusal by giving a failure code as the message of its rule. */
+/** Reads a JSON body. If a rule of the schema has a failure code as its message, the response has this code. */
 export async function readBody<T>(c: Context, schema: z.ZodType<T>): Promise<T> {
   const body = await c.req.json().catch(() => undefined);
   const result = schema.safeParse(body);

@@ -7,7 +7,7 @@ import { expect, it } from 'vitest';
 
 const CHECK = fileURLToPath(new URL('./checkSettings.ts', import.meta.url));
 
-/** What somebody with these settings reads before anything is built; empty when nothing is wrong. */
+/** Returns the error message that these settings cause before the build, or an empty text if they are valid. */
 async function check(settings: NodeJS.ProcessEnv): Promise<string> {
   const env = { ...process.env, PORT: '0', HOST: '127.0.0.1', SERVICE_URL: '', ...settings };
   const run = promisify(execFile)(process.execPath, ['--import', 'tsx', CHECK], { env });
@@ -17,7 +17,7 @@ async function check(settings: NodeJS.ProcessEnv): Promise<string> {
   );
 }
 
-it('tells a wrong setting in one line, with what would do', async () => {
+it('reports a wrong setting in one line, with an example that works', async () => {
   const neighbour = createServer().listen(0, '127.0.0.1');
   await once(neighbour, 'listening');
   const { port } = neighbour.address() as { port: number };

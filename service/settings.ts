@@ -1,4 +1,5 @@
-// Where this server listens and which service stands behind it. What is wrong is said in one line, with what would do.
+// Reads the server's settings: its port, its host and the address of a real service. An error message is one line, and
+// names a value that would work.
 
 interface ListenAddress {
   port: number;
@@ -12,7 +13,7 @@ export function readListenAddress({ PORT = '3000', HOST }: NodeJS.ProcessEnv): L
   return { port: Number(PORT), hostname: HOST || 'localhost' };
 }
 
-/** Unset: the stand-in. */
+/** Returns the address of the real service, or undefined for the demo service. */
 export function readServiceUrl({ SERVICE_URL }: NodeJS.ProcessEnv): string | undefined {
   if (!SERVICE_URL) return undefined;
   if (URL.canParse(SERVICE_URL) && /^https?:$/.test(new URL(SERVICE_URL).protocol)) return SERVICE_URL;

@@ -1,4 +1,4 @@
-// Everything the service remembers, from start to stop. What only one area needs lives in that area.
+// The data that several areas of the service share. It is only in memory, and is lost when the service stops.
 import { randomUUID } from 'node:crypto';
 import type { HttpBindings } from '@hono/node-server';
 import type { AnswerScript } from './answer/answerStream';
@@ -8,22 +8,22 @@ import { FREE_PLAN } from './payment/plans';
 import type { RequestHistoryEntry, StoredMedia, UserRecord } from './types';
 
 export interface ServiceOptions {
-  /** The code of every confirmation letter. */
+  /** The code in each confirmation e-mail. */
   confirmationCode: string;
   demoPassword: string;
-  /** Serves /control, through which tests delay, fail and cut answers. */
+  /** Turns on /control, with which tests delay, replace or cut off responses. */
   control: boolean;
-  /** Where letters go: the stand-in has no mail. */
+  /** Receives the text of each e-mail, because the demo service can't send e-mails. */
   deliverEmail: (text: string) => void;
 }
 
 export interface Account {
   user: UserRecord;
-  /** Absent for accounts that sign in through another provider. */
+  /** Missing if the user signs in through another site. */
   passwordHash?: string;
   freeRequestsUsed: number;
   requestHistory: RequestHistoryEntry[];
-  /** Members of this owner's business plan with their request limits. */
+  /** The members of this owner's business plan: the id of each account and its request limit. */
   members: Map<number, number | null>;
   businessOwnerId?: number;
   referralsCount: number;
@@ -47,18 +47,18 @@ export interface StoredPicture {
 export interface ServiceState {
   options: ServiceOptions;
   accounts: Map<number, Account>;
-  /** From session token to account id. */
+  /** The account's id for each session token. */
   sessions: Map<string, number>;
   pictures: Map<string, StoredPicture>;
   documents: Map<string, StoredDocument>;
   nextAccountId: number;
-  /** What tests have set for the next answers, the newest first. */
+  /** The answers that tests have set, the newest first. */
   answerScripts: AnswerScript[];
 }
 
 export interface ServiceEnv {
   Variables: { account: Account };
-  /** Absent when the application is called without a server, as unit tests do. */
+  /** Missing if the service is called without a server, as in unit tests. */
   Bindings: Partial<HttpBindings>;
 }
 

@@ -1,4 +1,4 @@
-// The service's records as they travel in JSON.
+// The types of the records that the service sends as JSON.
 export type PlanKey = 'standard' | 'premium' | 'zezir' | 'business';
 export type PaidPeriod = 'short' | 'medium' | 'long' | 'yearly';
 
@@ -12,7 +12,7 @@ export interface Subscription {
   autoRenewal: boolean;
   isActive: boolean;
   isDependentUser: boolean;
-  /** The account that owns the plan: a business member reads its owner's id here. */
+  /** The id of the account that owns the plan. For a member of a business, it is the owner's id. */
   userId: number;
 }
 
@@ -38,7 +38,7 @@ export interface UserRecord {
   currentChatVideoModelWeb: string;
   maxMessageContextLengthBySubscription: number;
   isAgreeShareImages: boolean;
-  /** Absent without a plan. */
+  /** Missing if the user has no plan. */
   subscription?: Subscription;
   settings: Record<string, unknown>;
 }
@@ -50,7 +50,7 @@ export interface RequestHistoryEntry {
   source: 'SUB_REQUESTS' | 'EXTRA_REQUESTS';
 }
 
-/** A picture or film of an account; a film alone has a "videoUrl". */
+/** A picture or film of an account. Only films have a "videoUrl". */
 export interface StoredMedia {
   id: number;
   mediaType: 'image' | 'video';
@@ -75,7 +75,7 @@ export interface StoredMedia {
   duration?: number;
 }
 
-/** Addresses of a picture in light ink (for dark pages) and in dark ink (for light pages). */
+/** The addresses of an icon: a light one for dark mode, and a dark one for light mode. */
 export interface IconAddresses {
   light: string;
   dark: string;
@@ -105,12 +105,12 @@ export interface PromptRecord {
   category: string;
 }
 
-/** A document or a page that an assistant answers from. */
+/** A document or web page that an assistant uses for its answers. */
 export interface AssistantSource {
   id: number;
   name: string;
   fileUrl: string;
-  /** Pages only. */
+  /** Only web pages have it. */
   url?: string;
 }
 
@@ -140,12 +140,12 @@ export interface ChatRecord {
   id: number;
   title: string;
   model: string;
-  /** Absent outside of folders. */
+  /** Missing if the chat is in no folder. */
   folderId?: number;
   promtId: number | null;
   promt: PromptRecord | null;
   category: string;
-  /** 1 this site, 2 the browser extension. */
+  /** Where the chat was created: 1 is this site, 2 the browser extension. */
   from: 1 | 2;
   isPinned: boolean;
   isHideButtons: boolean;

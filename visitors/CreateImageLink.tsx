@@ -6,7 +6,7 @@ import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import styles from './CreateImageLink.module.css';
 import { openFreeChatMode } from './freeChatAddress';
 
-/** Leads to the pictures. A frame is too small for them, so from there they open on the site itself. */
+/** Opens the free pictures. Another site's frame is too small for them, so there the link opens a new browser tab. */
 export function CreateImageLink() {
   const { t } = useLanguage();
   const { isIframe, isNewVariant } = useUrlVariant();

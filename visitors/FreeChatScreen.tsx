@@ -1,4 +1,4 @@
-// The chat for people without an account: a few questions, a few pictures, an example of a video.
+// The free chat for visitors. It offers a few questions, a few pictures and an example of a film.
 import { Suspense, useEffect, useState } from 'react';
 import { IMAGE_MODE, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
@@ -20,7 +20,7 @@ const FreeVideo = lazyPart(() => import('./FreeVideo'));
 
 const INVITE_AFTER_MS = 3000;
 
-/** Invites to sign up once, when the free questions are used up and nothing has disturbed the visitor for a moment. */
+/** Invites the visitor to sign up, once, when the free questions are used up and the visitor isn't busy. */
 function useSignUpInvitation(): void {
   const { isIframe } = useUrlVariant();
   const isUsedUp = freeChatStore(({ usage }) => usage !== null && usage.count >= usage.max);
@@ -43,14 +43,14 @@ export function FreeChatScreen() {
   const mode = useFreeChatMode();
   useSignUpInvitation();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another window may have used free questions meanwhile
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another browser tab may have used free questions
   useEffect(() => {
     void loadFreeUsage();
   }, [mode]);
 
   useEffect(() => {
     ignoreRefusedSession();
-    // Names and icons come in behind the page; without them the client's own names stand.
+    // The page doesn't wait for the models' names and icons. Until they are loaded, it shows the client's own names.
     loadVisitorModels().catch((failure) => console.warn('Model lists not loaded', failure));
     const stopKeeping = keepVisitorDrafts();
     return () => {

@@ -1,4 +1,5 @@
-// The parts of the free chat: beside the column like the chats of a signed-in user, or above it where there is no room.
+// The tabs of the free chat. They stand beside the chat, like the list of chats of a signed-in user, or above it if
+// there is no room.
 import { DEMONSTRATION_MODE, IMAGE_MODE, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';
@@ -23,7 +24,7 @@ export function FreeChatTabs({ mode }: { mode: FreeChatMode }) {
   );
 }
 
-/** Where the tabs have little room, the open one may lie beyond the edge. */
+/** Scrolls to the open tab, which can lie outside the visible part of a narrow list. */
 const scrollIntoSight = (tab: HTMLElement | null) => tab?.scrollIntoView({ inline: 'center', block: 'nearest' });
 
 function Tabs({ mode, place }: { mode: FreeChatMode; place: 'beside' | 'above' }) {

@@ -1,4 +1,4 @@
-// A few free pictures, above examples of what every image model can do.
+// The tab in which a visitor can make a few free pictures. Below them it shows examples of each image model.
 import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
@@ -41,7 +41,7 @@ export default function FreeImages() {
         const onMade = () => reportSent({ type: 'image-generation', model });
         const onFailed = () => prependToDraft(prompt, FREE_IMAGES_DRAFT);
         if (makeFreePictures({ prompt, model, quantity, onMade, onFailed })) return;
-        // The words come back first, because the gate may open a browser tab, which begins with a copy of them.
+        // The text returns to the composer first, because a browser tab that the gate opens starts with a copy of it.
         onFailed();
         openSignUpGate();
       },
@@ -92,7 +92,7 @@ function toGridEntry({ id, address, prompt }: FreePicture): GridEntry {
 function Gallery() {
   const { t } = useLanguage();
   const pictures = freePictureStore((state) => state.pictures);
-  // Below the ids of the visitor's own pictures.
+  // Examples get negative ids, so that they differ from the ids of the visitor's own pictures.
   const examples = useMemo(() => createSamplePictures().map((sample) => ({ ...sample, id: -sample.id })), []);
   const items = useMemo(() => [...pictures.map(toGridEntry), ...examples], [pictures, examples]);
   const finished = items.filter((entry): entry is GalleryItem => !isProcessing(entry));

@@ -1,4 +1,4 @@
-// A conversation without an account. What the chat page offers beyond it is drawn too, and leads to the sign-up.
+// The text chat for visitors. It also shows the other controls of the chat page, which invite the visitor to sign up.
 import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useIsNarrow } from '~/foundation/ui/screen';
@@ -24,7 +24,7 @@ const actions: MessageActions = {
   onToggleSpeech: () => refuseLockedAction('try_to_change_voice'),
 };
 
-/** Free questions cost nothing, so there is only the length to show. */
+/** The composer's hint shows only the length of the text, because free questions cost nothing. */
 const lengthOnly: CostHint = { isLoading: false, isShown: false, requestCost: () => {}, onHide: () => {} };
 
 export function FreeTextChat() {
@@ -62,7 +62,7 @@ export function FreeTextChat() {
         onRepeatRequest={repeatFreeQuestion}
         displayedUsername={t('free_chat:anonymous_name')}
         modelNameOf={modelNameOf}
-        // The service runs code only for its users.
+        // Hides the button that runs code, because the service runs code only for signed-in users.
         isReadOnly
         panel={{
           modelSwitcher: <ModelSwitcherButton models={FREE_CHAT_MODEL} onOpen={() => setIsPickerOpen(true)} />,
@@ -112,7 +112,9 @@ function useQuestions(isAskedForLinks: boolean) {
   }, [isAskedForLinks, reportSent, t]);
 }
 
-/** Takes its room at once, and says how many questions are free when that is known. */
+/**
+ * Tells how many questions are free. Takes up its room from the start, and becomes visible when the number is known.
+ */
 function Greeting() {
   const { t } = useLanguage();
   const usage = freeChatStore((state) => state.usage);

@@ -1,4 +1,4 @@
-// What video models can do. Making a video of one's own takes an account.
+// The tab that shows visitors an example of each video model. To make a film, they need an account.
 import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { VideoExample } from '~/media/video/VideoExample';

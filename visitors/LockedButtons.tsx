@@ -1,4 +1,4 @@
-// Controls of the chat page as a visitor sees them: each one invites to sign up.
+// Controls of the chat page that visitors see, but can't use. Each one invites them to sign up.
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';

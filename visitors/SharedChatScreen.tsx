@@ -1,4 +1,4 @@
-// A chat that its owner has shared, for everyone who has the link. Whatever it holds was written by strangers.
+// Shows a shared chat to everybody who has its link. Its content comes from strangers and must be treated as unsafe.
 import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { normalizeMessage } from '~/chat/normalize';

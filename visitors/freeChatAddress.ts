@@ -1,4 +1,4 @@
-// Which part of the free chat is open, and with which model: the address says it.
+// Keeps the open tab of the free chat and its model in the address.
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
 import { DEMONSTRATION_MODE, IMAGE_MODE, MODE_PARAM, MODEL_PARAM, VIDEO_MODE } from '~/foundation/config/queryKeys';

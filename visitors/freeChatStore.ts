@@ -1,4 +1,4 @@
-// The free chat: it lives as long as its page.
+// The state of the free chat. It is reset when the visitor leaves the page.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { storeAndNotifyListeners } from '~/foundation/config/useLocalStorageState';
@@ -11,14 +11,14 @@ interface FreeUsage {
 }
 
 interface FreeChat {
-  /** Unknown until the service has answered. */
+  /** Null until the service has responded. */
   usage: FreeUsage | null;
   messages: ChatMessage[];
-  /** A text that waits for the visitor to say whether the pages behind its links are to be read. */
+  /** A question with links, until the visitor has decided whether the model should read the linked pages. */
   textInQuestion: { text: string; links: string[] } | null;
   isAwaitingAnswer: boolean;
   error: HttpError | null;
-  /** Answers received on this visit. */
+  /** The number of answers since the page was opened. */
   answerCount: number;
 }
 
@@ -35,7 +35,9 @@ export const freeChatStore = create<FreeChat>(() => EMPTY_FREE_CHAT);
 
 let visit = {};
 
-/** An answer that comes after its page has gone belongs nowhere. */
+/**
+ * Returns an object that changes when the visitor leaves the page, so that late answers can be recognised and ignored.
+ */
 export const currentVisit = (): object => visit;
 
 export function resetFreeChat(): void {
@@ -43,6 +45,7 @@ export function resetFreeChat(): void {
   freeChatStore.setState(EMPTY_FREE_CHAT);
 }
 
+/** Adds a message, and writes all messages into local storage. The client never reads them there. */
 export function addFreeChatMessage(message: ChatMessage): void {
   const messages = [...freeChatStore.getState().messages, message];
   freeChatStore.setState({ messages });

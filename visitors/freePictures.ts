@@ -1,4 +1,4 @@
-// The few pictures that a visitor may have made. The browser counts them.
+// Makes the few free pictures of a visitor. Their number is counted in the browser's storage.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { storeAndNotifyListeners } from '~/foundation/config/useLocalStorageState';
@@ -13,7 +13,7 @@ const MAX_FREE_PICTURES = 3;
 export interface FreePicture {
   id: number;
   prompt: string;
-  /** Absent while the picture is being made. */
+  /** Missing until the picture is finished. */
   address?: string;
 }
 
@@ -33,13 +33,13 @@ interface FreePictureRequest {
   prompt: string;
   model: string;
   quantity: number;
-  /** Told of each picture that was made. */
+  /** Runs for each finished picture. */
   onMade: () => void;
-  /** Of none: the words are still of use. */
+  /** Runs if no picture could be made, so that the caller can return the text to the composer. */
   onFailed: () => void;
 }
 
-/** False when an account is needed for it. */
+/** Starts making pictures. Returns false if the visitor needs an account for them. */
 export function makeFreePictures({ prompt, model, quantity, onMade, onFailed }: FreePictureRequest): boolean {
   const count = readCount() + quantity;
   if (model !== FREE_IMAGE_MODEL || count > MAX_FREE_PICTURES) return false;

@@ -1,4 +1,4 @@
-// A visitor's questions. The service keeps nothing of this chat, so each one goes with all that was said before.
+// Sends a visitor's questions. The service doesn't store the free chat, so each request contains all earlier messages.
 import { findLinks, uniqueLinks } from '~/chat/sending/linkFinder';
 import { linkQuestionText } from '~/chat/sending/linkQuestionText';
 import { randomUuid } from '~/foundation/format/randomUuid';
@@ -25,7 +25,9 @@ function addAndAnnounceAnswer(answer: ChatMessage): void {
   announceAnswer(answer);
 }
 
-/** Resolves with whether the service was asked: a text with links waits for a word about them. */
+/**
+ * Resolves with false if the question wasn't sent: with links in it, the visitor first decides whether they are read.
+ */
 export async function sendFreeMessage(text: string): Promise<boolean> {
   if (!text.trim()) return false;
   const links = findLinks(text);
@@ -46,7 +48,7 @@ export async function answerLinkQuestion(consent: boolean): Promise<void> {
   await requestAnswer(consent ? textInQuestion.links : []);
 }
 
-/** Asks again what was asked last and not answered. */
+/** Sends the last question again if it got no answer. */
 export const repeatFreeQuestion = (): Promise<void> => requestAnswer(lastLinks);
 
 let lastLinks: string[] = [];

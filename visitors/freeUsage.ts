@@ -13,7 +13,7 @@ export async function loadFreeUsage(): Promise<void> {
   freeChatStore.setState({ usage: { count: usageCount ?? 0, max: maxUsage || DEFAULT_QUESTION_LIMIT } });
 }
 
-/** Whoever closes the invitation after the last free answer learns that there won't be another one. */
+/** Tells a visitor who closes the invitation after the last free answer that they must sign up for more. */
 export function remindToRegister(): void {
   const { usage, answerCount } = freeChatStore.getState();
   if (usage && answerCount >= usage.max) toasts.errorToast(translate('free_chat:must_register'));

@@ -1,4 +1,4 @@
-// What a visitor can't do without an account is still shown, and leads here.
+// Invites visitors to sign up when they use a feature that needs an account.
 import { currentSession } from '~/foundation/http/pageOwner';
 import { readUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics/analytics';
@@ -15,8 +15,8 @@ function reportRegistration(): void {
 let refusedSession: string | null = null;
 
 /**
- * Called when the free chat opens. The service has just refused a session that is still there: the client can't delete the
- * cookie of a session if the service has set it with a domain.
+ * Called when the free chat opens. The service has just refused a session that is still there: the client can't delete
+ * the cookie of a session if the service has set it with a domain.
  */
 export function ignoreRefusedSession(): void {
   refusedSession = currentSession();
@@ -27,13 +27,13 @@ export const hasSignedInMeanwhile = (): boolean =>
   ![null, refusedSession].includes(currentSession()) && !readUrlVariant().isIframe;
 
 /**
- * Invites a visitor to sign up. Another site's frame has no room for the dialog and shows a toast. A visitor who has an account
- * by now gets its chat in another browser tab. Browsers allow that only during the press of a button.
+ * Invites a visitor to sign up. Another site's frame has no room for the dialog and shows a toast. A visitor who has an
+ * account by now gets its chat in another browser tab. Browsers allow a new tab only during a click.
  */
 export function openSignUpGate(): void {
   if (readUrlVariant().isIframe) toasts.attentionToast(translate('free_chat:register_to_unlock_chat'));
-  // The free chat's address leads users on to their own chat. Without "noopener" the new browser tab begins with a copy of the
-  // session storage, where the visitor's words are. When the browser blocks it, the dialog has a link to that chat.
+  // The free chat's address leads users on to their own chat. Without "noopener" the new browser tab starts with a copy
+  // of the session storage, where the visitor's drafts are. If the tab is blocked, the dialog has a link to the chat.
   else if (!hasSignedInMeanwhile() || !window.open(window.location.href))
     openDialog('signUp', { onRegister: reportRegistration, onClose: remindToRegister });
 }

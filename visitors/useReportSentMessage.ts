@@ -8,7 +8,7 @@ interface SentMessage {
   model: string;
 }
 
-/** Tells the product analytics what a visitor has tried. */
+/** Returns a function that reports a visitor's question or picture to the product analytics. */
 export function useReportSentMessage() {
   const { isIframe } = useUrlVariant();
   const { trackAnalytics } = useAnalytics({ utmQuery: useUtmParams() });

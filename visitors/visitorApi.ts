@@ -1,4 +1,4 @@
-// What the service does for people without an account.
+// The requests that need no account.
 import type { ServerChat } from '~/chat/types';
 import { httpClient } from '~/foundation/http/httpClient';
 
@@ -10,11 +10,11 @@ interface FreeUsageAnswer {
 export interface FreeChatTurn {
   role: 'user' | 'assistant';
   content: string;
-  /** Pages that the service is to read; only the last turn has them. */
+  /** Pages that the service should read. Only the last message has them. */
   linksToParse?: string[];
 }
 
-/** How many free questions this visitor has asked, as the service counts them. */
+/** Fetches how many free questions the visitor has asked. The service counts them. */
 export const getFreeUsage = () => httpClient.getData<FreeUsageAnswer>('/promo-chat');
 
 export const askFreeQuestion = async (messages: FreeChatTurn[]): Promise<string> =>

@@ -1,5 +1,5 @@
-// The free chat ends with its page. What its visitor was about to ask doesn't: it waits in this window for the next visit, or
-// for the chat of whoever has signed up meanwhile, here or at another site.
+// Stores the texts that a visitor has typed in the free chat, for as long as the browser tab exists. They return when
+// the visitor opens the free chat again. After a sign-up, here or through another site, they move to the user's chat.
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { isBrowserTabOfSignedOutUser, releaseBrowserTab } from '~/foundation/http/pageOwner';
 import { sessionStore } from '~/foundation/native/storage';
@@ -8,6 +8,7 @@ import { draftStore, readDraft, writeDraft } from '~/messages/composer/composerD
 import { freeChatStore } from './freeChatStore';
 
 export const FREE_CHAT_DRAFT = 'free-chat';
+// The next two values are parts of storage keys, so they must stay.
 export const FREE_IMAGES_DRAFT = 'free-images';
 export const FREE_VIDEO_DRAFT = 'free-video';
 
@@ -16,11 +17,17 @@ const COMPOSERS = [FREE_CHAT_DRAFT, FREE_IMAGES_DRAFT, FREE_VIDEO_DRAFT];
 const storageKeyOf = (draftKey: string) =>
   draftKey === FREE_CHAT_DRAFT ? storageKeys.FREE_CHAT_WORDS : `${storageKeys.FREE_CHAT_WORDS} ${draftKey}`;
 
-/** The window that opens for signing up begins with the same words. Once it has used them, they are used up here. */
+/**
+ * Opens the channel on which a browser tab tells the others that it has taken a draft. A new tab for the sign-up starts
+ * with a copy of the drafts. When it has taken one, the first tab must remove the original. The channel's name must
+ * stay.
+ */
 const openTakenDraftChannel = () => openBroadcastChannel('visitor words');
 let takenQuestion: string | undefined;
 
-/** A question that got no answer counts, too: after the last free one many sign up. */
+/**
+ * Returns the last question if it has no answer. It counts as a draft, because many sign up after the last free answer.
+ */
 function readUnansweredQuestion(): string | undefined {
   const { messages, textInQuestion } = freeChatStore.getState();
   const last = messages.at(-1);
@@ -34,7 +41,7 @@ function draftTextOf(draftKey: string): string {
 }
 
 function storeDrafts(): void {
-  // What an earlier user has left here waits for him, until somebody writes in its place.
+  // Drafts that an earlier user has left in this browser tab stay for that user, until the visitor types something.
   if (isBrowserTabOfSignedOutUser() && !COMPOSERS.some(draftTextOf)) return;
   releaseBrowserTab();
   for (const draftKey of COMPOSERS) sessionStore.setItem(storageKeyOf(draftKey), draftTextOf(draftKey));
@@ -43,13 +50,13 @@ function storeDrafts(): void {
 function removeTakenDraft({ data: words }: MessageEvent<string>): void {
   const taken = COMPOSERS.filter((draftKey) => draftTextOf(draftKey) === words);
   const question = readUnansweredQuestion();
-  // He may have written on here.
+  // The visitor may have typed more in this browser tab since then, so only the start is compared.
   if (question && `${words}\n`.startsWith(`${question}\n`)) takenQuestion = question;
   for (const draftKey of taken) writeDraft(draftKey, '');
   storeDrafts();
 }
 
-/** Brings back what an earlier visit has left. Returns how to stop. */
+/** Restores the stored drafts, and stores each change from now on. Returns a function that stops this. */
 export function keepVisitorDrafts(): () => void {
   const isOthers = isBrowserTabOfSignedOutUser();
   for (const draftKey of COMPOSERS) {
@@ -64,7 +71,7 @@ export function keepVisitorDrafts(): () => void {
   };
 }
 
-/** What was typed in one of the free chat's composers. */
+/** Returns the stored text of one of the free chat's composers, and removes it from the storage. */
 export function takeVisitorDraft(draftKey: string): string {
   const words = sessionStore.getItem(storageKeyOf(draftKey)) ?? '';
   sessionStore.removeItem(storageKeyOf(draftKey));

@@ -7,17 +7,17 @@ import styles from './AuthStep.module.css';
 interface AuthStepProps {
   title: string;
   description?: ReactNode;
-  /** The first steps say less on narrow screens. */
+  /** Hides the description on narrow screens. */
   isDescriptionWideOnly?: boolean;
   isLogoLink?: boolean;
-  /** Without it the step has no way back. */
+  /** Without `onBack`, the step has no "Back" button. */
   onBack?: () => void;
   isBackDisabled?: boolean;
   onSubmit: FormEventHandler;
   children: ReactNode;
 }
 
-/** One step of signing in or up: a form under the brand mark and a heading. */
+/** One step of the sign-in or sign-up page: the logo, a heading and a form. */
 export function AuthStep({
   title,
   description,

@@ -2,7 +2,7 @@ import { PrimaryButton, type PrimaryButtonProps } from '~/foundation/ui/controls
 import styles from './AuthSubmitButton.module.css';
 
 interface AuthSubmitButtonProps extends PrimaryButtonProps {
-  /** Given, the button acts by itself and doesn't submit its form. */
+  /** With `onClick`, the button doesn't submit its form. */
   onClick?: () => void;
 }
 

@@ -1,4 +1,4 @@
-// Sign-up, sign-in and sign-out, and the account's e-mail and password.
+// The requests for signing up and in, and for changing the account's e-mail and password.
 import type {
   OAuthRedirectResult,
   RegisterRequest,
@@ -28,14 +28,15 @@ interface ChangeEmailRequest extends Credentials {
 const register = (request: RegisterRequest) => httpClient.postData<unknown>('/register', request);
 export const useRegister = () => useApiRequest(register);
 
-// Forms hand over all their fields; only these two may travel.
+// Takes the two fields out of the object, because forms pass all their fields, and the others must not be sent.
 const login = ({ email, password }: Credentials) =>
   httpClient.postData<{ token: string }>('/login', { email, password });
 export const useLogin = () => useApiRequest(login);
 
 /**
- * A right code is spent. Where the answer to it got lost, the account can be used all the same: with its password or, on a
- * page that was loaded anew and knows none, with the session that may have come.
+ * Confirms a sign-up with the code from the e-mail. A correct code works only once, so the request can't be repeated if
+ * its response is lost. Then the user is signed in with their password. After a reload the page no longer knows the
+ * password, and checks whether the lost response has started a session.
  */
 const verifyRegistration = ({ password, ...request }: RegisterVerifyRequest & Credentials) =>
   recoverLostResponse(httpClient.postData<{ jwtToken: string }>('/register/verify', request), async () => {
@@ -47,7 +48,7 @@ export const useRegisterVerify = () => useApiRequest(verifyRegistration);
 
 const loginWithGoogle = (idToken: string) =>
   httpClient.postData<{ token: string; user: { id: number } }>('/login/google-native', { idToken });
-/** For the phone application, whose Google sheet answers with an ID token. */
+/** Signs in with the ID token that Google's sign-in sheet returns in the phone app. */
 export const useGoogleNativeLogin = () => useApiRequest(loginWithGoogle);
 
 const changeEmail = (request: ChangeEmailRequest) => httpClient.postData<unknown>('/email', request);
@@ -64,9 +65,9 @@ const restorePassword = ({ email, mainSiteUrl }: { email: string; mainSiteUrl: s
   httpClient.postData<unknown>('/restore', { email, mainSiteUrl });
 export const useRestorePassword = () => useApiRequest(restorePassword);
 
-// Accounts elsewhere
+// Sign-in with an account of another site
 
-/** The start of one VK sign-in. */
+/** Fetches the data that a sign-in with VK starts with. Each sign-in needs new data. */
 export async function getVkOAuthData(): Promise<VkAuthData> {
   const start = await httpClient.getData<Omit<VkAuthData, 'appId'>>('/vk/oauth2');
   return { ...start, appId: appConfig.VK_APP_ID };
@@ -90,8 +91,9 @@ const loginWithOneTap = ({ credential, utmSource }: { credential: string; utmSou
 export const useGoogleOneTapLogin = () => useApiRequest(loginWithOneTap);
 
 /**
- * Follows right after a sign-up, and in the newcomer's name: the page may still be somebody else's. Whoever is signed in
- * can't use the letter's link again, so this has to arrive, but for nobody who signs in meanwhile.
+ * Connects a new user with the business that has invited them, right after the sign-up. Skips the check of the page's
+ * owner, because the page may still belong to the user before. Retries, because a signed-in user can't use the link in
+ * the e-mail again. Stops if another session has started, so that the invitation can't reach another user.
  */
 async function acceptInvitation(token: string): Promise<unknown> {
   const signUpSession = currentSession();
@@ -103,7 +105,7 @@ async function acceptInvitation(token: string): Promise<unknown> {
     return await retryWithBackoff(accept);
   } catch (failure) {
     if (currentSession() !== signUpSession) throw failure;
-    // It is spent where an earlier answer got lost.
+    // If an earlier response was lost, the token is used up, but the account shows the connection.
     const user = await httpClientWithoutOwnerCheck.getData<UserRecord>('/user').catch(() => undefined);
     if (!user?.subscription?.isDependentUser) throw failure;
     return undefined;

@@ -1,4 +1,4 @@
-// What the sign-in and sign-up forms accept, and what they say of anything else.
+// The validation rules of the sign-in and sign-up forms, with their error messages.
 import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
@@ -8,7 +8,7 @@ export const requiredRule = () => ({ required: translate('validation_error:requi
 export const emailRules = () => ({
   ...requiredRule(),
   pattern: {
-    // Loose on purpose: an address in any script is left for the service to judge.
+    // Loose on purpose, because addresses can contain letters of any script. The service checks them.
     value: /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/,
     message: translate('validation_error:invalidEmail'),
   },
@@ -20,5 +20,7 @@ export const passwordRules = (tooShort: TextKey) => ({
   maxLength: { value: 32, message: translate('validation_error:password_length_no_more') },
 });
 
-/** Letters show a code in groups, and what is copied from them may bring invisible marks along. */
+/**
+ * Removes spaces, because e-mails show codes in groups, and invisible characters, which copying from an e-mail can add.
+ */
 export const normalizeCode = (typed: string): string => toAsciiDigits(typed).replace(/[\s\p{Cf}]/gu, '');

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 const WAIT_SECONDS = 30;
 const TICK_MS = 1000;
 
-/** Counts the wait down from 30 to 0, one call a second; settles at 0 or when the signal stops it. */
+/** Calls `onTick` each second with the seconds left, from 30 to 0. Resolves at 0, or when the signal aborts it. */
 export function startResendCountdown(onTick: (secondsLeft: number) => void, signal?: AbortSignal): Promise<void> {
   return new Promise((resolve) => {
     let secondsLeft = WAIT_SECONDS;
@@ -23,7 +23,7 @@ export function startResendCountdown(onTick: (secondsLeft: number) => void, sign
   });
 }
 
-/** The wait before a letter or a code may be asked for again; it ends with its component. */
+/** Counts down the time until the user can request another e-mail or code. Stops when the component unmounts. */
 export function useResendCountdown() {
   const [secondsLeft, setSecondsLeft] = useState(0);
   const running = useRef<AbortController>(null);

@@ -1,7 +1,7 @@
 import { getCookie } from '~/foundation/config/cookieStore';
 import { tokenStore } from '~/foundation/http/tokenStore';
 
-/** Keeps the session of a sign-in where the phone application finds it. Without a token, renews the one of the cookie. */
+/** Stores the session's token where the phone app finds it. Without an argument, takes the token from the cookie. */
 export async function storeSessionToken(token?: string): Promise<boolean> {
   const value = token || getCookie('token');
   if (!value) return false;

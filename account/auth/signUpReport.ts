@@ -1,7 +1,7 @@
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import type { SignUpMethod } from '~/foundation/shell/analytics/mobileAnalytics';
 
-/** The phone application counts its new users. Its analytics come with the first of them, and a lost report is no error. */
+/** Reports a sign-up to the phone app's analytics. Their code loads only now, and a failed report doesn't matter. */
 export async function reportSignUp(method: SignUpMethod, userId?: number | string): Promise<void> {
   if (!nativeBridge().isNative) return;
   try {

@@ -1,9 +1,10 @@
-// What the forms of sign-in and sign-up hold.
+// The values of the sign-in and sign-up forms.
 export interface SignInValues {
   email: string;
   password: string;
 }
 
+/** `StoredSignUp` extends this type, so `email` and `isAdvertisingAccepted` must keep their names. */
 export interface NewAccount {
   email: string;
   password: string;

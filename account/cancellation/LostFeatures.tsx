@@ -13,7 +13,7 @@ const FEATURES = [
   { text: 'common:ai_assistant', Icon: ChatBotIcon },
 ] as const;
 
-/** What goes with the plan, and what stays. */
+/** Lists what the user loses when the plan ends, and what they keep. */
 export function LostFeatures({ end }: { end: string }) {
   const { t } = useLanguage();
   return (

@@ -15,7 +15,7 @@ interface LowerPlansProps {
   onChoose: (plan: PlanKey) => void;
 }
 
-/** The plans that cost less than the one that would follow. */
+/** Offers the plans that cost less than the plan of the next period. */
 export function LowerPlans({ chosenPlan, isDisabled, onChoose }: LowerPlansProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();

@@ -16,7 +16,9 @@ import { ReturnToChatButton } from './ReturnToChatButton';
 import { restoreRenewal } from './renewal';
 import { useCancellation } from './useCancellation';
 
-/** Ends the plan's renewal, or takes that back. The plan of a business member is its owner's to end. */
+/**
+ * Lets the user stop the plan's renewal or restore it. A member of a business can't, because the owner pays the plan.
+ */
 export function RenewalSection() {
   const subscription = useUserContext().user?.subscription;
   if (!subscription || subscription.isDependentUser) return null;

@@ -15,7 +15,7 @@ import type { Cancellation } from './useCancellation';
 export function UnsubscribeReasons({ cancellation }: { cancellation: Cancellation }) {
   const { t } = useLanguage();
   const { reason, comment, chooseReason, setComment } = cancellation;
-  // No reason gains from standing first; the user's own comes last.
+  // The order is random, because the first reason would be chosen more often. "Other" comes last.
   const [reasons] = useState<CancellationReason[]>(() => [...shuffleArray([...CANCELLATION_REASONS]), 'other']);
 
   return (

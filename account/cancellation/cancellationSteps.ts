@@ -1,7 +1,7 @@
-// The road to the end of a plan: what is lost, what could take its place, why, and what came of it.
+// The steps in which a user cancels a plan: lost features, lower plans, the reason, and one of two results.
 export type CancellationStep = 'losses' | 'lowerPlans' | 'reasons' | 'lowered' | 'cancelled';
 
-/** Whoever has nothing to step down to isn't asked to. */
+/** Returns the step after the lost features. The lower plans are skipped if there are none. */
 export const stepAfterLosses = (hasLowerPlans: boolean): CancellationStep => (hasLowerPlans ? 'lowerPlans' : 'reasons');
 
 export const previousCancellationStep = (step: CancellationStep, hasLowerPlans: boolean): CancellationStep =>
@@ -18,6 +18,6 @@ export type CancellationReason = (typeof CANCELLATION_REASONS)[number] | 'other'
 export const MIN_COMMENT_LENGTH = 5;
 export const MAX_COMMENT_LENGTH = 2000;
 
-/** A reason of the user's own needs words. */
+/** Tells whether the user has given a reason. "Other" needs a comment. */
 export const isReasonGiven = (reason: CancellationReason | undefined, comment: string): boolean =>
   reason === 'other' ? comment.length >= MIN_COMMENT_LENGTH : reason !== undefined;

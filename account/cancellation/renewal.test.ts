@@ -17,7 +17,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-/** Lets time pass until it is over. */
+/** Advances the time until the work is finished. */
 async function finish<Result>(work: Promise<Result>): Promise<Result> {
   let isOver = false;
   void work.finally(() => {
@@ -32,7 +32,7 @@ test.each([
   ['refused', 403, true, 'profile:unsubscribe_error'],
   ['carried out while its answer got lost', 504, false, 'profile:unsubscribe_confirm'],
   ['lost on the way there', 504, true, 'profile:unsubscribe_error'],
-])('a cancellation that is %s says only that', async (_, status, autoRenewal, text) => {
+])('a cancellation that is %s shows the matching toast', async (_, status, autoRenewal, text) => {
   fakeService({
     'GET /user': renewing(autoRenewal),
     'POST /user/auto-renew': status === 200 ? {} : errorResponse(status),

@@ -1,4 +1,5 @@
-// What follows the paid period. Each change tells the user how it ended, and resolves with whether it holds.
+// Changes what happens after the paid period. Each function shows the result in a toast, and resolves with true if the
+// change was made.
 import { setAutoRenew, setNextPlan } from '~/account/profile/profileApi';
 import type { PlanKey, UserRecord, UserSubscription } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -11,7 +12,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { getPlanDisplayName } from '~/plans/plans';
 import type { CancellationReason } from './cancellationSteps';
 
-/** When the answer got lost, the account says whether the change was made. */
+/** Waits for a change's response. If the response is lost, checks the account for the change. */
 async function awaitRenewalChange(
   sent: Promise<unknown>,
   isMade: (subscription: UserSubscription) => boolean,
@@ -20,7 +21,7 @@ async function awaitRenewalChange(
   const failure = await sent.then(() => undefined, toHttpError);
   const isLost = failure && !isRefusal(failure);
   const isShown = ({ subscription }: UserRecord) => subscription !== undefined && isMade(subscription);
-  // Not for long: such a change can be made again.
+  // Polls only three times, because the user can simply repeat the change.
   if (failure && !(isLost && (await pollAccountUntil(isShown, 3)))) {
     toasts.errorToast(translate('profile:unsubscribe_error'));
     return false;
@@ -44,7 +45,7 @@ export const stopRenewal = (reason: CancellationReason | undefined, comment: str
     () => translate('profile:unsubscribe_confirm'),
   );
 
-/** Takes a cancellation back. */
+/** Undoes a cancellation. */
 export const restoreRenewal = (): Promise<boolean> =>
   awaitRenewalChange(
     setAutoRenew({ isAutoRenew: true }),
@@ -52,7 +53,7 @@ export const restoreRenewal = (): Promise<boolean> =>
     () => translate('profile:unsubscribe_cancel'),
   );
 
-/** A lower plan for the next period, or the current one to stay with it. */
+/** Sets the plan of the next period: a lower one, or the current one to keep it. */
 export const chooseNextPlan = (plan: PlanKey): Promise<boolean> =>
   awaitRenewalChange(
     setNextPlan(plan),

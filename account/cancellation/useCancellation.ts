@@ -12,7 +12,7 @@ import {
 } from './cancellationSteps';
 import { chooseNextPlan, stopRenewal } from './renewal';
 
-/** Where the user stands on the road to the end of the plan, and what was chosen on the way. */
+/** Holds the current step of a cancellation and the user's choices. */
 export function useCancellation() {
   const { mutate: stop, isLoading: isStopping } = useApiRequest(stopRenewal);
   const { mutate: chooseNext, isLoading: isSavingNextPlan } = useApiRequest(chooseNextPlan);
@@ -21,7 +21,7 @@ export function useCancellation() {
   const [chosenPlan, setChosenPlan] = useState<PlanKey>();
   const [reason, setReason] = useState<CancellationReason>();
   const [comment, setComment] = useState('');
-  // An answer that comes after its dialog was closed has no say in the next one.
+  // Counts how often the dialog was opened, so that a late response can't change a dialog that was opened again.
   const lastOpening = useRef(0);
 
   const hasLowerPlans = () => getNextSubscriptionButtons(userStore.getState().user).length > 0;
@@ -39,7 +39,9 @@ export function useCancellation() {
     comment,
     isStopping,
     isSavingNextPlan: isSavingNextPlan,
-    /** The answer speaks of what was sent: nothing of the step changes before. */
+    /**
+     * True while a request is under way. The user can't change their choice then, because the response refers to it.
+     */
     isLocked: isStopping || isSavingNextPlan,
     open: () => {
       lastOpening.current += 1;
@@ -54,7 +56,7 @@ export function useCancellation() {
     goOnFromLosses: () => goOn(stepAfterLosses(hasLowerPlans())),
     goOnToReasons: () => goOn('reasons'),
     goBack: () => goOn(previousCancellationStep(step, hasLowerPlans())),
-    /** Choosing the same plan again takes the choice back. */
+    /** Chooses a plan. Choosing the same plan again clears the choice. */
     choosePlan: (plan: PlanKey) => setChosenPlan(plan === chosenPlan ? undefined : plan),
     chooseReason: (chosen: CancellationReason) => {
       setReason(chosen);
@@ -75,7 +77,7 @@ export function useCancellation() {
       const isStopped = await stop(reason, comment);
       if (ownOpening !== lastOpening.current) return;
       if (isStopped === true) setStep('cancelled');
-      // What was typed is there at the next attempt.
+      // Unlike `close`, this keeps the reason and the comment for the next attempt.
       else setIsOpen(false);
     },
   };

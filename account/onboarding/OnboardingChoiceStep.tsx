@@ -13,7 +13,10 @@ interface OnboardingChoiceStepProps {
   onBack: () => void;
 }
 
-/** One press chooses and goes on, so these are buttons: the arrow keys of a radio group would choose in passing. */
+/**
+ * Asks a question with one answer. The options are buttons, because a click also opens the next step. In a radio group,
+ * the arrow keys would choose each option that they pass.
+ */
 export function OnboardingChoiceStep({ answerKey, data, onSelect, onBack }: OnboardingChoiceStepProps) {
   const { t } = useLanguage();
   const chosen = useSetting(answerKey);

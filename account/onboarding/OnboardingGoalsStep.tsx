@@ -26,7 +26,7 @@ export function OnboardingGoalsStep({ data, onClick }: OnboardingGoalsStepProps)
         {data.options.map(({ key, description }) => {
           const isChosen = goals.includes(key);
           return (
-            // biome-ignore lint/a11y/useSemanticElements: a button of its own look, with the state of a checkbox.
+            // biome-ignore lint/a11y/useSemanticElements: looks like a button, but has the state of a checkbox.
             <button
               key={key}
               type="button"

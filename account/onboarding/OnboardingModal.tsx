@@ -40,8 +40,8 @@ export default function OnboardingModal({ isOpen, data, onClose }: OnboardingMod
   const next = () => setStepIndex(stepIndex + 1);
   const back = () => setStepIndex(stepIndex - 1);
 
-  // The pressed button has gone with its screen.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new screen takes the focus.
+  // The clicked button is gone with its step, so the focus would be lost.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: moves the focus to each new step.
   useLayoutEffect(() => screen.current?.focus(), [step]);
 
   function choose<Key extends keyof OnboardingAnswers>(key: Key, answer: OnboardingAnswers[Key]) {
@@ -49,12 +49,12 @@ export default function OnboardingModal({ isOpen, data, onClose }: OnboardingMod
     next();
   }
 
-  /** Words are not left behind: the next screen waits until the service has them. */
+  /** Saves a typed answer. The next step only opens once the service has stored the text, so that no text is lost. */
   async function keepText(key: OnboardingTextAnswerKey, text: string) {
     if (await saveOnboardingTextAnswer(key, text)) next();
   }
 
-  /** What was typed until then is an answer, too. */
+  /** Closes the dialog, and saves the texts that the user has typed but not submitted. */
   function close() {
     saveTypedOnboardingAnswer('onboardingAboutUser');
     saveTypedOnboardingAnswer('onboardingCustomInstructions');

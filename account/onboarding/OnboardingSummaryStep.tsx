@@ -7,7 +7,7 @@ import styles from './OnboardingModal.module.css';
 
 const SETTINGS_ADDRESS = '/profile?tab=settings&open=onboarding';
 
-/** What was answered, in the words that name the options. */
+/** Shows the user's answers, with the names of the chosen options. */
 export function OnboardingSummaryStep({ onClick }: { onClick: () => void }) {
   const { t } = useLanguage();
   const nameOf = (key: string) => (key ? t(textKeyFromService(`common:${key}`)).toLowerCase() : '');

@@ -1,4 +1,4 @@
-// Gets to know new users: half of all accounts are asked, once in a browser.
+// Opens the onboarding dialog by itself, for half of all accounts, and once in each browser.
 import { useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';

@@ -1,4 +1,4 @@
-// Packages of requests, which stay with the account when its plan ends.
+// The dialog that sells packages of requests. The account keeps these requests when its plan ends.
 import { useEffect, useState } from 'react';
 import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
 import { DialogBodySpinner } from '~/account/payment/DialogBodySpinner';
@@ -22,7 +22,7 @@ import { isBusinessOwner } from '~/plans/plans';
 import styles from './BuyRequestsModal.module.css';
 import { RequestPackages } from './RequestPackages';
 
-/** Which package is chosen before the user has chosen. */
+/** The package that is selected at first. */
 const PRESELECTED_INDEX = 3;
 
 export default withPaymentNotice('extraRequests', RequestsOffer);
@@ -31,13 +31,13 @@ function RequestsOffer({ isOpen, onClose }: OpenStateProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const { mutate: loadOffer, data: offer } = useExtraRequestsOffer();
-  // The price is what the service knows a package by.
+  // Packages have no id. The service identifies them by their price.
   const [chosenPrice, setChosenPrice] = useState<number>();
   const [isInvoice, setIsInvoice] = useState(false);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once each time the dialog opens.
   useEffect(() => {
-    // A payment is recognised by what it adds.
+    // A payment is verified by comparing the account before and after it, so the account must be up to date.
     refetchUser();
     loadOffer().then((answer) => {
       if (!(answer instanceof HttpError)) return setChosenPrice(answer.extraRequests[PRESELECTED_INDEX]?.price);

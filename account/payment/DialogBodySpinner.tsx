@@ -1,6 +1,6 @@
 import { Loader } from '@mantine/core';
 
-/** In place of a dialog's content until it is there. */
+/** Stands in place of a dialog's content while the content loads. */
 export const DialogBodySpinner = () => (
   <div style={{ display: 'grid', minHeight: 200, placeItems: 'center' }}>
     <Loader />

@@ -8,12 +8,13 @@ interface FocusedStepProps {
 }
 
 /**
- * What a dialog shows at one step. The button that led here has gone or is asleep, and the focus with it: each new step
- * takes it, or gives it to a field of its own where no keyboard jumps up.
+ * Shows one step of a dialog, and moves the focus to each new step. Otherwise the focus would be lost, because the
+ * button that led there is gone or disabled. A field with `data-autofocus` gets the focus, except on phones, where a
+ * keyboard would pop up.
  */
 export function FocusedStep({ name, isBusy = false, children }: FocusedStepProps) {
   const step = useRef<HTMLDivElement>(null);
-  // The dialog itself looks after the first one.
+  // Starts with the first step, because the dialog itself moves the focus there.
   const focused = useRef(name);
 
   useEffect(() => {

@@ -11,13 +11,13 @@ import { useWasPriceSeen } from './useWasPriceSeen';
 interface PaymentMethodGridProps {
   cards: PaymentCard[];
   onCardClick: (card: PaymentCard) => void;
-  /** What is bought with each of them, and for how much. */
+  /** The goods and their price, shown on each card's button. */
   goodsText?: ReactNode;
-  /** The id of what has to be known before. */
+  /** The id of a notice that the user should read before they pay. Screen readers read it with each button. */
   noticeId?: string;
-  /** The price is about to change. */
+  /** True while a new price is loading. */
   isPriceLoading?: boolean;
-  /** Given to those who may pay by invoice. */
+  /** Missing if the user can't pay by invoice. */
   onAskInvoice?: () => void;
 }
 

@@ -1,4 +1,4 @@
-// Everything that sells. Each dialog exists once, beside the pages, and answers whoever asks for it.
+// All dialogs that sell something. Each one is mounted once, beside the pages, and any component can open it by name.
 import { useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -18,7 +18,10 @@ const RequestPackages = lazyDialog(loadPackages);
 const AssistantTokens = lazyDialog(() => import('~/account/tokens/AssistantTokensModal'));
 const GiftCode = lazyDialog(() => import('~/account/subscription/GiftCodeModal'));
 
-/** Nobody has pressed for the plan that a link names: no press elsewhere may turn it down. */
+/**
+ * Shows the price list. While the code of a dialog loads, a click elsewhere cancels the dialog. A link that names a
+ * plan opens the price list without a click, so in that case a click elsewhere must not cancel it.
+ */
 function PriceList(props: OpenStateProps & DialogPropsByName['subscription']) {
   return props.choice ? <LinkedPriceList {...props} /> : <PressedPriceList {...props} />;
 }
@@ -26,9 +29,9 @@ function PriceList(props: OpenStateProps & DialogPropsByName['subscription']) {
 const loadPayments = () => import('./paymentOutcome');
 const loadSellingDialog = (dialog: DialogName) => (dialog === 'subscription' ? loadPriceList() : loadPackages());
 
-/** An earlier page may have gone in the middle of a payment, and other windows pay too. */
+/** Resumes a payment that an earlier document has left unfinished, and follows payments in other browser tabs. */
 function PaymentResumer() {
-  /** Nobody could verify it, and the user is still to hear that. */
+  /** A payment that couldn't be verified, until the user has been told. */
   const [unknown, setUnknown] = useState<Payment>();
   const isPaymentDialogOpen = dialogStore((open) => unknown !== undefined && open[unknown.dialog] !== undefined);
   const isUserBusy = useIsUserBusy();
@@ -39,7 +42,7 @@ function PaymentResumer() {
       if (key === UNFINISHED_PAYMENT) loadPayments().then((payments) => payments.syncPayments(), console.error);
     }
     window.addEventListener('storage', follow);
-    // What doesn't load now a dialog that sells asks for again.
+    // If this code fails to load, the next dialog that sells something loads it again.
     if (localStore.getItem(UNFINISHED_PAYMENT) !== null) {
       loadPayments()
         .then((payments) => payments.resumePayment(loadSellingDialog))
@@ -48,7 +51,7 @@ function PaymentResumer() {
     return () => window.removeEventListener('storage', follow);
   }, []);
 
-  // Opening by itself, the dialog would take the letters of whoever is writing.
+  // The dialog opens by itself, so it waits until the user isn't busy. Otherwise they would type into the dialog.
   useEffect(() => {
     if (!unknown || (!isPaymentDialogOpen && (isUserBusy || isDialogSlotTaken()))) return;
     setUnknown(undefined);

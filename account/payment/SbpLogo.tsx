@@ -1,6 +1,6 @@
 import { appConfig } from '~/foundation/config/appConfig';
 
-/** The mark of the Faster Payments System, after the text that names it, on whichever side that ends. */
+/** The logo of the Faster Payments System. It stands after the system's name, also in right-to-left languages. */
 export const SbpLogo = () => (
   <img src={appConfig.SBP_LOGO_URL} alt="sbp" width={20} height={20} style={{ marginInline: 8 }} />
 );

@@ -6,7 +6,7 @@ interface StepBackButtonProps {
   isDisabled?: boolean;
 }
 
-/** For the footer of a dialog: it stands at its beginning, across from what closes the dialog. */
+/** The "Back" button of a dialog's footer. It stands at the start of the footer, and the close button at the end. */
 export function StepBackButton({ onSubmit, isDisabled }: StepBackButtonProps) {
   const { t } = useLanguage();
   return (

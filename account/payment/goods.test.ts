@@ -22,6 +22,6 @@ test.each([
   ['a first package, where the record named none', { kind: 'requests' }, {}, free, true],
   ['no package yet', { kind: 'requests' }, free, free, false],
   ['a gift, while a plan of his own changes', { kind: 'gift' }, free, premium, false],
-] as const)('%s: paid is %5$s', (_, goods, before, now, isPaid) => {
+] as const)('after %s, the goods count as paid: %5$s', (_, goods, before, now, isPaid) => {
   expect(isBought(goods, before, now)).toBe(isPaid);
 });

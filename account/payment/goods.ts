@@ -1,17 +1,21 @@
-// What is sold, and how the buyer's account shows that it is paid.
+// The goods that users can buy, and how the buyer's account shows that they are paid.
 import type { PlanKey, UserRecord, UserSubscription } from '~/foundation/api/types';
 import { planOrder } from '~/plans/planTables';
 
+/**
+ * Stored in local storage as a part of `Payment`, so its fields and values must keep their names. The values of `kind`
+ * are also part of the storage keys in `unverifiedPayments.ts`.
+ */
 export type Goods =
   | { kind: 'plan'; plan: PlanKey }
-  /** A plan for somebody else: its code comes with the answer and by letter, the buyer's account never tells of it. */
+  /** A plan for another person. The buyer gets its code in the response and by e-mail. Their account never shows it. */
   | { kind: 'gift' }
   | { kind: 'requests'; price?: number };
 
-/** What shows that something was paid. */
+/** The parts of an account that a payment changes. Stored in local storage, so its fields must keep their names. */
 export type AccountSnapshot = Pick<UserRecord, 'subscription' | 'extraRequestsCount'>;
 
-/** What every payment for a plan changes, and no question to a model does. */
+/** Returns a text that changes with each payment for a plan, but not with a question to a model. */
 const planFingerprintOf = (plan: UserSubscription | undefined): string =>
   [plan?.type, plan?.subscriptionPeriodType, plan?.createdAt, plan?.daysActive].join();
 
@@ -23,7 +27,10 @@ export function isBought(goods: Goods, before: AccountSnapshot, now: AccountSnap
   return goods.kind === 'plan' && now.subscription?.type === goods.plan && hasNewOrExtendedPlan(before, now);
 }
 
-/** Nobody needs to pay for it any more. A higher plan counts, too: this one would take its place. A trial is no purchase. */
+/**
+ * Tells whether the account has got these goods or a higher plan since `before`. The user must not pay then: the lower
+ * plan would replace the higher one. A trial doesn't count, because nobody has bought it.
+ */
 export const isSameOrBetterBought = (goods: Goods, before: AccountSnapshot, now: AccountSnapshot): boolean =>
   goods.kind === 'plan'
     ? hasNewOrExtendedPlan(before, now) &&

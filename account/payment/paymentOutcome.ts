@@ -1,4 +1,5 @@
-// What becomes of a payment. Every window hears it, and what a page has left undone another one looks into.
+// Finds out how a payment has ended, and tells all browser tabs. If a document ends during a payment, another document
+// verifies the payment.
 import { useEffect } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
@@ -27,6 +28,7 @@ import { ensureUserRefetchOnReturn } from './paymentWindow';
 import { forgetUnverifiedPayments, rememberUnverifiedPayment } from './unverifiedPayments';
 
 const SELLING_DIALOGS = ['subscription', 'extraRequests'] as const;
+/** The time that a user needs to read the toast about a payment's end. */
 const READING_MS = 3000;
 
 export function usePayment(): Payment | null {
@@ -34,19 +36,19 @@ export function usePayment(): Payment | null {
   return paymentStore(({ payment }) => payment);
 }
 
-/** Its dialog goes first: what fades away sells nothing more. */
+/** Ends a payment. Its dialog closes first, so that nothing can be bought in the dialog while it fades out. */
 export function endPayment(payment: Payment, state: PaymentEndState): void {
   const ended = { ...payment, state };
   if (state === 'paid') forgetUnverifiedPayments(payment.goods.kind);
   closeDialog(payment.dialog);
-  // Another window may have begun a payment while this one asked for a payment page.
+  // Another browser tab may have started and stored a payment while this one requested a payment page.
   if (!readUnfinishedPayment() || isPaymentStored(payment)) storePayment(ended);
   handlePaymentEnd(ended);
 }
 
-/** In every window: none goes on selling what is paid. */
+/** Runs in every browser tab when a payment has ended, so that no tab goes on selling what is paid. */
 function handlePaymentEnd(payment: Payment): void {
-  // Other goods may stand for sale as well, under a finger that is still pressing the button that was asleep.
+  // All selling dialogs close, because their buttons become enabled now, and a user may still be pressing one of them.
   if (payment.state === 'paid') for (const dialog of SELLING_DIALOGS) closeDialog(dialog);
   if (isCurrentPayment(payment)) paymentStore.setState({ payment: null });
   refetchUser();
@@ -58,7 +60,7 @@ function toastIfPaidAndCleanUp(payment: Payment): void {
   if (payment.state === 'onPage') watchAccount(payment);
   whenPageVisible(async () => {
     if (payment.state === 'paid') toasts.successToast(translate('common:payment_successful'));
-    // A page that goes before anybody has read this leaves it to the next one.
+    // If the document ends before the user has read the toast, the next one finds the payment and repeats the toast.
     await sleep(READING_MS);
     removeStoredPayment(payment);
   });
@@ -66,7 +68,10 @@ function toastIfPaidAndCleanUp(payment: Payment): void {
 
 let stopWatching = () => {};
 
-/** Whoever comes back from the payment page to a dialog that sells the same learns there that it is paid. */
+/**
+ * Watches the account while the user is on the payment page. If they have opened the same selling dialog again, it
+ * closes as soon as the account shows the payment, and a toast tells them.
+ */
 function watchAccount(payment: Payment): void {
   const { goods, buyer, dialog } = payment;
   ensureUserRefetchOnReturn();
@@ -78,7 +83,7 @@ function watchAccount(payment: Payment): void {
   });
 }
 
-/** Nobody reads what a hidden window says. */
+/** Runs the callback as soon as the document is visible, because nobody reads a toast in a hidden browser tab. */
 function whenPageVisible(callback: () => void): void {
   if (document.hidden) document.addEventListener('visibilitychange', callback, { once: true });
   else callback();
@@ -87,7 +92,9 @@ function whenPageVisible(callback: () => void): void {
 export const retryPaymentVerification = (payment: Payment): Promise<void> =>
   withPaymentLock(() => verifyPayment(payment));
 
-/** Looks at the account until it shows that the payment went through. */
+/**
+ * Polls the account until it shows the payment. If it never does, a toast says that the payment couldn't be verified.
+ */
 export async function verifyPayment(payment: Payment): Promise<void> {
   const { goods, buyer } = payment;
   setAndStorePayment({ ...payment, state: 'lost' });
@@ -100,10 +107,10 @@ export async function verifyPayment(payment: Payment): Promise<void> {
   }
 }
 
-/** What a page has left undone is looked into by another one. */
+/** Verifies a payment that another document has left unfinished. */
 async function takeOverPayment(left: Payment): Promise<void> {
   if (!isCurrentPayment(left)) return;
-  // By the time of the answer the storage shows how the other page has ended.
+  // When the response arrives, the storage shows whether the other document has ended the payment.
   await refetchUser();
   const payment = readUnfinishedPayment();
   if (payment?.id === left.id && payment.state !== 'unknown') await verifyPayment(payment);
@@ -121,7 +128,7 @@ function handleStoredPayment(payment: Payment): void {
 
 let isSyncing = false;
 
-/** Goes on with the payment of an earlier page, and knows of those in other windows. */
+/** Resumes the payment of an earlier document, and follows payments in other browser tabs. */
 export function syncPayments(): void {
   if (isSyncing) return;
   isSyncing = true;
@@ -135,8 +142,9 @@ export function syncPayments(): void {
 }
 
 /**
- * For a page that begins: says at once what it knows of the payment that an earlier one has left. One that nobody could
- * verify it hands back, for a dialog whose code is here by then: a press elsewhere would turn it down on its way.
+ * Resumes the payment of an earlier document when a new document starts, and shows a toast if the payment is still
+ * being verified. Returns a payment that couldn't be verified, so that the caller can open its dialog. The dialog's
+ * code is loaded before, because a click elsewhere cancels a dialog that is still loading.
  */
 export async function resumePayment(load: (dialog: DialogName) => Promise<unknown>): Promise<Payment | undefined> {
   syncPayments();
@@ -148,12 +156,12 @@ export async function resumePayment(load: (dialog: DialogName) => Promise<unknow
   if (payment) toasts.attentionToast(translate('common:payment_pending'));
 }
 
-/** Another window may have let the user buy again. */
+/** Opens the dialog that tells of this payment, unless the user has dismissed the payment in another browser tab. */
 export function showUnverifiedPayment(payment: Payment): void {
   if (isCurrentPayment(payment)) openDialog(payment.dialog);
 }
 
-/** Lets the user buy again. */
+/** Ends a payment that couldn't be verified, so that the user can buy again. */
 export function dismissUnverifiedPayment(payment: Payment): void {
   rememberUnverifiedPayment(payment);
   endPayment(payment, 'ended');

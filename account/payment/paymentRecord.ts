@@ -1,4 +1,4 @@
-// The one payment that is under way, as all windows and the pages that follow know it.
+// The payment that is under way. Local storage shares it with other browser tabs and with later documents.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -6,30 +6,35 @@ import { runExclusively } from '~/foundation/shell/browserTabs';
 import { type DialogName, dialogStore } from '~/foundation/shell/dialogs';
 import type { AccountSnapshot, Goods } from './goods';
 
+/** Stored as a part of `Payment`, so its fields must keep their names. */
 export interface PaymentRequest {
   goods: Goods;
-  /** What is bought and for how much, in words. */
+  /** Names the goods and the price for the user. */
   text: string;
-  /** Sells these goods, and tells what became of the payment. */
+  /** The dialog that sells these goods. It also shows the state of the payment. */
   dialog: DialogName;
 }
 
-/** On a payment page everything is still open, and only that page will know. */
+/**
+ * The states in which our work on a payment is over. "onPage" means that the user was sent to the payment page: they
+ * may still pay there or not. Stored as `state` of `Payment`, so the values must stay.
+ */
 export type PaymentEndState = 'paid' | 'onPage' | 'ended';
 
+/** Stored in local storage under `UNFINISHED_PAYMENT`, so its fields and values must keep their names. */
 export interface Payment extends PaymentRequest {
   id: string;
-  /** Of the card that pays. */
+  /** The `payload` of the card that pays. */
   payload: string;
-  /** "lost" while the account is looked at for want of an answer, "unknown" when it didn't tell either. */
+  /** "lost": the response was lost, and the account is being checked. "unknown": that check found no payment. */
   state: 'running' | 'lost' | 'unknown' | PaymentEndState;
-  /** As the account was before. */
+  /** The account before the payment. */
   buyer: AccountSnapshot | null;
 }
 
 const { UNFINISHED_PAYMENT } = storageKeys;
 
-/** The last one to be written down, which may be over. */
+/** Returns the payment that was stored last. It may be over. */
 export function readStoredPayment(): Payment | null {
   const kept = localStore.readJson(UNFINISHED_PAYMENT) as Partial<Payment> | null;
   return kept?.goods?.kind && kept.dialog && kept.state ? (kept as Payment) : null;
@@ -45,15 +50,15 @@ export function readUnfinishedPayment(): Payment | null {
   return kept && isPaymentOver(kept) ? null : kept;
 }
 
-/** The one that is under way, in whichever window. */
+/** The payment that is under way in any browser tab. */
 export const paymentStore = create<{ payment: Payment | null }>(() => ({ payment: readUnfinishedPayment() }));
 
 export const isCurrentPayment = ({ id }: Payment): boolean => paymentStore.getState().payment?.id === id;
 
-/** Whoever has closed it is busy elsewhere. */
+/** Tells whether a dialog is open. If the user has closed it, they are busy with something else. */
 export const isDialogOpen = (name: DialogName): boolean => dialogStore.getState()[name] !== undefined;
 
-/** Other windows hear it. */
+/** Stores a payment. Other browser tabs learn of it from the `storage` event. */
 export const storePayment = (payment: Payment): void => localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(payment));
 
 export function setAndStorePayment(payment: Payment): void {
@@ -65,6 +70,6 @@ export function removeStoredPayment(payment: Payment): void {
   if (isPaymentStored(payment)) localStore.removeItem(UNFINISHED_PAYMENT);
 }
 
-/** One page at a time deals with a payment. */
+/** Runs `work` when no other browser tab is working on a payment. */
 export const withPaymentLock = <Result>(work: () => Promise<Result>): Promise<Result> =>
   runExclusively(UNFINISHED_PAYMENT, work);

@@ -1,23 +1,23 @@
-// The payment page belongs to somebody else and opens in a window of its own. Browsers allow that only during the
-// press of a button, when its address isn't known yet: so a blank window opens first and is sent there later.
+// Opens the payment page, which belongs to another company, in a new browser tab. Browsers allow a new tab only during
+// a click, when the page's address isn't known yet. So a blank tab opens first, and the payment page loads there later.
 import type { PaymentCard } from '~/foundation/api/types';
 import { isNativeApp } from '~/foundation/config/platformInfo';
 import { safeHref } from '~/foundation/format/safeHref';
 import { translate } from '~/foundation/shell/language';
 import { refetchUserOnReturn } from '~/foundation/shell/user';
 
-/** New cards and banks are entered on the payment page, saved ones are charged at once as a rule. */
+/** Tells whether the user enters a new card or bank on the payment page. A saved one is usually charged at once. */
 export const isNewPaymentMethod = ({ payload }: Pick<PaymentCard, 'payload'>): boolean =>
   payload === 'new_card' || payload === 'new_sbp';
 
 export const needsPaymentWindow = (card: Pick<PaymentCard, 'payload'>): boolean =>
   !isNativeApp() && isNewPaymentMethod(card);
 
-/** Nothing when the browser refuses. */
+/** Opens a blank browser tab. Returns null if the browser blocks it. */
 export function openBlankWindow(): Window | null {
   const blank = window.open('about:blank', '_blank');
   if (!blank) return null;
-  // The payment page must not reach ours. "noopener" would cut us off from it too.
+  // The payment page must have no access to our page. With "noopener" we would have no access to the new tab either.
   blank.opener = null;
   blank.document.title = translate('common:loading');
   return blank;
@@ -26,12 +26,14 @@ export function openBlankWindow(): Window | null {
 export type PaymentResponse =
   { kind: 'page'; address: string } | { kind: 'gift'; code: string } | { kind: 'paid' } | { kind: 'unclear' };
 
-/** A text is the address of the payment page, an object may hold the code of a gift; anything else means paid. */
+/**
+ * Reads the response to a payment: a text is the payment page's address, `token` is a gift's code, all else means paid.
+ */
 export function parsePaymentResponse(answer: unknown): PaymentResponse {
   if (typeof answer === 'string') {
     const address = answer.trim();
     if (!address) return { kind: 'paid' };
-    // A payment page is never one of ours.
+    // A relative address can't be the payment page, because that page is on another site.
     const isPage = !address.startsWith('/') && safeHref(address) !== undefined;
     return isPage ? { kind: 'page', address } : { kind: 'unclear' };
   }
@@ -41,18 +43,19 @@ export function parsePaymentResponse(answer: unknown): PaymentResponse {
 
 let isRefetchOnReturnActive = false;
 
-/** Whoever comes back from a payment page may have paid: from now on a return shows what the account has become. */
+/** Refetches the user whenever they return to this browser tab, because they may have paid on the payment page. */
 export function ensureUserRefetchOnReturn(): void {
   if (!isRefetchOnReturnActive) refetchUserOnReturn();
   isRefetchOnReturnActive = true;
 }
 
-/** False when the user has closed the window that the page was to open in: nobody is taken from this page then. */
+/** Shows the payment page. Returns false if the user has closed its browser tab: then they stay on this page. */
 export function showPaymentPage(address: string, blank: Window | null): boolean {
   if (blank?.closed) return false;
   ensureUserRefetchOnReturn();
   if (blank) blank.location.replace(address);
-  // A phone hands it to its browser, and this page stays. A window that opens after a request would be blocked there.
+  // The phone app opens the address in the phone's browser and keeps this page. A new window would be blocked there,
+  // because it would open after a request and not during a click.
   else window.location.assign(address);
   return true;
 }

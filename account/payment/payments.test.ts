@@ -11,7 +11,7 @@ import { dismissUnverifiedPayment } from './paymentOutcome';
 import { isDialogOpen, paymentStore } from './paymentRecord';
 import { pay } from './payments';
 
-/** Races with a look at the account, which is always answered here. */
+/** The time limit for loading the account before a payment. It never ends here, because the account always loads. */
 const LONGEST_LOOK_MS = 10_000;
 vi.mock('~/foundation/format/sleep', () => ({
   sleep: (milliseconds: number) => (milliseconds < LONGEST_LOOK_MS ? Promise.resolve() : new Promise(() => {})),
@@ -44,7 +44,7 @@ const payBy = (payload: string, send: () => Promise<unknown>, goods: Goods = { k
 const reject = (failure: HttpError) => () => Promise.reject(failure);
 const messages = () => toastStore.getState().shown.map(({ title }) => title);
 
-test('while a payment runs no second one starts', async () => {
+test('no second payment starts while one is under way', async () => {
   fakeService({ 'GET /user': buyer });
   let answer = (_: unknown) => {};
   const first = payBy('card_1', () => new Promise((resolve) => (answer = resolve)));
@@ -54,7 +54,7 @@ test('while a payment runs no second one starts', async () => {
   openDialog('subscription');
   answer({});
   expect(await first).toBe('paid');
-  // Its buttons have waited, too: nothing is sold to a finger that goes on pressing them.
+  // The other selling dialog closes, too. Its buttons become enabled now, and the user may still be clicking one.
   expect(isDialogOpen('subscription')).toBe(false);
   expect(await payBy('card_1', second)).toBe('paid');
 });
@@ -98,7 +98,7 @@ test.each<[string, string, HttpError, Goods['kind'], number, string, string | un
   expect(paymentStore.getState().payment?.state).toBe(state);
 });
 
-test('whoever closes a payment that nobody could verify, and buys the same again, pays once', async () => {
+test('a user who dismisses a payment that could not be verified, and buys the same again, pays only once', async () => {
   const account = { ...buyer };
   let isReached = true;
   fakeService({ 'GET /user': () => (isReached ? account : errorResponse(503)) });
@@ -115,7 +115,7 @@ test('whoever closes a payment that nobody could verify, and buys the same again
   isReached = false;
   expect(await payBy('card_1', send, large)).toBeUndefined();
   isReached = true;
-  // It went through after all, and the page has heard of that meanwhile.
+  // The first payment has succeeded after all, and the page has already loaded the new account.
   account.extraRequestsCount = 2500;
   userStore.setState({ user: { ...account } });
   expect(await payBy('card_1', send, large)).toBe('paid');
@@ -123,7 +123,7 @@ test('whoever closes a payment that nobody could verify, and buys the same again
   expect(await payBy('card_1', send, large)).toBe('paid');
   expect(send).toHaveBeenCalledTimes(1);
 
-  // One that really failed, and something else.
+  // The first payment has really failed, or the user buys other goods.
   await closeUnverified(large);
   expect(await payBy('card_1', send, large)).toBe('paid');
   expect(send).toHaveBeenCalledTimes(2);
@@ -133,7 +133,7 @@ test('whoever closes a payment that nobody could verify, and buys the same again
   expect(send).toHaveBeenCalledTimes(3);
 });
 
-test('a window that the user has closed takes nobody from this page', async () => {
+test('if the user has closed the browser tab for the payment page, they stay on this page', async () => {
   fakeService({ 'GET /user': buyer });
   const blank = { closed: true, document: {}, close() {}, location: { replace: vi.fn() } };
   vi.stubGlobal('open', () => blank);

@@ -1,5 +1,5 @@
-// Paying: one payment at a time. A refusal ends it. An answer that got lost doesn't say what the bank did, so the account
-// is looked at before anybody pays again.
+// Pays, one payment at a time. A refusal ends the payment. After a lost response nobody knows whether the bank has
+// charged the user, so the account is checked before they can pay again.
 
 import type { PaymentCard } from '~/foundation/api/types';
 import { randomUuid } from '~/foundation/format/randomUuid';
@@ -34,7 +34,7 @@ import { findAccountBeforeUnverifiedPayment, sendUnlessPaid } from './unverified
 interface PaymentOrder extends PaymentRequest {
   card: PaymentCard;
   send: () => Promise<unknown>;
-  /** For a refusal without words of its own. */
+  /** Shown if the service refuses without a message. */
   failureText: TextKey;
 }
 
@@ -46,8 +46,9 @@ function takeAccountSnapshot(): AccountSnapshot | null {
 }
 
 /**
- * Closes the dialog and tells the user how it ended. Resolves with what was paid while the user waited for it in the
- * dialog; with nothing when another payment runs, or when this one didn't end well or not on this page.
+ * Pays, closes the dialog and tells the user the result. Resolves with "paid" or "gift" only if the payment succeeded
+ * while the dialog was open. Resolves with undefined if another payment is under way, if this one failed, or if it
+ * continues on the payment page.
  */
 export async function pay(order: PaymentOrder): Promise<Outcome> {
   const { goods, text, dialog, card } = order;
@@ -57,10 +58,10 @@ export async function pay(order: PaymentOrder): Promise<Outcome> {
   const payment: Payment = { id: randomUuid(), goods, text, dialog, payload, state: 'running', buyer };
   paymentStore.setState({ payment });
   suppressFreeLimitNotice();
-  // A card that nobody has entered yet can't be charged: other pages have nothing to look for.
+  // A new card can't be charged before the user enters it on the payment page, so other browser tabs needn't know.
   if (isNewPaymentMethod(card)) return carryOutPayment(payment, order);
   return withPaymentLock(async () => {
-    // Another window may have been quicker.
+    // Another browser tab may have started its payment first.
     if (!isCurrentPayment(payment)) return undefined;
     setAndStorePayment(payment);
     return carryOutPayment(payment, order);

@@ -1,6 +1,6 @@
 import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 
-/** Nothing is paid without a receipt, and somebody has to get it: an account may have no address, or an empty one. */
+/** Returns where the receipt goes. Each payment needs an address, but an account's e-mail can be missing or empty. */
 export const receiptEmailOf = (user: Pick<UserRecord, 'email'> | undefined): string =>
   user?.email || appConfig.SUPPORT_EMAIL;

@@ -1,5 +1,5 @@
-// A payment that nobody could verify may have gone through all the same. The user may buy again, but for a day nothing is
-// charged a second time before the account has been compared with what it was before the first.
+// Prevents double payments. A payment that couldn't be verified may still have succeeded. The user can buy again, but
+// for a day a new payment for the same goods is only sent if the account doesn't show the first one.
 import { getUser } from '~/foundation/api/userApi';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
@@ -11,33 +11,37 @@ import { type AccountSnapshot, type Goods, isSameOrBetterBought } from './goods'
 import type { Payment } from './paymentRecord';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
+/** Limits how long a payment waits for the user's record. */
 const MAX_USER_FETCH_MS = 10_000;
 
 const storageKeyPrefixOf = (kind: Goods['kind']) => `${storageKeys.UNFINISHED_PAYMENT}_${kind}_`;
-/** Another package is something else. Of plans an account has one. */
+/** Packages of requests have one key for each price, because they are different goods. An account has only one plan. */
 const storageKeyOf = (goods: Goods) => storageKeyPrefixOf(goods.kind) + (goods.kind === 'requests' ? goods.price : '');
 
 export function rememberUnverifiedPayment({ goods, buyer }: Payment): void {
-  // No account tells of a gift.
+  // A gift never shows in the buyer's account, so there would be nothing to compare. The fields of this entry must keep
+  // their names, because browsers store them.
   if (goods.kind !== 'gift') localStore.setItem(storageKeyOf(goods), JSON.stringify({ buyer, since: Date.now() }));
 }
 
-/** As it was before the first payment. */
+/** Returns the account as it was before the unverified payment for these goods, if there is one from the last day. */
 export function findAccountBeforeUnverifiedPayment(goods: Goods): AccountSnapshot | undefined {
   const kept = localStore.readJson(storageKeyOf(goods)) as { buyer?: AccountSnapshot; since: number } | null;
   return kept?.buyer && Date.now() - kept.since < DAY_MS ? kept.buyer : undefined;
 }
 
-/** Something like it is paid, and the account shows that from now on. */
+/** Removes the entries for this kind of goods, because a payment has succeeded and the account shows it from now on. */
 export function forgetUnverifiedPayments(kind: Goods['kind']): void {
   for (const key of localStore.keys()) if (key.startsWith(storageKeyPrefixOf(kind))) localStore.removeItem(key);
 }
 
-/** Nothing when the account can't be looked at. */
+/** Fetches the user's record. Resolves with undefined if that fails or takes too long. */
 export const fetchUserBeforePayment = () =>
   Promise.race([pollUntilFound(() => getUser(), SHORT_POLL), sleep(MAX_USER_FETCH_MS)]);
 
-/** Resolves with nothing, as for what is paid, when the same has been paid before. */
+/**
+ * Sends a payment. If an unverified payment has paid for the goods already, resolves with undefined, which means paid.
+ */
 export async function sendUnlessPaid(goods: Goods, send: () => Promise<unknown>): Promise<unknown> {
   const before = findAccountBeforeUnverifiedPayment(goods);
   if (before) {

@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react';
 const TIME_TO_SEE_PRICE_MS = 500;
 
 /**
- * False until a price has stood there for a moment and no finger has gone on pressing: an impatient one still means what
- * was in its place before, and nobody pays what he hasn't seen.
+ * Returns false until the price has been visible for a moment without any press on the page. A user who clicks
+ * repeatedly still means what stood there before, and nobody should pay a price that they haven't seen.
  */
 export function useWasPriceSeen(isPriceLoading: boolean): boolean {
   const [wasSeen, setWasSeen] = useState(false);

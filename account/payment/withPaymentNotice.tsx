@@ -1,4 +1,4 @@
-// A dialog that sells shows the payment that is under way before it sells anything else.
+// Lets a dialog that sells show a notice about the payment under way in place of its own content.
 import { Loader } from '@mantine/core';
 import { type ComponentType, useEffect, useState } from 'react';
 import { InfoModal } from '~/account/profile/InfoModal';
@@ -14,11 +14,11 @@ import type { Payment } from './paymentRecord';
 
 const centered = { margin: 0, textAlign: 'center' } as const;
 
-/** The dialog in which a payment begins keeps its own content until the answer is lost. */
+/** Wraps a selling dialog. The dialog in which a payment starts keeps its own content, unless the response is lost. */
 export function withPaymentNotice<Props extends OpenStateProps>(name: DialogName, Dialog: ComponentType<Props>) {
   return function DialogWithPaymentNotice(props: Props) {
     const payment = usePayment();
-    // The last one stays in view while the dialog fades away.
+    // The notice about the last payment stays visible while the dialog fades out.
     const [shown, setShown] = useState(payment);
     const isOurs = payment?.dialog === name && payment.state !== 'running';
     if (payment && payment !== shown && (shown || isOurs)) setShown(payment);
@@ -30,7 +30,7 @@ function PaymentNotice({ isOpen, onClose, payment, isOver }: OpenStateProps & { 
   const { t } = useLanguage();
   const isUnknown = payment.state === 'unknown';
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the payment has ended.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, when the payment has ended.
   useEffect(() => {
     if (isOver) onClose();
   }, [isOver]);

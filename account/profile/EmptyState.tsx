@@ -8,7 +8,7 @@ interface EmptyStateProps {
   text: string;
 }
 
-/** In place of a table that has no rows. */
+/** Shown in place of a table without rows. */
 export const EmptyState = ({ Icon, title, text }: EmptyStateProps) => (
   <div className={styles.empty}>
     <Icon size="48px" color="var(--brand500)" />

@@ -10,14 +10,14 @@ interface InfoModalProps {
   icon: ReactNode;
   title: string;
   message?: ReactNode;
-  /** Between the message and the buttons. */
+  /** Shown between the message and the buttons. */
   children?: ReactNode;
   buttons: ReactNode;
-  /** Keeps its height while one step of it follows another. */
+  /** Keeps the dialog at the same height when its step changes. */
   isTall?: boolean;
 }
 
-/** Tells or asks one thing: an icon over a title, the message, and what to do about it. */
+/** A dialog with one message or question: an icon, a title, a text and buttons. */
 export function InfoModal(props: InfoModalProps) {
   const { isOpen, onClose, onBack, size = 'xl', icon, title, message, children, buttons, isTall } = props;
   return (
@@ -30,7 +30,7 @@ export function InfoModal(props: InfoModalProps) {
       hideHeader
       paddingTop={24}
       body={
-        // Of two steps, the second click of a double click means the first.
+        // The key replaces the buttons at each step, so that the second click of a double click can't press a new one.
         <div key={title} className={styles.info} data-tall={isTall || undefined}>
           <div className={styles.heading}>
             {icon}
@@ -45,10 +45,10 @@ export function InfoModal(props: InfoModalProps) {
   );
 }
 
-/** Takes the focus with every new step, so that the button of the last one isn't pressed again by accident. */
+/** Takes the focus with each new step. Otherwise the key that pressed the last button could also press the new one. */
 function Title({ children }: { children: string }) {
   const title = useRef<HTMLHeadingElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another title is another step.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs at each new step, which has another title.
   useEffect(() => title.current?.focus(), [children]);
   return (
     <h2 ref={title} tabIndex={-1} data-autofocus>

@@ -1,4 +1,4 @@
-// The frame of the profile: the list of tabs beside the page, and the tab that the address names.
+// The profile page: the list of its tabs, and the tab that the address names.
 import { Loader } from '@mantine/core';
 import { Activity, type ComponentType, Suspense, useState } from 'react';
 import { PROFILE_TAB_PARAM } from '~/foundation/config/appConstants';
@@ -29,8 +29,8 @@ export function ProfileScreen() {
   const tabs = user ? profileTabsOf(user) : [];
   const currentTab = findProfileTab(tabs, askedTab);
 
-  // A tab is built when it is first opened. From then on it keeps its state, while its effects begin anew
-  // each time it comes back into view.
+  // A tab is rendered when the user opens it for the first time. After that it keeps its state while it is hidden, but
+  // its effects run again each time it is shown.
   const [visited, setVisited] = useState<ProfileTab[]>([]);
   if (!visited.includes(currentTab)) setVisited([...visited, currentTab]);
 

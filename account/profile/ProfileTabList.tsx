@@ -12,12 +12,12 @@ interface ProfileTabListProps {
   onOpen: (tab: ProfileTab) => void;
 }
 
-/** Stands beside the page where there is room for it. Elsewhere the header's menu holds the same tabs. */
+/** The list of tabs beside the page. If there is no room for the list, the header's menu shows the same tabs. */
 export function ProfileTabList({ tabs, currentTab, onOpen }: ProfileTabListProps) {
   const { t } = useLanguage();
   const { sidebarRef } = useLayout();
   const { isShowSidebar: hasRoom } = useSidebarVisibility();
-  // Without a panel to measure the header knows that its own menu is the only way.
+  // On phones the list isn't rendered at all, so the header finds nothing to measure and shows the tabs in its menu.
   if (isMobileUserAgent()) return null;
 
   return (

@@ -1,4 +1,4 @@
-// What a user changes about the account, and what the account tells of itself.
+// The requests of the profile page.
 import type { PlanKey, UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -41,11 +41,11 @@ export const setAutoRenew = (request: UnsubscribeRequest) => {
   return httpClient.postData<unknown>('/user/auto-renew', body);
 };
 
-/** A lower plan, or the current one. */
+/** Sets the plan of the next period: a lower one, or the current one to keep it. */
 export const setNextPlan = (nextSubscriptionType: PlanKey) =>
   httpClient.postData<unknown>('/user/lower', { nextSubscriptionType });
 
-// Accounts elsewhere
+// Linked accounts of other sites
 
 const unlinkAccount = (type: 'tg' | 'vk') =>
   recoverLostResponse<unknown>(httpClient.postData('/user/unlink', { type, isInternational }), async () => {
@@ -60,7 +60,7 @@ export const useConnectTelegramLink = () => useApiRequest(getTelegramLink);
 
 // Business members
 
-/** Invites by e-mail address or Telegram user name. */
+/** Invites a member by e-mail or Telegram user name. */
 const connectUser = (identifier: string) =>
   httpClient.postData<unknown>('/user/connect-user', { identifier, isInternational });
 export const useConnectUser = () => useApiRequest(connectUser);
@@ -68,12 +68,12 @@ export const useConnectUser = () => useApiRequest(connectUser);
 const disconnectUser = (userId: number) => httpClient.postData<unknown>('/user/disconnect-user', { userId });
 export const useDisconnectUser = () => useApiRequest(disconnectUser);
 
-/** Null lifts the member's limit. */
+/** Sets how many requests a member can use. Null removes the limit. */
 const setMemberLimit = ({ userId, limitAnswersCount }: { userId: number; limitAnswersCount: number | null }) =>
   retryWhenResponseLost(() => httpClient.postData<unknown>('/user/business-limit', { userId, limitAnswersCount }));
 export const useBusinessLimit = () => useApiRequest(setMemberLimit);
 
-/** Somebody else shares a business plan with this user, or did until it ended. */
+/** Tells whether the user is a member of another user's business plan, also if that plan has ended. */
 export const isBusinessMember = ({ subscription, isManagedByBusiness }: UserRecord): boolean =>
   Boolean(subscription?.isDependentUser || isManagedByBusiness);
 

@@ -1,4 +1,4 @@
-// Icons that only the profile's tabs draw.
+// Icons that only the profile uses.
 import { type IconProps, LineIcon } from '~/foundation/ui/icons/LineIcon';
 
 export const CalendarIcon = (props: IconProps) => (

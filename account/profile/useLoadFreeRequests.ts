@@ -6,8 +6,9 @@ import { useErrorRedirect } from '~/foundation/shell/address/errorRedirect';
 import { useUserContext } from '~/foundation/shell/user';
 
 /**
- * Counts the requests of a user without a plan, whose record doesn't say. False until the service has answered for the
- * first time. Should it refuse, the profile is there without their number: only a session that has ended leads away.
+ * Loads the number of requests that a user without a plan has left, because their record doesn't contain it. Returns
+ * false until the first response. If the service refuses, the profile opens without the number. Only if the session has
+ * ended, the user leaves the page.
  */
 export function useLoadFreeRequests(): boolean {
   const leave = useErrorRedirect();

@@ -1,4 +1,4 @@
-// What other pages report through the address when they send the user back to the profile.
+// Shows toasts for results that the address reports when another site sends the user back to the profile.
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
 import { SYNC_ACCOUNTS_PARAM } from '~/foundation/config/queryKeys';
@@ -10,7 +10,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 const INTEGRATION_SUCCESS = 'integration_success';
 const INTEGRATION_ERROR = 'integration_error';
 const DRIVES = ['google', 'yandex'] as const;
-/** Set by the link of a letter for a forgotten password. */
+/** Set by the link in the e-mail for a forgotten password. */
 const PASSWORD = 'password';
 
 export function useShowToastsFromAddress(): void {
@@ -30,7 +30,7 @@ export function useShowToastsFromAddress(): void {
 
   useEffect(() => {
     if (!connectedDrive) return;
-    // An address can be written by anybody: only names that we know become a message.
+    // Anybody can write an address, so only known names are shown in a toast.
     const drive = DRIVES.find((name) => name === connectedDrive);
     if (drive) toasts.successToast(translate(`profile:${INTEGRATION_SUCCESS}_${drive}`));
     setQueryParams({ [INTEGRATION_SUCCESS]: null });

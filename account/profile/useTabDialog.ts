@@ -1,12 +1,13 @@
-// A tab keeps its state while another one is shown. A dialog isn't part of that: it would pop up on a later visit.
+// The open state of a dialog in a profile tab. A hidden tab keeps its state, so without this hook an open dialog would
+// appear again when the user returns to the tab.
 import { useCallback, useEffect, useRef, useState } from 'react';
 
-/** Whether a dialog of a tab is open. It closes with its tab, and doesn't open while nobody sees that. */
+/** Works like `useState`, but closes the dialog when its tab is hidden, and doesn't open it in a hidden tab. */
 export function useTabDialog(): [isOpen: boolean, setIsOpen: (isOpen: boolean) => void] {
   const [isOpen, setIsOpen] = useState(false);
   const isInView = useRef(false);
 
-  // Effects end when the tab is hidden, and begin anew when it is shown again.
+  // React cleans up effects when the tab is hidden, and runs them again when it is shown.
   useEffect(() => {
     isInView.current = true;
     return () => {

@@ -7,7 +7,7 @@ import type { PlanColumn } from './usePlanTable';
 interface ChoosePlanButtonProps {
   plan: PlanColumn;
   hint?: string;
-  /** For whoever doesn't see under which plan the button stands. */
+  /** The button's name for screen readers. Needed if only the button's position shows its plan. */
   name?: string;
   isBusy: boolean;
   isLoading: boolean;
@@ -30,7 +30,7 @@ export function ChoosePlanButton({
   return (
     <div className={styles.choice}>
       <TouchTooltip label={hint} disabled={!hint}>
-        {/* Not `disabled`: a button that can't be pointed at can't say why. */}
+        {/* Not `disabled`: a disabled button gets no pointer events, so the tooltip with the reason couldn't open. */}
         <AppButton
           variant="filled"
           fullWidth

@@ -1,4 +1,4 @@
-// Takes the code of a plan that somebody gave as a gift.
+// The dialog in which a user enters the code of a plan that they got as a gift.
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { hasNewOrExtendedPlan } from '~/account/payment/goods';
@@ -19,7 +19,10 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { useGiftActivation } from '~/plans/paymentApi';
 import styles from './GiftCodeModal.module.css';
 
-/** A code works once: when the answer got lost, the account tells whether it did. */
+/**
+ * Tells whether the account shows the gift although the response was lost. The request can't be repeated, because a
+ * code works only once.
+ */
 const hasTakenEffect = async (failure: HttpError, before: UserRecord | null): Promise<boolean> =>
   !isRefusal(failure) && before !== null && pollAccountUntil((user) => hasNewOrExtendedPlan(before, user));
 
@@ -46,7 +49,7 @@ export default function GiftCodeModal({ isOpen, onClose }: OpenStateProps) {
     }
     toasts.successToast(t('common:promo_code_successfully_activated'));
     refetchUser();
-    // Whoever has gone on meanwhile stays where he is.
+    // If the user has closed the dialog in the meantime, they stay on their page.
     if (!isShown.current) return;
     onClose();
     navigate(CHAT_ROUTE);

@@ -19,7 +19,7 @@ import { useTypedPromoCode } from './useTypedPromoCode';
 
 interface PaymentConfirmStepProps {
   bill: Bill;
-  /** The bill is being written anew, or a code tried. */
+  /** True while a new bill is requested or a promo code is checked. */
   isPriceLoading: boolean;
   typedCode: string;
   onTypeCode: (typed: string) => void;
@@ -50,15 +50,16 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
       dialog: 'subscription',
       card,
       send: async () => {
-        // A window that was never left hasn't heard what was bought on a phone: that is paid, and costs nothing more.
+        // The user may have bought the plan on another device. This page only learns that when the user returns to its
+        // browser tab, so the account is checked here.
         if (await checkPlanBoughtMeanwhile(bill)) return undefined;
         return completeSubscription({ payload: card.payload, paymentDraftId });
       },
       failureText: 'common:unknown_error_repeat',
     });
-    // The chat page shows the code.
+    // The chat page shows the gift's code.
     if (outcome === 'gift') navigate({ pathname: CHAT_ROUTE, search: currentSearch() });
-    // Whoever bought in the middle of a conversation goes on with it.
+    // A user who has bought the plan during a chat stays in that chat.
     if (outcome === 'paid' && !matchPath(CHAT_ROUTE, window.location.pathname)) navigate(CHAT_ROUTE);
   }
 

@@ -8,9 +8,9 @@ import styles from './PeriodSwitch.module.css';
 
 interface PeriodSwitchProps {
   value: PeriodKey;
-  /** A bill is being written for the chosen one. */
+  /** True while a bill or the prices are loading. */
   isBusy: boolean;
-  /** Missing while the period of the running plan holds. */
+  /** Missing if the user can't choose, because an upgrade keeps the current plan's period. */
   onChange?: (period: PeriodKey) => void;
 }
 
@@ -25,7 +25,7 @@ export function PeriodSwitch({ value, isBusy, onChange }: PeriodSwitchProps) {
             key={period}
             variant={period === value ? 'solid' : undefined}
             disabled={!onChange || isBusy}
-            // The phone application acts on the touch itself: a click would come late there. A screen reader only clicks.
+            // In the phone app a click comes late, so the touch chooses already. Screen readers send only clicks.
             onTouchStart={isNativePlatform() ? () => choose(period) : undefined}
             onClick={() => choose(period)}
           >

@@ -1,4 +1,4 @@
-// One plan at a time, for narrow screens.
+// The plan table for narrow screens. It shows one plan at a time.
 import { useEffect, useRef } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
@@ -32,7 +32,7 @@ export function PlanCardMobile(props: PlanTableProps) {
   const shown = plans.find(({ key }) => key === shownKey);
   const shownTab = useRef<HTMLButtonElement>(null);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another plan, another tab to show.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when another plan is shown, to scroll to its tab.
   useEffect(() => {
     shownTab.current?.scrollIntoView({ behavior: 'smooth', inline: 'center', block: 'nearest' });
   }, [shownKey]);

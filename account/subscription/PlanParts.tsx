@@ -1,4 +1,4 @@
-// What the two forms of the plan table have in common.
+// Parts that the wide and the narrow plan table share.
 import { memo } from 'react';
 import { linkColor } from '~/account/payment/linkColor';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -25,7 +25,9 @@ export function PlanPrice({ price }: Pick<PlanColumn, 'price'>) {
   );
 }
 
-/** Gifts and request packages: for those who pay for their own plan. */
+/**
+ * Offers gifts and packages of requests. Members of a business don't see them, because its owner pays for their plan.
+ */
 export function OtherPurchases({
   user,
   isGift,
@@ -48,7 +50,7 @@ export function OtherPurchases({
   );
 }
 
-/** Why a plan can't be chosen here. */
+/** Returns a function that tells why a plan can't be chosen. */
 export function useUnavailablePlanHint({
   user,
 }: Pick<PlanTableProps, 'user'>): (plan: PlanColumn) => string | undefined {

@@ -1,4 +1,4 @@
-// The first step of the purchase: what each plan costs and includes.
+// The first step of a purchase. It shows what each plan costs and includes.
 import { useEffect } from 'react';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useAppType } from '~/foundation/shell/appType';
@@ -13,7 +13,7 @@ export function PlanTable(props: PlanTableProps) {
   const isNarrow = useIsNarrow();
 
   useEffect(() => {
-    // Not every page needs the models; without them the table is merely shorter.
+    // Not every page has loaded the models. If they fail to load, the table only lacks their rows.
     if (!modelsStore.getState().lists) loadModels().catch((failure) => console.warn('No models to compare', failure));
   }, []);
 

@@ -12,7 +12,7 @@ interface PromoCodeInputProps {
   isRefused: boolean;
   isLoading: boolean;
   isDisabled: boolean;
-  /** Given once a code is active. */
+  /** Missing until a code is active. */
   discountPercent?: number;
 }
 

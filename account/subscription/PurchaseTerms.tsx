@@ -1,4 +1,4 @@
-// What the user agrees to by paying.
+// The terms that the user agrees to by paying.
 
 import { Fragment, type ReactNode } from 'react';
 import { linkColor } from '~/account/payment/linkColor';

@@ -12,13 +12,16 @@ import styles from './ReceiptEmailStep.module.css';
 const MIN_EMAIL_LENGTH = 5;
 
 interface ReceiptEmailStepProps {
-  /** As it was given before. */
+  /** The address on the current bill. */
   email: string;
   isBusy: boolean;
   onSubmit: (email: string) => void;
 }
 
-/** Asks a user whose account has no e-mail where the receipt goes. At home it may go to our own support, if that has an address. */
+/**
+ * Asks a user without an e-mail for the address of the receipt. In the domestic market they can skip this step if our
+ * support has an address, which gets the receipt then.
+ */
 export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepProps) {
   const { t } = useLanguage();
   const form = useForm({ defaultValues: { email: email === appConfig.SUPPORT_EMAIL ? '' : email } });

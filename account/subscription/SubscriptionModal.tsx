@@ -1,4 +1,4 @@
-// The one dialog through which a user buys a plan, for himself or as a gift.
+// The dialog in which a user buys a plan for themselves or as a gift.
 import { type ReactNode, useEffect, useState } from 'react';
 import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
 import { DialogBodySpinner } from '~/account/payment/DialogBodySpinner';
@@ -61,7 +61,9 @@ function SubscriptionModalForUser({
   const [isGift, setIsGift] = useState(startsAsGift);
   const [chosenPeriod, setChosenPeriod] = useState<PeriodKey>();
   const [shownPlan, setShownPlan] = useState<SubscriptionType>();
-  /** The plan was chosen before: nobody needs the table meanwhile. */
+  /**
+   * True while the bill is loading for a plan that was chosen before the dialog opened. No plan table is shown then.
+   */
   const [isPreparing, setIsPreparing] = useState(Boolean(choice));
   const purchase = usePurchase(user);
   const { step, plan, bill, startPayment } = purchase;
@@ -70,7 +72,7 @@ function SubscriptionModalForUser({
   const period = (!isLocked && chosenPeriod) || defaultPeriodOf(user);
   useRefetchUserOnReturn(isOpen);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once each time the dialog opens.
   useEffect(() => {
     refetchUser();
     reportView();
@@ -80,7 +82,7 @@ function SubscriptionModalForUser({
     }
   }, []);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, with the step that it opens at.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reports the opening once, with the dialog's first step.
   useEffect(() => {
     if (!isPreparing) trackAnalytics(user.id, 'Open Subscription Modal', { isGift, step: purchaseStepNumbers[step] });
   }, [isPreparing]);
@@ -90,7 +92,9 @@ function SubscriptionModalForUser({
     trackGtagEvent('view_page', 'payment_flow', `subscription_list_${purchaseStepNumbers[step]}`, 1);
   }, [step]);
 
-  /** A user who has seen the list isn't offered it. `HeaderNotices`, which offers it, may load only after this. */
+  /**
+   * Closes the dialog, and stores that the user has seen it. Otherwise `HeaderNotices` could still open it by itself.
+   */
   function close() {
     if (isPriceListDue(user, currentAppType())) setFlagOnce(storageKeys.IS_PRICE_LIST_OFFERED);
     onClose();

@@ -1,4 +1,4 @@
-// All plans side by side.
+// The plan table for wide screens. It shows all plans side by side.
 import { memo, useCallback, useEffect, useRef, useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
@@ -18,7 +18,7 @@ import type { PlanTableProps } from './types';
 import { type PlanFeatureSection, usePlanTable } from './usePlanTable';
 import styles from './WidePlanTable.module.css';
 
-/** On which sides there is more to scroll to. */
+/** Tells on which sides the table can be scrolled further. */
 function useScrollEdges() {
   const area = useRef<HTMLDivElement>(null);
   const [edges, setEdges] = useState({ left: false, right: false });
@@ -112,7 +112,7 @@ export function WidePlanTable(props: PlanTableProps) {
   );
 }
 
-/** A hundred rows that neither a period nor a gift changes. */
+/** The rows of the table, about a hundred. They are memoised, because they don't depend on the period or on a gift. */
 const Features = memo(function Features({ sections }: { sections: PlanFeatureSection[] }) {
   const plans = ['free', ...getSoldPlans()] as const;
   return sections.map(({ title, tooltip, items }) => (

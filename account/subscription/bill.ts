@@ -1,4 +1,5 @@
-// What the service wants for a plan, and what it was asked for: the payment shows this, whatever was pressed since.
+// The service's bill for a plan, together with the choices that it is for. The payment step shows only this, so later
+// clicks can't change what the user pays for.
 import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { formatPlanPrice } from '~/foundation/format/money';
@@ -7,12 +8,12 @@ import type { Order } from './purchaseRules';
 
 export interface Bill {
   order: Order;
-  /** As the account was when the plan was chosen: what comes after that, such as a new bill, keeps it. */
+  /** The account at the moment when the user chose the plan. A new bill for the same choice keeps it. */
   buyer: UserRecord;
-  /** Receives the receipt. */
+  /** The address that gets the receipt. */
   email: string;
   draft: PaymentDraft;
-  /** The service remembers it with the draft. */
+  /** Set when a promo code was accepted. The service stores the discount with the draft. */
   discount?: PromoCodeDiscount;
 }
 

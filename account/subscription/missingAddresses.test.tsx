@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-// A deployment may have no bot, no community and no support address.
+// Tests a deployment without a Telegram bot, a VK community or a support address.
 import { MantineProvider } from '@mantine/core';
 import { cleanup, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -14,7 +14,7 @@ afterEach(() => {
   Object.assign(appConfig, settings);
 });
 
-test('the plan table names no platform that it cannot lead to', () => {
+test('the plan table lists no platform without an address', () => {
   const platforms = () => buildPlanFeatureSections(null)[1]?.items.map(({ link }) => link);
   const set = { SITE_URL: 'https://site.example', TELEGRAM_BOT_URL: '', EXTENSION_STORE_URL: '', VK_COMMUNITY_URL: '' };
   Object.assign(appConfig, set);
@@ -26,7 +26,7 @@ test('the plan table names no platform that it cannot lead to', () => {
 test.each([
   ['', true],
   ['support@site.example', false],
-])('with the support address "%s", the buyer must name one for the receipt: %s', (SUPPORT_EMAIL, isNeeded) => {
+])('with the support address "%s", the buyer must enter an address for the receipt: %s', (SUPPORT_EMAIL, isNeeded) => {
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
   Object.assign(appConfig, { SUPPORT_EMAIL });
   render(

@@ -1,4 +1,4 @@
-// The same account is open on a phone: what has been bought there is not sold here a second time.
+// Prevents a second purchase of a plan that the user has just bought on another device or in another browser tab.
 import { useEffect } from 'react';
 import { isSameOrBetterBought } from '~/account/payment/goods';
 import { isDialogOpen } from '~/account/payment/paymentRecord';
@@ -13,14 +13,17 @@ import type { Bill } from './bill';
 const isPlanBoughtMeanwhile = ({ order, buyer }: Bill, now: UserRecord): boolean =>
   !order.isGift && isSameOrBetterBought({ kind: 'plan', plan: order.plan }, buyer, now);
 
-/** Right before the payment. An account that can't be looked at keeps nobody from it. */
+/** Checks the account right before a payment. If the account can't be loaded, the user can pay. */
 export async function checkPlanBoughtMeanwhile(bill: Bill): Promise<boolean> {
   if (bill.order.isGift) return false;
   const now = await fetchUserBeforePayment();
   return now ? isPlanBoughtMeanwhile(bill, now) : false;
 }
 
-/** A payment that is under way here tells by itself how it ends. */
+/**
+ * Closes the price list when the account shows that the plan was bought elsewhere. Does nothing during a payment,
+ * because the payment reports its own end.
+ */
 export function useCloseWhenPlanBought(bill: Bill, isPaying: boolean): void {
   const { user } = useUserContext();
   const isPaid = !isPaying && !!user && isPlanBoughtMeanwhile(bill, user);

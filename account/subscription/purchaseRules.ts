@@ -1,4 +1,4 @@
-// What the purchase of a plan asks next, and what it asks the service for.
+// The rules of a plan's purchase: which step comes next, and which plan, period and type the service is asked for.
 import type { PeriodKey, PlanKey, PurchaseType, UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { getPurchaseType, isBusinessPlan, isProPlan, type PlanHolder, type SubscriptionType } from '~/plans/plans';
@@ -6,7 +6,7 @@ import { periodOrder } from '~/plans/planTables';
 
 export type PurchaseStep = 'plans' | 'period' | 'receipt' | 'payment' | 'invoice';
 
-/** Statistics know the steps by number. */
+/** The numbers of the steps in our analytics. */
 export const purchaseStepNumbers: Record<PurchaseStep, number> = {
   plans: 1,
   period: 2,
@@ -19,29 +19,29 @@ export interface Order {
   plan: PlanKey;
   period: PeriodKey;
   purchaseType: PurchaseType;
-  /** For somebody else. */
+  /** True if the plan is for another person. */
   isGift: boolean;
 }
 
-/** The user's period when it is one that is sold: a trial is not. */
+/** Returns the period of the user's plan, or undefined for a trial, because nobody can buy a trial. */
 export const paidPeriodOf = (user: PlanHolder): PeriodKey | undefined =>
   periodOrder.find((period) => period === user?.subscription?.subscriptionPeriodType);
 
-/** An upgrade keeps the period that is running. */
+/** Tells whether the user can't choose a period, because an upgrade keeps that of the current plan. */
 export const isPeriodLocked = (user: PlanHolder, isGift: boolean): boolean =>
   getPurchaseType(user, isGift) !== 'NEW' || isProPlan(user);
 
 export const defaultPeriodOf = (user: PlanHolder): PeriodKey =>
   isProPlan(user) || isBusinessPlan(user) ? 'short' : (paidPeriodOf(user) ?? 'short');
 
-/** Where one plan is shown at a time, the first is the next one up from the user's. */
+/** Returns the plan that a narrow plan table shows first: the next higher one than the user's. */
 export function defaultShownPlan(user: PlanHolder, columns: readonly SubscriptionType[]): SubscriptionType {
   if (!user?.subscription) return 'premium';
   const place = columns.indexOf(user.subscription.type);
   return (place >= 0 && columns[place + 1]) || columns.at(-1) || 'business';
 }
 
-/** The order that the choice of a plan makes; "period" when the user is still to choose one. */
+/** Returns what to buy when the user chooses a plan, or "period" if the user must choose a period first. */
 export function orderOf(
   user: PlanHolder,
   isGift: boolean,
@@ -51,7 +51,7 @@ export function orderOf(
   const purchaseType = getPurchaseType(user, isGift);
   const current = paidPeriodOf(user);
   if (appConfig.IS_INTERNATIONAL) return { plan, period: 'short', purchaseType, isGift };
-  // The one plan above Pro.
+  // Business is the only plan above Pro.
   if (isProPlan(user) && plan === 'business' && !isGift && current) {
     return { plan, period: current, purchaseType: 'UPGRADE', isGift };
   }
@@ -61,7 +61,7 @@ export function orderOf(
 
 type Buyer = Pick<UserRecord, 'email'>;
 
-/** A user without an e-mail is asked where the receipt goes, once. */
+/** Returns the step that follows a new bill. A user without an e-mail first enters an address for the receipt. */
 export const stepAfterDraft = (user: Buyer, step: PurchaseStep): PurchaseStep =>
   user.email || step === 'receipt' ? 'payment' : 'receipt';
 

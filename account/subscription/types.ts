@@ -6,13 +6,13 @@ export interface PlanTableProps {
   isGift: boolean;
   onSwitchGift: (isGift: boolean) => void;
   period: PeriodKey;
-  /** Missing while the period can't be chosen. */
+  /** Missing if the user can't choose the period. */
   onChoosePeriod?: (period: PeriodKey) => void;
-  /** Where one plan is shown at a time. */
+  /** The plan that a narrow table shows. */
   shownPlan?: SubscriptionType;
   onShowPlan: (plan: SubscriptionType) => void;
   isBusy: boolean;
-  /** The plan whose bill is being written. */
+  /** The plan whose bill is loading. */
   busyPlan?: PlanKey;
   onChoose: (plan: PlanKey) => void;
 }

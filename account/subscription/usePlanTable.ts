@@ -1,4 +1,4 @@
-// What the plan table says: a column for each plan, sections of rows with what each plan includes.
+// The content of the plan table: a column for each plan, and sections of rows that tell what each plan includes.
 
 import { useDeferredValue, useMemo } from 'react';
 import type { ModelInfo, PlanKey, WebPrices } from '~/foundation/api/types';
@@ -18,7 +18,7 @@ export interface PlanColumn {
   description: string;
   /** Absent for the free plan, which can't be chosen. */
   label?: PlanKey;
-  /** A month's price in the chosen period, and what it is without the period's discount. */
+  /** The price of a month in the chosen period, and the full price without the period's discount. */
   price?: { current: string; full?: string };
   isDisabled?: boolean;
 }
@@ -26,13 +26,13 @@ export interface PlanColumn {
 export interface PlanFeatureRow {
   id: string;
   name: string;
-  /** True and false show as marks, a text as it is. */
+  /** True and false are shown as icons. */
   plans: Partial<Record<SubscriptionType, boolean | string>>;
   tooltip?: string;
   link?: string;
   /** The address of a picture. */
   icon?: string;
-  /** Has an icon and points for what it can do. */
+  /** Set in the rows of models, which show the model's icon and rating. */
   model?: { id: string; kind: ModelKind; intelligence: number };
 }
 
@@ -134,7 +134,7 @@ function priceOf(webPrices: WebPrices | null, plan: PlanKey, period: string): Pl
 export function usePlanTable(user: PlanHolder, isGift: boolean, period: string) {
   const { webPrices } = usePrice();
   const { lists } = useModels();
-  // A hundred models: the prices don't wait for them.
+  // The prices appear before the rows of the models, because drawing about a hundred models takes time.
   const shownLists = useDeferredValue(lists ?? null, null);
   const sections = useMemo(() => buildPlanFeatureSections(shownLists), [shownLists]);
   const plans: PlanColumn[] = [

@@ -1,4 +1,4 @@
-// The way from a chosen plan to the bill that the service writes for it.
+// Leads from the choice of a plan to the bill that the service creates for it.
 import { useState } from 'react';
 import { hasNewOrExtendedPlan } from '~/account/payment/goods';
 import { receiptEmailOf } from '~/account/payment/receiptEmail';
@@ -10,7 +10,10 @@ import { type PaymentDraft, type PromoCodeDiscount, usePromoCode, useSubscriptio
 import { type Bill, billRequestOf } from './bill';
 import { type Order, type PurchaseStep, previousPurchaseStep, stepAfterDraft } from './purchaseRules';
 
-/** The last one to be typed: it isn't lost with the dialog when a payment fails. Whoever gets a plan is done with it. */
+/**
+ * The promo code that was typed last. It outlives the dialog, because a failed payment closes the dialog. It is no
+ * longer used after the user has got a plan.
+ */
 let lastTypedCode: { typed: string; buyer: UserRecord } | undefined;
 
 export function usePurchase(user: UserRecord) {
@@ -18,16 +21,16 @@ export function usePurchase(user: UserRecord) {
   const { mutate: requestDraft, isLoading: isWriting } = useSubscriptionInit();
   const { mutate: applyCode, isLoading: isTryingCode } = usePromoCode();
   const [step, setStep] = useState<PurchaseStep>('plans');
-  /** With the account as it was then. */
+  /** The chosen plan, and the account at that moment. */
   const [chosen, setChosen] = useState<{ plan: PlanKey; buyer: UserRecord }>();
   const [bill, setBill] = useState<Bill>();
-  /** Both as they were typed, for whatever plan is chosen next. */
+  /** The typed address and promo code stay when the user chooses another plan. */
   const [receiptEmail, setReceiptEmail] = useState<string>();
   const [typedCode, setTypedCode] = useState(() =>
     lastTypedCode && !hasNewOrExtendedPlan(lastTypedCode.buyer, user) ? lastTypedCode.typed : '',
   );
 
-  /** Without a bill the step stays where it is. */
+  /** Requests a bill and shows the next step. If the request fails, the step doesn't change. */
   async function startPayment(order: Order, email = receiptEmail ?? receiptEmailOf(user)) {
     const buyer = (step !== 'plans' && chosen?.buyer) || user;
     const nextStep = stepAfterDraft(user, step);
@@ -51,7 +54,7 @@ export function usePurchase(user: UserRecord) {
     setStep('period');
   }
 
-  /** A new address needs a new bill, the same one doesn't. */
+  /** Goes on to the payment. Only a changed address needs a new bill. */
   function continueWithEmail(email: string) {
     if (!bill) return;
     setReceiptEmail(email);
@@ -68,12 +71,12 @@ export function usePurchase(user: UserRecord) {
     setBill((current) => (current?.draft === draft ? { ...current, discount } : current));
   }
 
-  /** For want of an answer nobody knows what the bill has come to: another one says what is paid. */
+  /** Requests a new bill when the response to a promo code was lost, because nobody knows the price of the old bill. */
   async function replaceBill() {
     if (!bill) return;
     const draft = await requestDraft(billRequestOf(bill.order, bill.email));
     if (draft instanceof HttpError || !draft?.paymentDraftId) setStep('plans');
-    // The answer may have been lost so late that another plan stands there by now.
+    // The user may have chosen another plan before the new bill arrived.
     else setBill((current) => (current === bill ? { ...bill, draft, discount: undefined } : current));
   }
 
@@ -81,7 +84,10 @@ export function usePurchase(user: UserRecord) {
     step,
     plan: chosen?.plan,
     bill,
-    /** Nobody goes back from a price that is about to change: he would meet it again as it was. */
+    /**
+     * True while the price can change. "Back" is disabled then, so that the user can't return to a bill with the old
+     * price.
+     */
     isLoading: isWriting || isTryingCode,
     applyCode,
     typedCode,

@@ -1,4 +1,5 @@
-// Whoever types a promo code wants its discount, whether or not he presses "Apply": it is tried before anything is paid.
+// Checks a typed promo code. A user who types a code wants its discount, so the first click on a payment method sends a
+// code that wasn't applied yet, and doesn't pay.
 import { useState } from 'react';
 import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
@@ -22,7 +23,7 @@ export function useTypedPromoCode(
     const answer = await apply({ paymentDraftId: draft.paymentDraftId, promocode });
     if (answer instanceof HttpError) {
       toastFailure(answer);
-      // Where no answer comes to the second try either, it must not keep anybody from paying.
+      // If the response is lost twice, the code counts as refused. Otherwise the user could never pay.
       if (isRefusal(answer) || promocode === unanswered) setRefused(promocode);
       if (isRefusal(answer)) return;
       setUnanswered(promocode);

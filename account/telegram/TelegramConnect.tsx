@@ -10,7 +10,7 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import styles from './TelegramConnect.module.css';
 import TelegramWidget from './TelegramWidget';
 
-/** The two ways to one connection: through the bot, or through Telegram's own button. */
+/** Offers two ways to connect the account with Telegram: a link to our bot, and Telegram's own button. */
 export function TelegramConnect() {
   const { t } = useLanguage();
   const { user } = useUserContext();
@@ -45,14 +45,14 @@ export function TelegramConnect() {
   );
 }
 
-/** The user's own link to the bot. Unknown, and the button useless, until the service has given it. */
+/** Returns the user's personal link to the bot, or undefined until the service has sent it. */
 function useBotLink(): string | undefined {
   const { mutate: getLink, data } = useConnectTelegramLink();
 
   useEffect(() => {
     getLink();
   }, [getLink]);
-  // The bot is talked to in another window.
+  // The user connects in another browser tab or in the Telegram app, so the account may have changed when they return.
   useRefetchUserOnReturn();
 
   return safeHref(data?.link);

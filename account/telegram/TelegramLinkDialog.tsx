@@ -4,7 +4,7 @@ import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 
 const TelegramLinkModal = lazyDialog(() => import('./TelegramLinkModal'));
 
-/** Answers every screen that asks for the connection with Telegram. */
+/** Mounts the dialog that connects the account with Telegram. Any component can open it by its name. */
 export const TelegramLinkDialog = () => (
   <SignedInOnly>
     <DialogHost name="telegramLink" Dialog={TelegramLinkModal} />

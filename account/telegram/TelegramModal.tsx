@@ -9,7 +9,7 @@ interface TelegramModalProps {
   onClose: () => void;
   title: string;
   text: string;
-  /** Below the ways to connect. */
+  /** Shown below the buttons that connect the account. */
   children?: ReactNode;
 }
 

@@ -1,4 +1,4 @@
-// Tells users with a plan that it works in Telegram too, each time they come to the chat, until they want no more of it.
+// Tells users with a plan that it works in Telegram, too. Opens each time they come to the chat, until they decline.
 import { useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -17,10 +17,10 @@ export function TelegramOffer() {
   const { user } = useUserContext();
   const { appType } = useAppType();
   const [wasOfferWanted] = useState(isOfferWanted);
-  // Users with an odd id are asked other questions when they come.
+  // Users with an odd id get the onboarding dialog instead.
   const isEligible = user?.subscription !== undefined && !user.telegramId && user.id % 2 === 0;
   const isDue = isEligible && wasOfferWanted && appType !== 'webapp';
-  // A code that was paid for comes first.
+  // The dialog with a gift's code comes first, because the user has paid for the code.
   const isCodeWaiting = useWaitingGiftCodes()?.length !== 0;
   const { isOpen, close } = useAutoOpen(isDue && !isCodeWaiting, { load });
   return <TelegramOfferModal isOpen={isOpen && isDue} onClose={close} />;

@@ -9,7 +9,7 @@ interface TelegramOfferModalProps {
   onClose: () => void;
 }
 
-/** The choice counts from the next visit on. */
+/** Stores whether the offer should open again the next time. */
 const keepChoice = (isUnwanted: boolean) =>
   localStore.setItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN, JSON.stringify(!isUnwanted));
 

@@ -1,4 +1,4 @@
-// Tokens are what the user's Telegram assistants are paid with.
+// The dialog that sells tokens. The user pays their Telegram assistants with tokens.
 import { useEffect, useEffectEvent, useState } from 'react';
 import { FocusedStep } from '~/account/payment/FocusedStep';
 import { receiptEmailOf } from '~/account/payment/receiptEmail';
@@ -27,13 +27,15 @@ const TITLES = {
 } as const;
 
 interface Purchase extends AssistantTokenPayment {
-  /** What is bought, in words. */
+  /** Names the tokens and the price for the user. */
   text: string;
-  /** What the user had before. */
+  /** The number of tokens that the user had before. */
   balance: number;
 }
 
-/** What the account holds is asked for, too: another window may have bought some since this one has looked. */
+/**
+ * Starts a purchase. Also loads the current balance, because the user may have bought tokens in another browser tab.
+ */
 async function initPurchase(order: Parameters<typeof initAssistantTokens>[0]) {
   const [payment, { assistantToken }] = await Promise.all([initAssistantTokens(order), getUser()]);
   return { ...payment, balance: assistantToken ?? 0 };
@@ -44,7 +46,7 @@ export default function AssistantTokensModal({ isOpen, onClose }: OpenStateProps
   const { user } = useUserContext();
   const { mutate: initPayment, isLoading } = useApiRequest(initPurchase);
   const [purchase, setPurchase] = useState<Purchase>();
-  // Assistants need a plan. Whoever gets one goes on to the payment.
+  // Assistants need a plan. The payment step appears as soon as the user has one.
   const step = !purchase ? 'amount' : user?.subscription ? 'payment' : 'plan';
 
   async function addTokens(amount: number, tokens: string) {
@@ -63,7 +65,7 @@ export default function AssistantTokensModal({ isOpen, onClose }: OpenStateProps
     setPurchase({ ...answer, text });
   }
 
-  // Only the payment page learns how the payment ends; the account shows it when the user is back.
+  // We don't learn directly how the payment ends. The account is refetched when the user returns from the payment page.
   const isPaid = purchase !== undefined && (user?.assistantToken ?? 0) > purchase.balance;
   const end = useEffectEvent(() => {
     toasts.successToast(t('common:payment_successful'));

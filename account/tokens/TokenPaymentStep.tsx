@@ -11,7 +11,7 @@ interface TokenPaymentStepProps extends AssistantTokenPayment {
   text: string;
 }
 
-/** The payment pages open in tabs of their own, and only they learn how the payment ends. */
+/** Links to the two payment pages. Each opens in a new browser tab, and doesn't report to us how the payment ends. */
 export function TokenPaymentStep({ text, paymentUrl, paymentUrlSbp }: TokenPaymentStepProps) {
   const { t } = useLanguage();
   const link = (address: string, action: string) => ({

@@ -1,4 +1,4 @@
-// Signing up, signing in and out, and changing what one signs in with.
+// The routes for signing up, signing in and out, and changing the e-mail and the password.
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';
 import { ServiceFailure } from '../failure';
@@ -100,7 +100,7 @@ export function accountRoutes(state: ServiceState) {
     refuseTakenEmail(email);
     emailChanges.delete(account);
     account.user.email = email;
-    // The client sends a random password for accounts that have none; one that the user knows stays.
+    // The client sends a random password. It is only used if the account has no password yet.
     account.passwordHash ??= change.passwordHash;
     return c.json({});
   });

@@ -1,4 +1,4 @@
-// A business plan shared by its owner with other accounts.
+// The routes for business plans, which an owner shares with other accounts.
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { ServiceFailure } from '../failure';
@@ -19,7 +19,7 @@ function requestsLeftFor(owner: Account, memberId: number): number {
   return Math.min(left, owner.members.get(memberId) ?? left);
 }
 
-/** The record as its user sees it: a member uses the owner's plan. */
+/** Returns the user's record as the client gets it. The record of a business member contains the owner's plan. */
 export function withBusinessPlan(state: ServiceState, account: Account): UserRecord {
   const owner = ownerOf(state, account);
   if (!owner) return account.user;
@@ -80,7 +80,7 @@ export function businessRoutes(state: ServiceState) {
         limitRequest,
       };
     });
-    // Members learn who manages them, not who else is there.
+    // A member sees the owner's e-mail, but not the other members.
     return c.json({ secondUsers: owner === account ? secondUsers : [], mainUserEmail: owner.user.email });
   });
 
@@ -92,7 +92,7 @@ export function businessRoutes(state: ServiceState) {
     const member = email
       ? findByEmail(state, email)
       : findAccount(state, (user) => user.telegramUsername?.toLowerCase() === name);
-    // The invited person would agree by a letter; here a known account joins at once.
+    // The real service sends an e-mail, in which the invited person accepts. Here an existing account joins at once.
     if (member) join(owner, member);
     else if (!email) throw new ServiceFailure(404, 'unknown_telegram');
     else {

@@ -1,4 +1,4 @@
-// An e-mail address waiting for its code.
+// Checks the code that confirms an e-mail address.
 import { ServiceFailure } from '../failure';
 
 const WRONG_CODES_ALLOWED = 5;
@@ -10,7 +10,7 @@ export interface Confirmation {
   wrongCodes: number;
 }
 
-/** Throws unless the code is right. The fifth wrong one uses the code up until a new one is asked for. */
+/** Throws if the code is wrong. After five wrong codes the user must request a new one. */
 export function checkCode(confirmation: Confirmation, code: string): void {
   if (confirmation.wrongCodes < WRONG_CODES_ALLOWED) {
     if (code === confirmation.code) return;

@@ -1,4 +1,5 @@
-// Outside drives connected to the account. The stand-in plays the provider's page too, where the user gives consent.
+// Connects the account with drives of other providers. The demo service also shows the page on which the user agrees,
+// in place of the provider.
 import { randomBytes } from 'node:crypto';
 import { Hono } from 'hono';
 import { html } from 'hono/html';
@@ -134,7 +135,9 @@ export function integrationRoutes(state: ServiceState) {
     return c.json({});
   });
 
-  /** No way leads from here into an outside drive, so a text of our own stands in for the file. */
+  /**
+   * Returns a fixed text in place of the file's content, because the demo service can't read other providers' drives.
+   */
   routes.post('/integrations/files/process', signedIn, async (c) => {
     const file = z.object({ provider: z.string(), fileId: z.string(), fileName: z.string(), mimeType: z.string() });
     const { fileName } = await readBody(c, file);

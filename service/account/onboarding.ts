@@ -1,4 +1,4 @@
-// The questionnaire for new users. An option's key is also the key of its name in the product's texts.
+// The questions for new users. The key of an option is also the key of its name in the product's texts.
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { languageOf } from '../language';

@@ -1,4 +1,4 @@
-// Links in letters and sign-ins under way: each works once, and not for long.
+// Tokens for links in e-mails and for unfinished sign-ins. Each works only once, and for one hour.
 import { randomBytes } from 'node:crypto';
 
 const LIFE_MS = 60 * 60 * 1000;

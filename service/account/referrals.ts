@@ -1,4 +1,4 @@
-// An invitation link carries its owner's id as the campaign source of the sign-up.
+// The referral program. A referral link contains its owner's id as the campaign source of the sign-up.
 import type { Account, ServiceState } from '../state';
 
 const SOURCE_PREFIX = 'ref_';

@@ -1,4 +1,4 @@
-// A session is a random token in the cookie "token".
+// Starts and ends sessions. A session is a random token in the cookie "token".
 import { randomBytes } from 'node:crypto';
 import type { Context, MiddlewareHandler } from 'hono';
 import { deleteCookie, getCookie, setCookie } from 'hono/cookie';
@@ -6,13 +6,13 @@ import { ServiceFailure } from '../failure';
 import type { Account, ServiceEnv, ServiceState } from '../state';
 
 const COOKIE = 'token';
-/** Browsers keep no cookie for longer. */
+/** 400 days, because browsers store no cookie for longer. */
 const LONGEST_COOKIE_LIFE = 400 * 24 * 60 * 60;
 
 export function startSession(c: Context, state: ServiceState, account: Account): string {
   const token = randomBytes(32).toString('base64url');
   state.sessions.set(token, account.user.id);
-  // Not HttpOnly: the client reads this cookie and removes it when a session is refused.
+  // Not HttpOnly, because the client reads this cookie, and removes it when the service refuses the session.
   setCookie(c, COOKIE, token, { path: '/', sameSite: 'Lax', maxAge: LONGEST_COOKIE_LIFE });
   return token;
 }
@@ -29,7 +29,7 @@ export function endOtherSessions(c: Context, state: ServiceState, account: Accou
   }
 }
 
-/** Lets only signed-in requests through and gives them their account. */
+/** Refuses requests without a valid session, and adds the account to all others. */
 export function requireSession(state: ServiceState): MiddlewareHandler<ServiceEnv> {
   return async (c, next) => {
     const id = state.sessions.get(getCookie(c, COOKIE) ?? '');

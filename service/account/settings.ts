@@ -1,4 +1,4 @@
-// The preferences that a user record may hold.
+// The settings that a user's record can contain.
 import { z } from 'zod';
 
 const temperature = (highest: number) => z.number().min(0).max(highest);
@@ -26,7 +26,7 @@ export const settingsChange = z
     isPhotoAllowedToSendToBot: z.boolean(),
 
     videoAspectRatio: z.enum(['16:9', '9:16', '1:1']),
-    // settings/VideoSettingsSection.tsx offers them, and media/video/orderFilm.ts tells which of the two a model heeds.
+    // settings/VideoSettingsSection.tsx offers both durations. media/video/orderFilm.ts decides which one a model uses.
     videoDuration: z.enum(['5', '10']),
     soraVideoDuration: z.enum(['4', '8', '12']),
     videoCameraControl: z.enum(['down_back', 'forward_up', 'left_turn_forward', 'right_turn_forward']).nullable(),

@@ -1,4 +1,4 @@
-// Sign-in through other providers. The stand-in cannot ask them who is there: every visitor gets a fresh account.
+// The sign-in through other sites. The demo service can't ask them for the user, so each sign-in creates an account.
 import { createHash, randomBytes, randomInt } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';

@@ -1,4 +1,4 @@
-// Connects an account with Telegram. The stand-in plays the bot too, as a page of its own.
+// Connects an account with Telegram. The demo service shows a page in place of the Telegram bot.
 import { randomInt } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { html } from 'hono/html';
@@ -52,7 +52,9 @@ export function telegramLinkRoutes(state: ServiceState) {
     );
   });
 
-  /** Where Telegram's own button leads. Its signature can't be checked here, so only the user's own session counts. */
+  /**
+   * Telegram's own button leads here. Its signature can't be checked here, so only the user's own session is accepted.
+   */
   routes.get('/user-sync/telegram', signedIn, (c) => {
     const { user_id: userId, id, username = '' } = c.req.query();
     const isOwn = Number(userId) === c.var.account.user.id;

@@ -1,4 +1,4 @@
-// The signed-in user's record and what one changes in the profile.
+// The routes for the signed-in user's record, and for changes in the profile.
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { ServiceFailure } from '../failure';
@@ -16,7 +16,7 @@ function modelField(models: ModelFacts[]) {
   return z.string().refine((id) => models.some((model) => model.id === id), 'unknown_model');
 }
 
-/** The fields that the user may change; the others belong to the service. */
+/** The fields that the user can change. Only the service changes the others. */
 const recordChange = z
   .object({
     currentChatModelWeb: modelField(TEXT_MODELS),
@@ -99,7 +99,7 @@ export function userRoutes(state: ServiceState) {
   routes.post('/user/lower', signedIn, async (c) => {
     const { nextSubscriptionType } = await readBody(c, z.object({ nextSubscriptionType: z.enum(PLAN_KEYS) }));
     const subscription = ownSubscriptionOf(c.var.account);
-    // The plan itself takes an earlier choice back.
+    // The current plan is allowed, because it undoes an earlier choice.
     if (isHigherPlan(nextSubscriptionType, subscription.type)) throw new ServiceFailure(409, 'not_lower_plan');
     subscription.nextSubscriptionType = nextSubscriptionType;
     return c.json({});

@@ -1,4 +1,4 @@
-// The prepared texts that answers are made of: one file each in samples/, found by the words of a question.
+// Finds prepared answers by the words of a question. Each answer is a file in samples/.
 import { readdirSync, readFileSync } from 'node:fs';
 import { countWords } from '../chat/categories';
 
@@ -9,9 +9,9 @@ export type SampleLanguage = 'en' | 'ru';
 export interface Sample {
   name: string;
   language: SampleLanguage;
-  /** Beginnings of words that ask for this sample. One without any serves every question. */
+  /** The starts of words that lead to this sample. A sample without words fits every question. */
   words: string[];
-  /** What one could ask next. */
+  /** Suggestions for the next question. */
   questions: string[];
   text: string;
 }
@@ -38,7 +38,7 @@ function readSample(file: string): Sample {
 
 let samples: Sample[] | undefined;
 
-/** The best samples for a question; `turn` varies the choice where the words decide nothing. */
+/** Returns the best samples for a question. If no words match, `turn` varies the choice. */
 export function chooseSamples(question: string, language: SampleLanguage, turn: number): Sample[] {
   samples ??= readdirSync(FOLDER)
     .filter((file) => file.endsWith('.md'))

@@ -1,27 +1,27 @@
-// Sends an answer while it is "written": JSON objects one after another, cut wherever a network might cut them.
+// Streams an answer as a sequence of JSON objects. The pieces end at random bytes, as they can in a real network.
 import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Answer } from './answers';
 
-/** How a test wants the next answers. */
+/** Set by a test to control the next answers. */
 export interface AnswerScript {
-  /** Instead of the text that the question would get, and then without its reasoning and questions. */
+  /** Replaces the answer's text. Its reasoning and its suggested questions are left out then. */
   text?: string;
   reasoning?: string;
   questions?: string[];
-  /** In how many pieces the text arrives, each with its own part of it. */
+  /** The number of pieces in which the text is sent. */
   pieces?: number;
   /** The pause before each piece. */
   pieceMs?: number;
-  /** Raw pieces of the body in base64, sent as they are in place of everything else. */
+  /** The raw pieces of the response's body in base64. They replace everything else. */
   chunks?: string[];
   /** The text of an error event that ends the answer. */
   error?: string;
   /** Drops the connection after so many pieces. */
   cutAfter?: number;
-  /** How long an answer takes that is not streamed. */
+  /** The duration of the job, if the answer isn't streamed. */
   jobMs?: number;
-  /** How many answers it holds for. */
+  /** The number of answers that this script applies to. */
   times: number;
 }
 
@@ -41,12 +41,12 @@ function lastEvent({ text, questions }: Answer): string {
   return event('finalResult', { mainText: text, questions });
 }
 
-/** A few words at a time, each with the blanks before it. */
+/** Splits a text into groups of a few words. Each group includes the spaces before its words. */
 function splitWords(text: string): string[] {
   return text.match(new RegExp(`(?:\\s*\\S+){1,${WORDS_AT_ONCE}}\\s*?`, 'g')) ?? [];
 }
 
-/** Ends each piece at a random byte, also inside a character, and begins the next one there. */
+/** Cuts texts at random bytes, also inside a character. */
 function* cutAnywhere(texts: Iterable<string>): Generator<Uint8Array> {
   let rest = new Uint8Array();
   for (const text of texts) {
@@ -58,7 +58,7 @@ function* cutAnywhere(texts: Iterable<string>): Generator<Uint8Array> {
   yield rest;
 }
 
-/** About ninety words a second, now faster, now slower. */
+/** Creates the pieces of an answer at a changing speed, with about ninety words per second. */
 export function* createRealisticPieces(answer: Answer, pieceMs?: number): Generator<StreamPiece> {
   const events = [
     event('botType', answer.model),
@@ -69,7 +69,7 @@ export function* createRealisticPieces(answer: Answer, pieceMs?: number): Genera
   for (const bytes of cutAnywhere(events)) yield { bytes, pauseMs: pieceMs ?? randomInt(16, 40) };
 }
 
-/** Exactly as many pieces as asked for: the first also names the model, the last also ends the answer. */
+/** Creates exactly `count` pieces. The first one also names the model, and the last one also ends the answer. */
 function* countedPieces(answer: Answer, count: number, pieceMs: number, error?: string): Generator<StreamPiece> {
   for (let index = 0; index < count; index += 1) {
     const from = Math.floor((answer.text.length * index) / count);
@@ -93,9 +93,11 @@ export function createScriptedPieces(answer: Answer, script: AnswerScript): Iter
 
 interface StreamOptions {
   cutAfter?: number;
-  /** Breaks the connection off. */
+  /** Drops the connection. */
   drop: () => void;
-  /** Called once, also when the reader has gone: the service writes on without it, as long as it takes. */
+  /**
+   * Runs once, when the answer is complete. The service also finishes it, at the same speed, if the client has left.
+   */
   onEnd: () => void;
 }
 
@@ -109,7 +111,7 @@ export function streamPieces(pieces: Iterable<StreamPiece>, { cutAfter, drop, on
   return new ReadableStream<Uint8Array>({
     async pull(controller) {
       if (sent === cutAfter) {
-        // What was sent must leave the machine before the connection goes.
+        // Waits until the sent bytes have left the machine. Otherwise they could be lost with the connection.
         await sleep(50);
         void writeOn();
         drop();

@@ -1,4 +1,4 @@
-// Writes an answer: no model thinks here, but the text follows the question as far as prepared texts can.
+// Writes the answer to a question from prepared texts, because the demo service has no model.
 import { isReasoningModel, SEARCH_MODEL_IDS } from '../model/modelTables';
 import { chooseSamples, type Sample, type SampleLanguage } from './answerSamples';
 
@@ -12,7 +12,7 @@ export interface Answer {
 export interface Question {
   text: string;
   model: string;
-  /** How many messages stand before it. */
+  /** The number of messages before this question. */
   turn: number;
   prompt?: string;
   links?: string[];
@@ -63,7 +63,7 @@ const PHRASES = {
 const LONGEST_TOPIC = 90;
 const GREETING =
   /^\s*(hi|hello|hey|good (morning|day|evening)|привет|здравствуй(те)?|добрый (день|вечер)|доброе утро)(?!\p{L})[\s,.!]*/iu;
-/** "Show me a table" is about a table. */
+/** Words that are removed to find a question's topic: "Show me a table" is about a table. */
 const REQUEST =
   /^((please|can you|could you) )*(show|give|write|make|tell|explain)( me| us)?( about)? |^(пожалуйста,? )?(покажи|напиши|сделай|дай|расскажи|объясни)(те)?( мне)?( о| об| про)? /i;
 
@@ -79,10 +79,10 @@ function topicOf(text: string): string {
 
 const ASKS_FOR_SOURCES = /source|citation|cite|источник|цитат|ссылк/i;
 
-/** Each of them finds something on any subject. */
+/** Sites whose search finds something on any topic. */
 const LIBRARIES = ['wikipedia', 'wikibooks', 'wikiversity', 'wiktionary'];
 
-/** Puts numbered markers behind the first long lines of prose, for the sources that end the answer. */
+/** Adds numbered markers after the first long paragraphs, and returns the list of sources for the answer's end. */
 function cite(text: string, topic: string, language: SampleLanguage): { text: string; sources: string } {
   const sources: string[] = [];
   const parts = text.split(/(```[\s\S]*?```)/).map((part, index) => {
@@ -97,7 +97,7 @@ function cite(text: string, topic: string, language: SampleLanguage): { text: st
   return { text: parts.join(''), sources: sources.join('\n') };
 }
 
-/** Three in all: the first of each sample, then the second ones. */
+/** Returns three suggested questions: the first one of each sample, then the second ones. */
 function nextQuestions(samples: Sample[]): string[] {
   return [0, 1, 2].flatMap((place) => samples.flatMap(({ questions }) => questions[place] ?? [])).slice(0, 3);
 }

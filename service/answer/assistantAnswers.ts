@@ -1,10 +1,10 @@
-// What an assistant says: in its own name, by its instructions, and out of its documents where they know something.
+// Writes the answers of assistants, with their name, their instructions, and a matching sentence from their documents.
 import type { AssistantRecord } from '../types';
 import type { Answer } from './answers';
 
 export interface Knowledge {
   name: string;
-  /** Absent for a page: the stand-in opens none. */
+  /** Missing for a web page, because the demo service doesn't open web pages. */
   text?: string;
 }
 
@@ -25,7 +25,7 @@ const PHRASES = {
 
 const LONGEST_INSTRUCTION = 200;
 const SHORTEST_WORD = 4;
-/** Endings change with the grammar, beginnings rarely do. */
+/** Only the first letters of words are compared, because word endings change with the grammar. */
 const STEM_LENGTH = 5;
 
 function stemsOf(text: string): Set<string> {
@@ -33,7 +33,7 @@ function stemsOf(text: string): Set<string> {
   return new Set(words.filter((word) => word.length >= SHORTEST_WORD).map((word) => word.slice(0, STEM_LENGTH)));
 }
 
-/** The sentence that shares most words with the question. */
+/** Returns the sentence that has the most words in common with the question. */
 function findPassage(question: string, text: string): string | undefined {
   const asked = stemsOf(question);
   const sentences = text.split(/\n+|(?<=[.!?])\s+/).map((sentence) => {
@@ -45,7 +45,7 @@ function findPassage(question: string, text: string): string | undefined {
 
 const namesOf = (sources: Knowledge[]) => sources.map(({ name }) => name).join(', ');
 
-/** Without sources the prepared answer follows the instructions. */
+/** Writes an assistant's answer. If the assistant has no documents, the prepared answer follows its instructions. */
 export function writeAssistantAnswer(
   { name, instructions }: AssistantRecord,
   question: string,

@@ -1,9 +1,9 @@
-// Runs the simplest Python there is: values given to names, arithmetic and print. Everything else is refused, never guessed.
+// Runs very simple Python programs: assignments, arithmetic and `print`. Refuses everything else instead of guessing.
 
-/** A bigint is Python's int, a number its float. */
+/** A bigint stands for Python's `int`, and a number for its `float`. */
 type Value = bigint | number | string;
 
-/** The program needs a real interpreter. */
+/** Thrown if a program needs a real Python interpreter. */
 export class UnsupportedPythonError extends Error {}
 
 const LONGEST_TEXT = 10_000;
@@ -84,12 +84,12 @@ function calculate(sign: string, left: Value, right: Value): Value {
   if (sign === '-') return a - b;
   if (sign === '*') return a * b;
   if (sign === '/' && b !== 0) return a / b;
-  // Rounding and powers of fractions follow rules of their own.
+  // With fractions, Python has special rules for `//`, `%` and powers of negative numbers, so these are refused.
   if (sign === '**' && a >= 0) return a ** b;
   throw new UnsupportedPythonError();
 }
 
-/** Lowest first. */
+/** The operators by precedence, the lowest first. */
 const LEVELS = [
   ['+', '-'],
   ['*', '/', '//', '%'],
@@ -110,7 +110,7 @@ class Reader {
     return token.text;
   }
 
-  /** Everything up to the end, separated by commas. */
+  /** Reads all values up to the end. They are separated by commas. */
   all(): Value[] {
     if (this.tokens.length === 0) return [];
     const values = [this.expression()];
@@ -161,13 +161,13 @@ class Reader {
       if (value === undefined || more.length > 0) throw new UnsupportedPythonError();
       return format ? formatNumber(value, format) : show(value);
     });
-    // A brace that is left over, or one that a value brought in: the difference needs more than this.
+    // A brace can be left over or come from a value. This code can't tell the difference, so it refuses both.
     if (/[{}]/.test(text)) throw new UnsupportedPythonError();
     return limit(text);
   }
 }
 
-/** Knows "," and ".2f", alone or together. */
+/** Formats a value with the formats "," and ".2f", alone or together. */
 function formatNumber(value: Value, format: string): string {
   const [, comma, digits] = /^(,?)(?:\.(\d)f)?$/.exec(format) ?? [];
   if (comma === undefined || typeof value === 'string') throw new UnsupportedPythonError();

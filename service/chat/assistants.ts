@@ -1,4 +1,4 @@
-// Assistants: their settings, and the documents and pages that they answer from.
+// The routes for assistants: their settings, and the documents and web pages that they use.
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { requireSession } from '../account/sessions';
@@ -76,7 +76,7 @@ export function assistantRoutes(state: ServiceState) {
     return c.json(keepSource(c.var.account, { name: document.name, fileUrl }));
   });
 
-  /** The same page is the same source, however often it is read. */
+  /** Adds a web page as a source. If it is a source already, returns the existing one. */
   routes.post('/assistant/url', signedIn, async (c) => {
     const { url } = await readBody(c, z.object({ url: webAddress }));
     const { account } = c.var;
@@ -109,7 +109,7 @@ export function assistantRoutes(state: ServiceState) {
     return c.json(assistant);
   });
 
-  /** Clearing a conversation gives its assistant a new, empty chat. */
+  /** Clears an assistant's conversation. The assistant gets a new, empty chat. */
   routes.post('/assistant/reset', signedIn, async (c) => {
     const { assistantId } = await readBody(c, z.object({ assistantId: z.number() }));
     const { chatBook } = c.var.account;

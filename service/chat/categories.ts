@@ -1,4 +1,4 @@
-// Which category a text belongs to, by its words.
+// Finds the category of a text by its words.
 const WORDS: Record<string, string[]> = {
   coding: [
     'code',
@@ -93,7 +93,7 @@ const WORDS: Record<string, string[]> = {
   ],
 };
 
-/** How many of the word beginnings the text holds. */
+/** Counts how many of `beginnings` are the start of a word in the text. */
 export function countWords(text: string, beginnings: readonly string[]): number {
   const words = text.toLowerCase().match(/[\p{L}\d]+/gu) ?? [];
   return beginnings.filter((beginning) => words.some((word) => word.startsWith(beginning))).length;

@@ -1,4 +1,4 @@
-// The chats, folders and saved prompts of one account. Whoever looks into a book finds its owner's chats only.
+// The chats, folders and saved prompts of one account. Each account has its own book, so it can't find others' chats.
 import { ServiceFailure } from '../failure';
 import type { AssistantRecord, AssistantSource, ChatRecord, FolderRecord, MessageRecord, PromptRecord } from '../types';
 import { findCommonPrompt } from './commonPrompts';
@@ -16,7 +16,7 @@ export interface StoredChat {
   assistant: AssistantRecord | null;
   messages: MessageRecord[];
   createdAt: number;
-  /** When its last message came. */
+  /** The time of the last message. */
   usedAt: number;
 }
 
@@ -31,7 +31,7 @@ export interface ChatBook {
   chats: Map<number, StoredChat>;
   folders: Map<number, StoredFolder>;
   prompts: Map<number, PromptRecord>;
-  /** What was uploaded for assistants, whether one has it already or not. */
+  /** All uploaded documents and pages for assistants, also those that no assistant uses yet. */
   sources: Map<number, AssistantSource>;
 }
 
@@ -39,7 +39,7 @@ export const CHATS_PER_PAGE = 15;
 const LONGEST_TITLE = 150;
 const CATEGORY_TAKES_MS = 2000;
 
-/** Ids are unique in the whole process, so that a foreign one never happens to fit. */
+/** Ids are unique in the whole process, so that another account's id can never match. */
 let lastId = 10_000;
 
 export function nextId(): number {
@@ -114,7 +114,7 @@ export function requirePrompt(book: ChatBook, promtId: number | null | undefined
   if (promtId && !promptOf(book, { promtId })) throw new ServiceFailure(404, 'unknown_prompt');
 }
 
-/** A new chat is "common" until its text has been read. */
+/** Returns a chat's category. In its first two seconds a chat is "common", as if the service were reading its text. */
 export function categoryOf(chat: StoredChat): string {
   return Date.now() - chat.createdAt < CATEGORY_TAKES_MS ? 'common' : chat.category;
 }
@@ -146,7 +146,9 @@ interface ChatQuery {
   isAssistant?: boolean;
 }
 
-/** The pinned chats first, then by their last message. Without a folder: the chats outside of folders. */
+/**
+ * Returns pinned chats first, then the others by their last message. Without `folderId`, returns chats in no folder.
+ */
 export function filterAndSortChats(book: ChatBook, { folderId, from, category, isAssistant = false }: ChatQuery) {
   return [...book.chats.values()]
     .filter(

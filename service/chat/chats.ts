@@ -1,4 +1,4 @@
-// The chat list: what it shows, and how chats are made, changed, shared and deleted.
+// The routes for the chat list, and for creating, changing, sharing and deleting chats.
 import { randomBytes } from 'node:crypto';
 import { Hono } from 'hono';
 import { z } from 'zod';
@@ -71,7 +71,7 @@ export function chatRoutes(state: ServiceState) {
     c.json(listPage(c.var.account, await readBody(c, chatPage), true)),
   );
 
-  /** The first page, and with it the chat that the address names, wherever it is filed. */
+  /** Returns the first page of the list, and the chat that the address names, even if this chat is in a folder. */
   routes.get('/message/contexts/:chatId', signedIn, (c) => {
     const { chatBook } = c.var.account;
     const named = chatBook.chats.get(Number(c.req.param('chatId')));
@@ -103,7 +103,7 @@ export function chatRoutes(state: ServiceState) {
 
   routes.post('/message/change-context-model', signedIn, async (c) => {
     const { chatId, title, chatModel, isPinned, folderId, promtId } = await readBody(c, chatChange);
-    // Chat 0 is the one that the client has not created yet.
+    // The client uses id 0 for a chat that it hasn't created yet.
     if (chatId === 0) return c.json({});
     const { chatBook } = c.var.account;
     const chat = findChat(chatBook, chatId);
@@ -123,7 +123,7 @@ export function chatRoutes(state: ServiceState) {
   routes.delete('/message/context', signedIn, async (c) => {
     const { chatId } = await readBody(c, z.object({ chatId: z.array(z.number()) }));
     const { chats } = c.var.account.chatBook;
-    // A chat that is gone already is no reason to keep the others.
+    // If some of the chats are already deleted, the others are still deleted.
     const own = chatId.filter((id) => chats.has(id));
     if (own.length === 0 && chatId.length > 0) throw new ServiceFailure(404, 'unknown_chat');
     for (const id of own) chats.delete(id);
@@ -134,7 +134,7 @@ export function chatRoutes(state: ServiceState) {
     const { chatBook } = c.var.account;
     const chat = findChat(chatBook, Number(c.req.param('chatId')));
     const token = randomBytes(16).toString('base64url');
-    // As it stands now, without what belongs to its owner alone.
+    // A copy of the chat's current state, without its owner's private data.
     const { folderId, ...record } = chatRecord(chatBook, chat, [...chat.messages]);
     shared.set(token, { ...record, promtId: null, promt: null, assistant: null });
     return c.json({ token });

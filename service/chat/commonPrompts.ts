@@ -1,4 +1,4 @@
-// Standing instructions that the service offers to everyone.
+// The saved prompts that the service offers to all users.
 import type { PromptRecord } from '../types';
 
 type Row = [category: string, ru: string, en: string];

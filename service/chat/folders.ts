@@ -1,4 +1,4 @@
-// Folders, which hold chats and choose the model and the prompt of new ones.
+// The routes for folders. A folder contains chats, and sets the model and the prompt of new ones.
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { requireSession } from '../account/sessions';
@@ -40,7 +40,7 @@ export function folderRoutes(state: ServiceState) {
     return c.json({});
   });
 
-  /** The chats of a folder go with it. */
+  /** Deletes a folder together with its chats. */
   routes.delete('/folder', signedIn, async (c) => {
     const { folderId } = await readBody(c, z.object({ folderId: z.number() }));
     const { chats, folders } = c.var.account.chatBook;

@@ -1,4 +1,4 @@
-// What can be done with an answer: running its programs and hearing it.
+// The routes that run the programs in an answer, and that read an answer aloud.
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { requireSession } from '../account/sessions';

@@ -1,4 +1,4 @@
-// Messages: what is asked, what is answered (streamed, at once or through a job), and what the cost will be.
+// The routes for questions and answers (streamed, complete or through a job), and for the cost of a question.
 import { randomUUID } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { Hono } from 'hono';
@@ -88,7 +88,7 @@ export function messageRoutes(state: ServiceState) {
     }));
   }
 
-  /** Refuses what the account may not send; otherwise takes the payment and keeps the message. */
+  /** Checks whether the account can send a question. If so, takes the payment and stores the question. */
   function acceptQuestion(account: Account, message: z.infer<typeof sentMessage>): Accepted {
     const { text, chatId, fileId, linksToParse: links, withPotentialQuestions: withQuestions } = message;
     const chat = findChat(account.chatBook, chatId);
@@ -122,7 +122,7 @@ export function messageRoutes(state: ServiceState) {
 
   routes.post('/message/streaming', signedIn, async (c) => {
     const { chat, answer, script } = acceptQuestion(c.var.account, await readBody(c, sentMessage));
-    // Of raw pieces nobody knows the text, unless the test has told it too.
+    // Raw pieces have no known text to store, unless the test has also set `text`.
     const isKept = script?.error === undefined && !(script?.chunks && script.text === undefined);
     const body = streamPieces(script ? createScriptedPieces(answer, script) : createRealisticPieces(answer), {
       cutAfter: script?.cutAfter,

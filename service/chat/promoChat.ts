@@ -1,4 +1,4 @@
-// The free chat of visitors without an account: a few questions each.
+// The free chat, in which each visitor has a few questions.
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { getCookie, setCookie } from 'hono/cookie';
@@ -20,7 +20,7 @@ const turns = z.array(
 );
 
 export function promoChatRoutes(state: ServiceState) {
-  /** From visitor to the number of questions asked. */
+  /** The number of questions of each visitor. */
   const usage = new Map<string, number>();
   const routes = new Hono<ServiceEnv>();
 

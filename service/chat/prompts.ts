@@ -1,4 +1,4 @@
-// Saved prompts: those of the service and the user's own.
+// The routes for saved prompts: those that the service offers, and the user's own.
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { requireSession } from '../account/sessions';

@@ -1,4 +1,4 @@
-// The accounts that are there from the start, with a plan and a past: one person's, and a company's with its members.
+// Creates the demo accounts with their plans and histories: one for a person, and one for a company with its members.
 import { hashPassword } from '../account/password';
 import { givePlan } from '../payment/plans';
 import { createAccount, type ServiceState } from '../state';
@@ -17,7 +17,7 @@ const DAYS_OF_HISTORY = 90;
 const PLAN = 'SUB_REQUESTS';
 const EXTRA = 'EXTRA_REQUESTS';
 
-/** What was asked on one day, the latest first: the minutes before that day's end, and what it cost. */
+/** The spent requests of each day, the latest first. Each row starts with the minutes before the end of the day. */
 const DAYS: [
   minutesBefore: number,
   type: RequestHistoryEntry['type'],
@@ -63,7 +63,7 @@ const MEMBERS = [
   { email: 'chen.accounting@tavrin.example', firstname: 'Chen', telegramUsername: 'chen_counts', limit: 300 },
 ];
 
-/** Even ids with Telegram linked: no questionnaire and no offer opens by itself. */
+/** Creates the accounts. They have even ids and a linked Telegram account, so that no dialog opens by itself. */
 export async function createDemoAccounts(state: ServiceState): Promise<void> {
   const passwordHash = await hashPassword(state.options.demoPassword);
   const person = createAccount(

@@ -1,4 +1,4 @@
-// The past conversations of the demo account: one file each in demoChats/.
+// Reads the chats of the demo account. Each chat is a file in demoChats/.
 import { readdirSync, readFileSync } from 'node:fs';
 import { addChat, addMessage, type ChatBook, nextId } from '../chat/chatBook';
 import type { AssistantRecord } from '../types';
@@ -7,7 +7,7 @@ const FOLDER = new URL('./demoChats/', import.meta.url);
 const HOUR_MS = 60 * 60 * 1000;
 const MESSAGE_MS = 90 * 1000;
 
-/** "name: value" lines, then the messages, each under a line "=== user" or "=== assistant". */
+/** Reads a file with "name: value" lines, followed by messages. Each starts with "=== user" or "=== assistant". */
 function readConversation(file: string) {
   const [head = '', ...rest] = readFileSync(new URL(file, FOLDER), 'utf8').split(/^=== /m);
   const fields = Object.fromEntries([...head.matchAll(/^(\w+): *(.*)$/gm)].map(([, name, value]) => [name, value]));

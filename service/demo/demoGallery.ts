@@ -1,4 +1,4 @@
-// The pictures and films that the demo account has made so far.
+// The pictures and films in the gallery of the demo account.
 import { drawPicture, drawVariants } from '../media/drawnPicture';
 import { findFilm } from '../media/films';
 import { addToGallery } from '../media/gallery';
@@ -12,7 +12,7 @@ const HOUR_MS = 60 * 60 * 1000;
 const SHAPES = ['16:9', '1:1', '9:16', '1:1', '16:9', '9:16', '1:1'];
 const MODELS = ['GPT_IMAGE_1_5', 'FLUX-ultra', 'MIDJOURNEY-7', 'GOOGLE-nano-banana', 'IDEOGRAM', 'GROK', 'RECRAFT-v3'];
 
-/** The last one first. */
+/** The newest picture first. */
 const PICTURES = `
 A mountain lake at sunrise, mist over the water, pines on the shore
 Portrait of a young gardener in a straw-colored sweater, soft morning light

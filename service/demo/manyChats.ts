@@ -1,4 +1,4 @@
-// Fills an account for tests: as many chats and messages as asked for, each with a text of its own kind.
+// Fills an account with many chats and messages for tests. Their texts are about different subjects.
 import { writeAnswer } from '../answer/answers';
 import { findCategory } from '../chat/categories';
 import { addChat, addMessage } from '../chat/chatBook';

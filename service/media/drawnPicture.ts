@@ -1,5 +1,5 @@
-// Pictures in place of generated ones: what the description names, in the shape that was asked for, each model with a
-// hand of its own.
+// Draws pictures in place of generated ones. They show what the description names, in the requested shape. Each model
+// has its own style.
 import { lookUp } from '../../foundation/format/lookUp';
 import type { StoredPicture } from '../state';
 import { createCanvas, plainPaint } from './art/canvas';
@@ -12,7 +12,7 @@ const SIZES: Record<string, [width: number, height: number]> = {
   '1:1': [1024, 1024],
 };
 
-/** Sunset colours. */
+/** The hue of a sunset. */
 const SAMPLE_HUE = 330;
 
 const MODEL_STYLES: [model: RegExp, style: string][] = [
@@ -40,7 +40,7 @@ const toPicture = (width: number, height: number, content: string): StoredPictur
 function withStyle({ outline, filter, over }: Style, width: number, height: number, drawing: string): string {
   const line = outline && ` stroke="${outline[1]}" stroke-width="${outline[0]}" stroke-linejoin="round"`;
   const defs = filter ? `<filter id="style" x="0" y="0" width="100%" height="100%">${filter}</filter>` : '';
-  // What a filter does to the edges happens outside of the picture.
+  // The drawing is enlarged, so that the filter's effects at its edges are outside of the picture.
   const frame = `translate(${-width * 0.08} ${-height * 0.08}) scale(1.16)`;
   const through = filter ? ` filter="url(#style)" transform="${frame}"` : '';
   return `${defs}<g${line ?? ''}${through}>${drawing}</g>${over?.({ width, height }) ?? ''}`;
@@ -51,7 +51,7 @@ const sizeOf = (ratio = '1:1'): [number, number] => lookUp(SIZES, ratio) ?? [102
 function drawContent(description: string, { ratio, model = '' }: DrawingOptions, variant: string): string {
   const [width, height] = sizeOf(ratio);
   const style = styles[MODEL_STYLES.find(([pattern]) => pattern.test(model))?.[1] ?? ''] ?? {};
-  // A grid shows dozens of these: without filters they cost the browser next to nothing.
+  // Without filters, because a gallery shows dozens of these pictures, and filters would make it slow.
   const { filter: _none, ...light } = style;
   const canvas = createCanvas(description + model + variant, width, height, style.paint ?? plainPaint);
   return withStyle(light, width, height, drawScene(description, canvas));
@@ -60,7 +60,7 @@ function drawContent(description: string, { ratio, model = '' }: DrawingOptions,
 export const drawPicture = (description: string, wish: DrawingOptions = {}, variant = ''): StoredPicture =>
   toPicture(...sizeOf(wish.ratio), drawContent(description, wish, variant));
 
-/** Four attempts at once, to choose from: each is the picture of its number. */
+/** Draws four variants in one picture, for the user to choose from. With its number, each can be drawn again alone. */
 export function drawVariants(description: string, wish: DrawingOptions, attempt = ''): StoredPicture {
   const [width, height] = sizeOf(wish.ratio);
   const places = [1, 2, 3, 4].map((number, index) => {
@@ -71,7 +71,7 @@ export function drawVariants(description: string, wish: DrawingOptions, attempt 
   return toPicture(width, height, places.join(''));
 }
 
-/** The one sample portrait in the style of that name; any other name gives the portrait itself. */
+/** Draws the sample portrait in a style. With an unknown name, the portrait has no style. */
 export function drawStyleSample(name: string): StoredPicture {
   const [width, height] = [400, 640];
   const style = lookUp(styles, name) ?? {};
@@ -82,7 +82,9 @@ export function drawStyleSample(name: string): StoredPicture {
 const asImage = ({ type, bytes }: StoredPicture, place: string) =>
   `<image href="data:${type};base64,${Buffer.from(bytes).toString('base64')}" ${place} preserveAspectRatio="xMidYMid slice"/>`;
 
-/** What a service without a model can do with a photo: words choose how its colours and surface change. */
+/**
+ * The filters with which a photo is edited, because the demo service has no model. The words of the request choose one.
+ */
 const CHANGES: [words: RegExp, filter: string][] = [
   [/black and white|noir|manga|charcoal|pencil|ч[её]рно-бел|карандаш/i, '<feColorMatrix type="saturate" values="0"/>'],
   [/night|neon|cyber|synth|ноч|неон/i, '<feColorMatrix values=".5 .1 .4 0 0 0 .5 .2 0 0 .2 .2 1.1 0 .1 0 0 0 1 0"/>'],
@@ -98,7 +100,7 @@ export function changePicture(picture: StoredPicture, instruction: string, ratio
   return toPicture(width, height, `<filter id="change">${filter}</filter>${asImage(picture, place)}`);
 }
 
-/** Side by side, each fading into the next. */
+/** Merges pictures side by side. Each one fades into the next. */
 export function mergePictures(pictures: readonly StoredPicture[], ratio: string): StoredPicture {
   const [width, height] = sizeOf(ratio);
   const share = width / pictures.length;

@@ -1,4 +1,4 @@
-// Documents turned into text, and pictures recognised or edited.
+// The routes that extract text from documents, and that recognise or edit pictures.
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
 import { requireSession } from '../account/sessions';
@@ -21,7 +21,7 @@ import { findPicture, readSentPicture, storePicture } from './pictures';
 
 const LARGEST_DOCUMENT = 20 * 1024 * 1024;
 
-/** Which model edits a picture in each mode. */
+/** The model that edits a picture in each mode. */
 const EDIT_MODES = new Map([
   ['edit_gpt', 'GPT_IMAGE'],
   ['edit_gpt_high', 'GPT_IMAGE_HIGH'],
@@ -38,7 +38,7 @@ export async function readDocument(file: FormDataEntryValue | null): Promise<Sto
   if (file.size > LARGEST_DOCUMENT) throw new ServiceFailure(413, 'file_too_big');
   try {
     const text = new TextDecoder('utf-8', { fatal: true }).decode(await file.arrayBuffer());
-    // A PDF may be written in plain letters, and still isn't text.
+    // A PDF can consist of plain characters only, but it isn't readable text.
     if (!text.includes('\0') && !text.startsWith('%PDF-')) return { name: file.name, text };
   } catch {
     // Not UTF-8: an archive, a PDF or another binary form.
@@ -46,7 +46,7 @@ export async function readDocument(file: FormDataEntryValue | null): Promise<Sto
   throw new ServiceFailure(415, 'unreadable_file');
 }
 
-/** Returns the id under which everyone can read it at /api/documents/. */
+/** Stores a document and returns its id. Everybody who has the id can read the document at /api/documents/. */
 export function storeDocument(state: ServiceState, document: StoredDocument): string {
   const fileId = randomUUID();
   state.documents.set(fileId, document);
@@ -62,7 +62,7 @@ export function fileRoutes(state: ServiceState) {
     return c.json({ text: document.text, fileId: storeDocument(state, document) });
   });
 
-  /** The id is the key: a shared chat shows its documents too. */
+  /** Needs no session, only the id, because a shared chat also shows its documents. */
   routes.get('/documents/:fileId', (c) => {
     const document = state.documents.get(c.req.param('fileId'));
     if (!document) throw new ServiceFailure(404, 'not_found');
@@ -99,7 +99,7 @@ export function fileRoutes(state: ServiceState) {
     return `${language === 'ru' ? 'На фото' : 'The photo'}: ${facts.join('; ')}.`;
   }
 
-  /** A photo that was sent in a chat stands there later, with its answer. */
+  /** Adds the sent photos and the answer to the chat, so that both are still there when the chat is loaded again. */
   function keepInChat(chat: StoredChat, pictures: StoredPicture[], caption: string, answer: string): void {
     const files = pictures.map((picture, index) => ({
       type: 'IMAGE' as const,

@@ -1,4 +1,4 @@
-// The stand-in can't make films. It has some short ones, and looks for what comes closest to what was asked for.
+// Chooses a film for an order. The demo service can't make films, so it returns the best match among a few short ones.
 import { createHash } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { type Context, Hono } from 'hono';
@@ -9,7 +9,7 @@ import { drawPicture } from './drawnPicture';
 const FOLDER = new URL('./films/', import.meta.url);
 export const FILM_ADDRESS = '/api/films/';
 
-/** Each film moves a picture that is drawn for these words. */
+/** Each film animates a picture that is drawn from these words. */
 const SUBJECTS = {
   sea: 'A sailing boat on a calm sea, the last light of the day',
   city: 'City skyline after the rain, neon reflections',
@@ -27,7 +27,7 @@ const WORDS: [RegExp, Subject][] = [
 
 const RATIOS = ['16:9', '9:16', '1:1'];
 
-/** The drawing hand of each family of models, as `drawPicture` knows it. */
+/** Returns the style in which a model's films are drawn: its name, and the model with this style in `drawPicture`. */
 const drawingStyleOf = (model: string) =>
   /veo|sora/i.test(model) ? { name: 'bold', model: 'IDEOGRAM' } : { name: 'plain', model: '' };
 
@@ -62,7 +62,7 @@ export function findFilm({ prompt, model, ratio }: FilmQuery): FoundFilm {
   };
 }
 
-/** Some browsers play only what they can ask for piece by piece. */
+/** Sends a film, also in parts, because some browsers only play films that they can request in parts. */
 export async function createFilmResponse(c: Context, name: string): Promise<Response> {
   const film = /^[\w-]+\.webm$/.test(name) ? await readFile(new URL(name, FOLDER)).catch(() => undefined) : undefined;
   if (!film) throw new ServiceFailure(404, 'not_found');

@@ -1,4 +1,4 @@
-// Every picture and film of an account, and what the user does with the finished ones.
+// The routes for the gallery, which contains all pictures and films of an account.
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { requireSession } from '../account/sessions';
@@ -31,7 +31,7 @@ const pageRequest = z.object({
 
 const reference = z.union([z.strictObject({ imageId: z.number() }), z.strictObject({ videoId: z.number() })]);
 
-/** Pages leave out what an entry is: whoever asks tells it by its fields. */
+/** Removes `mediaType`, which the gallery's pages don't contain. The client recognises a film by its other fields. */
 const withoutType = ({ mediaType: _told, ...media }: StoredMedia) => media;
 
 export function findMedia({ gallery }: Account, wanted: z.infer<typeof reference>): StoredMedia {
@@ -76,7 +76,7 @@ export function galleryRoutes(state: ServiceState) {
     return c.json({});
   });
 
-  // The stand-in has no bot: it only refuses what the bot could not deliver.
+  // The demo service has no bot. It only refuses requests that the bot couldn't fulfil.
   routes.post('/user/send-media-telegram', signedIn, async (c) => {
     findMedia(c.var.account, await readBody(c, reference));
     if (!c.var.account.user.telegramId) throw new ServiceFailure(409, 'no_telegram');

@@ -1,4 +1,4 @@
-// Makes pictures: of words, of other pictures, and by the buttons under a finished one.
+// The routes that make pictures: from a description, from other pictures, and with the buttons of a finished picture.
 import { setTimeout as sleep } from 'node:timers/promises';
 import { Hono } from 'hono';
 import { z } from 'zod';
@@ -14,7 +14,7 @@ import { drawPicture, drawVariants, mergePictures } from './drawnPicture';
 import { addToGallery } from './gallery';
 import { readSentPicture, storePicture } from './pictures';
 
-/** A tenth of what the real models take, so that a newcomer sees the work and isn't kept waiting. */
+/** About a tenth of the real models' time: enough to see the progress, but not a long wait. */
 const WORK_MS = { quick: 2500, usual: 5000, careful: 9000 };
 const TEST_WORK_MS = 150;
 
@@ -33,12 +33,12 @@ const LARGE_BUTTONS = [
 ];
 const PLAIN_BUTTONS = ['repeat', 'animate_photo', 'edit_photo'];
 
-/** What is drawn stays the same. */
+/** Adds words to a description that don't change the drawing. */
 const improve = (text: string) => `${text}, soft light, fine detail`;
 
 const REFUSED = /\b(?:nude|gore|weapon)|обнаж|расчлен|оружи/i;
 
-/** Which model merges pictures for each type of request. */
+/** The model that merges pictures for each type of request. */
 const MERGES = new Map([
   ['merge_gpt', 'GPT_IMAGE'],
   ['merge_gpt_high', 'GPT_IMAGE_HIGH'],
@@ -85,7 +85,7 @@ interface NewPicture {
   facts: ModelFacts;
   aspectRatio: string;
   buttons?: string[];
-  /** Of which pictures it was made. */
+  /** The pictures that this one was made from. */
   originals?: StoredPicture[];
 }
 
@@ -95,7 +95,7 @@ export function addPictureToGallery(state: ServiceState, account: Account, made:
   const media = addToGallery(account, {
     mediaType: 'image',
     imageUrl,
-    // Whoever has the one hasn't the other yet.
+    // The small picture has its own address, so a browser that has loaded one of them must still load the other.
     imageUrl500px: storePicture(state, picture),
     prompt,
     aspectRatio,
@@ -110,7 +110,7 @@ export function addPictureToGallery(state: ServiceState, account: Account, made:
   return media;
 }
 
-/** What the request for a picture is answered with: no id, except for pictures made of words. */
+/** Returns the body of the response for a finished picture. Only the response of `/image/generate` also has an id. */
 export const toPictureResponseBody = ({ imageUrl, buttons, buttonId, imageGenerationType, prompt }: StoredMedia) => ({
   imageUrl,
   buttons,
@@ -131,7 +131,7 @@ const buttonPress = z.object({ buttonType: z.string().min(1), buttonMessageId: z
 export function imageRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();
-  /** What four pictures were drawn with, so that each can be drawn again by itself. */
+  /** The variant text of each picture, with which one of its four variants can be drawn again in full size. */
   const attempts = new WeakMap<StoredMedia, string>();
 
   routes.post('/image/generate', signedIn, async (c) => {
@@ -144,7 +144,7 @@ export function imageRoutes(state: ServiceState) {
     if (REFUSED.test(text)) return c.json([{ error: { message: failureMessage(c, 'picture_refused') } }]);
 
     const wish = { ratio: aspectRatio, model: facts.id };
-    // The same words never give the same picture twice.
+    // Changes with each picture, so that the same description doesn't give the same picture again.
     const attempt = `${account.gallery.length} `;
     const media = addPictureToGallery(state, account, {
       picture: isGridModel(facts.id) ? drawVariants(text, wish, attempt) : drawPicture(text, wish, attempt),

@@ -1,4 +1,4 @@
-// Pictures that users send and the service draws, kept in memory and served from /api/pictures.
+// Stores the pictures that users send and that the service draws, in memory, and serves them at /api/pictures.
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
 import { ServiceFailure } from '../failure';
@@ -14,7 +14,7 @@ const SIGNATURES: [type: string, pattern: RegExp][] = [
   ['image/webp', /^RIFF....WEBP/s],
 ];
 
-/** Goes by the content: a picture that runs script, such as SVG, is never taken in. */
+/** Reads a picture and checks its type by its content. Refuses formats that can contain scripts, such as SVG. */
 export async function readPicture(file: FormDataEntryValue | null): Promise<StoredPicture> {
   if (!(file instanceof File)) throw new ServiceFailure(400, 'not_a_picture');
   if (file.size > LARGEST_PICTURE) throw new ServiceFailure(413, 'file_too_big');
@@ -25,7 +25,7 @@ export async function readPicture(file: FormDataEntryValue | null): Promise<Stor
   return { type, bytes };
 }
 
-/** Also takes a picture that the service has drawn: it comes back when the user goes on working with it. */
+/** Also accepts the service's own drawings, which are SVGs, because the user can send them back to edit them. */
 export async function readSentPicture(state: ServiceState, file: FormDataEntryValue | null): Promise<StoredPicture> {
   if (file instanceof File && file.type.startsWith('image/svg')) {
     const bytes = Buffer.from(await file.arrayBuffer());

@@ -1,4 +1,4 @@
-// Makes films. An order is answered at once; the film is there later, and whoever ordered it asks for it.
+// The routes that make films. The service responds to an order at once. The client polls until the film is finished.
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { requireSession } from '../account/sessions';
@@ -13,14 +13,14 @@ import { addToGallery, findMedia } from './gallery';
 import { requireMediaModel } from './images';
 import { readSentPicture, storePicture } from './pictures';
 
-/** A film is finished when it is asked for so many times, or after a minute if nobody asks. */
+/** A film is finished after so many polls, or after a minute if nobody polls. */
 const QUESTIONS = 2;
 const WORK_MS = 60_000;
 
 export const filmOrderSchema = z.object({
   promt: z.string().trim().min(1, 'empty_message'),
   modelVersion: z.string(),
-  // Where a model leaves the choice to the user, account/settings.ts keeps it.
+  // Some models let the user choose the duration. account/settings.ts lists the durations that can be saved.
   duration: z.enum(['4', '5', '8', '10', '12']),
   aspectRatio: z.enum(['16:9', '9:16', '1:1']).optional(),
   cameraControl: z.string().optional(),
@@ -28,7 +28,7 @@ export const filmOrderSchema = z.object({
 });
 type Order = z.infer<typeof filmOrderSchema>;
 
-/** The picture that is brought to life, and what is known of it. */
+/** The picture that the film animates, and its description, if it is known. */
 interface Source {
   address: string;
   prompt: string;
@@ -37,7 +37,7 @@ interface Source {
 export function videoRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();
-  /** How often each unfinished film has been asked for, and what it will be. */
+  /** The number of polls for each unfinished film, and the fields that it gets when it is finished. */
   const inWork = new Map<number, { questions: number; film: Partial<StoredMedia> }>();
   const sources = new WeakMap<StoredMedia, Source>();
 

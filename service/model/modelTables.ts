@@ -1,7 +1,7 @@
-// The models that the service offers, as facts; models.ts tells the client about them.
+// The models that the service offers, with their properties. models.ts sends them to the client.
 import type { PlanKey, UserRecord } from '../types';
 
-/** Requests for one picture or answer, or for one clip by its length in seconds. */
+/** The number of requests that an answer or a picture costs. For films, the cost for each duration in seconds. */
 export type Cost = number | Record<number, number>;
 
 export interface ModelFacts {
@@ -12,12 +12,12 @@ export interface ModelFacts {
   maker: string;
   intelligence: number;
   cost: Cost;
-  /** A key of the product's "chat_models" texts or of OWN_DESCRIPTIONS. */
+  /** A key of the product's "chat_models" texts, or of OWN_DESCRIPTIONS. */
   description: string;
   isCurrent: boolean;
 }
 
-/** The costliest answer, picture or clip that a plan without every model still allows. */
+/** The highest cost of an answer, picture or film that the free and the standard plan include. */
 const FREE_COST = 15;
 const STANDARD_COST = 100;
 
@@ -150,7 +150,7 @@ const IMAGE_ROWS: Row[] = [
   ['QWEN-lora', 'Qwen Lora', '🆕', 'Alibaba Cloud', 3, 12, 'qwen', true],
 ];
 
-/** A length that is new here goes on to the `order` of media/video.ts. */
+/** Add new durations also to `filmOrderSchema` in media/video.ts. */
 const VIDEO_ROWS: Row[] = [
   ['kling-v1.6/standard', 'KLING 1.6 Standard', '⚡', 'Kling', 3, { 5: 60, 10: 120 }, 'kling_standard', false],
   ['kling-v1.5/pro', 'KLING 1.5 Pro', '⚡', 'Kling', 3, { 5: 250, 10: 500 }, 'kling_pro', false],
@@ -191,12 +191,12 @@ export const SEARCH_MODEL_IDS = new Set([
   'gemini-3-flash-search',
 ]);
 
-/** They think before they answer, and show it. */
+/** Tells whether a model shows its reasoning before the answer. */
 export function isReasoningModel(id: string): boolean {
   return /^o\d|^deepseek$|-high$|-pro$|thinking/.test(id) && !SEARCH_MODEL_IDS.has(id);
 }
 
-/** Their answers take too long to be waited for on one connection. */
+/** The answers of these models take too long for a single request, so they are jobs. */
 export const SLOW_MODEL_IDS = new Set(['o3-pro', 'gpt-5-pro']);
 
 export const OWN_DESCRIPTIONS: Record<string, [en: string, ru: string]> = {

@@ -1,4 +1,4 @@
-// The model lists: what can be chosen, what it costs, and on which plans.
+// The routes for the model lists, with the cost of each model and the plans that include it.
 import { type Context, Hono } from 'hono';
 import { languageOf, productText, requestsText, secondsText } from '../language';
 import type { ServiceEnv } from '../state';
@@ -100,7 +100,7 @@ function classSection(facts: ModelFacts): string {
   return lowestCost(facts) <= BASIC_COST ? 'basicModel' : 'advancedModel';
 }
 
-/** All text models, since any of them may be picked: here stand their names and which of them is expensive. */
+/** Returns all text models in groups, because the client reads their names here, and which of them are expensive. */
 function modelsGroup(c: Context, isSorted: boolean) {
   const language = languageOf(c);
   const sections = isSorted ? ['basicModel', 'advancedModel', 'internetModel'] : [...MAKER_SECTIONS, 'Others'];

@@ -1,4 +1,4 @@
-// Pictures and clips that show what the models can do.
+// The routes for sample pictures and films, which show what the models can do.
 import { readFile } from 'node:fs/promises';
 import { Hono } from 'hono';
 import { lookUp } from '../../foundation/format/lookUp';
@@ -11,7 +11,7 @@ const SAMPLES = new URL('../media/modelSamples/', import.meta.url);
 
 const HEADERS = { 'Cache-Control': 'public, max-age=86400', 'X-Content-Type-Options': 'nosniff' };
 
-/** Which film comes closest to the words of a video model's sample. */
+/** Words that find a film for each video model's sample. The film fits the sample's description. */
 const FILMS: Record<string, string> = {
   kling_standard: 'street',
   kling_v3_standard: 'mountains',
@@ -21,7 +21,7 @@ const FILMS: Record<string, string> = {
   veo_fast: 'boat',
 };
 
-/** What stands beside the words of an image model's sample. */
+/** Reads the sample picture of an image model. */
 async function readSample(name: string): Promise<StoredPicture> {
   const file = /^\w+\.jpg$/.test(name) && new URL(name.replace('.jpg', '.svg'), SAMPLES);
   const bytes = file && (await readFile(file).catch(() => undefined));
@@ -33,7 +33,7 @@ export function showcaseRoutes(state: ServiceState) {
   return new Hono<ServiceEnv>()
     .get('/showcase/images/:name', async (c) => {
       const name = c.req.param('name');
-      // Kept among the users' pictures, so that people can send it back to work on it.
+      // Stored like the users' pictures, so that users can send this picture back to edit it.
       const picture = state.pictures.get(name) ?? (await readSample(name));
       state.pictures.set(name, picture);
       return c.body(picture.bytes, 200, { ...HEADERS, 'Content-Type': picture.type });

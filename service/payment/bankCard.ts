@@ -1,4 +1,4 @@
-// The name of a new card among the ways to pay: the product's own texts have none.
+// The text "Bank card" in each language, for the button that pays with a new card. The product's texts don't have it.
 const NAMES: Record<string, string> = {
   ar: 'بطاقة مصرفية',
   az: 'Bank kartı',

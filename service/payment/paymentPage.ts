@@ -1,4 +1,4 @@
-// The payment page. It looks like one, takes no money, and lets the visitor play a bank that refuses.
+// The demo payment page. It takes no money, and has a button that makes the bank refuse.
 import type { Context } from 'hono';
 import { html } from 'hono/html';
 import { languageOf } from '../language';
@@ -42,7 +42,7 @@ const field = (label: string, value: string) => html`<label>${label}<input value
 
 interface Bill {
   price: string;
-  /** What is bought. */
+  /** The name of the goods. */
   goods: string;
 }
 

@@ -1,4 +1,4 @@
-// Plans, request packages and assistant tokens. Nobody is charged: the payment page belongs to the stand-in too.
+// Sells plans, packages of requests and assistant tokens. No money is taken, because the payment page is also a demo.
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';
@@ -50,7 +50,7 @@ const PROMO_CODES = new Map([
   ['TAVRIN30', 30],
 ]);
 
-/** Kept by the first payment of their kind. */
+/** The saved card and bank. Each is offered after the first payment with a new one. */
 const SAVED_CARDS: Record<'card' | 'sbp', Card> = {
   card: { text: '•••• 4242', payload: 'card_4242' },
   sbp: { text: 'SBP · Demo Bank', payload: 'sbp_demo_bank' },
@@ -65,7 +65,7 @@ const PACKAGES = [
   { price: 3290, requestsCount: 10_000 },
 ];
 
-/** No payment without a receipt. */
+/** Required, because each payment needs a receipt. */
 const receiptEmail = z.string().min(1);
 
 const paymentType = z.enum(['TINKOFF_BANK_CARD', 'TINKOFF_SBP', 'CRYPTO', 'STRIPE_BANK_CARD']);
@@ -101,7 +101,7 @@ export function paymentRoutes(state: ServiceState) {
     return payment;
   }
 
-  /** Hands over what was bought; a gift gives the code to pass on. */
+  /** Adds the goods to the account. For a gift, returns the code that the buyer gives to another person. */
   function completePayment(payment: Payment): string | undefined {
     const { account, goods } = payment;
     payment.isPaid = true;
@@ -120,7 +120,7 @@ export function paymentRoutes(state: ServiceState) {
   const paymentPageAddress = (c: Context, { id }: Payment, method: 'card' | 'sbp') =>
     `${originOf(c)}/api/pay/${id}?method=${method}`;
 
-  /** A saved card pays at once, a new one on the payment page, whose address is the answer. */
+  /** Pays at once with a saved card. For a new card, responds with the address of the payment page. */
   function pay(c: Context<ServiceEnv>, payment: Payment, payload: string) {
     if (!cardsOf(c).some((card) => card.payload === payload)) throw new ServiceFailure(400, 'bad_request');
     if (payload.startsWith('new_')) {
@@ -277,7 +277,7 @@ export function paymentRoutes(state: ServiceState) {
     const saved = savedCards.get(payment.account) ?? new Set();
     savedCards.set(payment.account, saved.add(SAVED_CARDS[c.req.query('method') === 'sbp' ? 'sbp' : 'card']));
     const giftCode = completePayment(payment);
-    // The chat page shows the buyer of a gift its code.
+    // The chat page shows the gift's code to the buyer.
     return c.redirect(giftCode ? `/chat?promocode=${giftCode}` : '/profile?tab=subscribe', 303);
   });
 

@@ -1,4 +1,4 @@
-// What is sold, for how much, and what an account gets for it.
+// The plans and periods, their prices, and what an account gets for them.
 import type { PaidPeriod, PlanKey, Subscription, UserRecord } from '../types';
 
 export type Currency = 'RUB' | 'EUR';
@@ -9,7 +9,7 @@ interface Plan {
   messageLength: number;
 }
 
-/** From the lowest plan to the highest: the order decides what an upgrade is. */
+/** Sorted from the lowest plan to the highest, because the order decides what an upgrade is. */
 export const PLANS: Record<PlanKey, Plan> = {
   standard: { monthlyPrice: { RUB: 490, EUR: 6 }, requests: 1000, messageLength: 20_000 },
   premium: { monthlyPrice: { RUB: 990, EUR: 12 }, requests: 2500, messageLength: 100_000 },
@@ -25,7 +25,7 @@ interface Period {
   months: number;
   days: number;
   factor: number;
-  /** Key of its name among the product's texts. */
+  /** The key of the period's name in the product's texts. */
   label: string;
 }
 
@@ -42,7 +42,9 @@ export function isHigherPlan(plan: PlanKey, than: PlanKey): boolean {
   return PLAN_KEYS.indexOf(plan) > PLAN_KEYS.indexOf(than);
 }
 
-/** The client rounds the price of one month, so the sum is made of rounded months too. */
+/**
+ * Returns the price of a whole period, calculated from the rounded monthly price, because the client shows that one.
+ */
 export function priceOfPeriod(plan: PlanKey, period: PaidPeriod, currency: Currency): number {
   const { months, factor } = PERIODS[period];
   return Math.round((PLANS[plan].monthlyPrice[currency] * months * factor) / months) * months;

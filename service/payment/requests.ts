@@ -1,4 +1,4 @@
-// Requests are what an answer costs: how many are left, and where the spent ones went.
+// The routes that tell how many requests an account has left, and what it has spent requests on.
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';
 import { withBusinessPlan } from '../account/business';

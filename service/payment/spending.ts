@@ -1,4 +1,4 @@
-// What an answer costs in requests, and whether the account can pay for it.
+// Calculates how many requests an answer costs, and takes them from the account.
 import { withBusinessPlan } from '../account/business';
 import { promptOf, type StoredChat } from '../chat/chatBook';
 import { ServiceFailure } from '../failure';
@@ -6,7 +6,7 @@ import { lowestCost, type ModelFacts, plansWithModel, TEXT_MODELS } from '../mod
 import type { Account, ServiceState } from '../state';
 import type { RequestHistoryEntry } from '../types';
 
-/** Each further stretch of context costs as much as the message itself. */
+/** In characters. A message costs its base price once for each started part of this length in its context. */
 const CONTEXT_STEP = 6000;
 
 interface MessageCost {
@@ -50,7 +50,7 @@ function spendFromPlan(state: ServiceState, account: Account, count: number): vo
   else account.freeRequestsUsed += count;
 }
 
-/** The plan pays as long as it can, then the extra requests do. */
+/** Takes requests from the plan if it has enough left, otherwise from the extra requests. */
 export function spendRequests(
   state: ServiceState,
   account: Account,
@@ -75,7 +75,7 @@ export function spendRequests(
   });
 }
 
-/** An assistant's answers are paid for in tokens. */
+/** Takes tokens from the account, because assistants' answers cost tokens and not requests. */
 export function spendAssistantTokens({ user }: Account, count: number): void {
   if (user.assistantToken <= 0) throw new ServiceFailure(403, 'assistant_tokens_used', 'AssistantNotLeftTokenError');
   user.assistantToken = Math.max(0, user.assistantToken - count);

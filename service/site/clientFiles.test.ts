@@ -14,14 +14,14 @@ function serveBuild() {
   return client;
 }
 
-it('goes on serving its build when another one replaces the folder', async () => {
+it('still serves the old build when a new one replaces the folder', async () => {
   const client = serveBuild();
   const read = async (path: string) => {
     const answer = await client.request(path);
     return answer.ok ? answer.text() : answer.status;
   };
   expect(await Promise.all(['/a.js', '/chat', '/b.js'].map(read))).toEqual(['a script', 'a page', 404]);
-  // The token of a shared chat may well end like the name of a file.
+  // The token of a shared chat can end like a file name.
   expect(await read('/s/eyJhbGciOi.eyJjaGF0.c2lnbmVk')).toBe('a page');
 });
 
@@ -33,7 +33,7 @@ it.each([
   ['/rss.xml', true],
   ['/prices', false],
   ['/chat', false],
-])('%s is the service’s: %s', (path, isService) => {
+])('%s belongs to the service: %s', (path, isService) => {
   expect(SERVICE_PATH.test(path)).toBe(isService);
 });
 
@@ -41,12 +41,12 @@ it.each([
   ['/free-chat?source=iframe', true],
   ['/free-chat/?mode=image&utm_source=feed&source=iframe&variant=new', true],
   ['/free-chat', false],
-  // The page would take itself for no frame, and lead a user on to his chats.
+  // With these addresses the client wouldn't know that it is in a frame, and would send users on to their own chats.
   ['/free-chat?source=x&source=iframe', false],
   ['/free-chat?%73ource=x&source=iframe', false],
   ['/chat?source=iframe', false],
   ['/chat?next=/free-chat?source=iframe', false],
-])('any site may frame %s: %s', async (path, isAllowed) => {
+])('any site can show %s in a frame: %s', async (path, isAllowed) => {
   const policy = (await serveBuild().request(path)).headers.get('content-security-policy');
   expect(policy).toBe(`frame-ancestors ${isAllowed ? '*' : "'self' https://web.telegram.org"}`);
 });

@@ -1,4 +1,4 @@
-// Serves the built client: its files, its pre-rendered pages, and one page for every other route.
+// Serves the built client: its files, its pre-rendered pages, and one HTML file for all other routes.
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { extname, join, relative, sep } from 'node:path';
@@ -7,9 +7,12 @@ import { brotliCompress, gzip, constants as zlib } from 'node:zlib';
 import { type Context, Hono } from 'hono';
 
 const FALLBACK_PAGES = ['/__spa-fallback.html', '/index.html'];
-/** Their names change with their content. */
+/** Files that browsers can cache forever, because their names change with their content. */
 const LASTING = /^\/(assets|locales)\//;
-/** A missing file must not come back as a page, which a script tag would then try to run. What follows /s/ is no file's name. */
+/**
+ * Paths of files. A missing file must give status 404 and not the HTML file, which the browser would try to run as a
+ * script. Paths below /s/ contain the tokens of shared chats, which can look like file names.
+ */
 const FILE = /^\/(?!s\/).*\.\w+$/;
 
 const TYPES: Record<string, string> = {
@@ -32,7 +35,7 @@ const TYPES: Record<string, string> = {
   '.pdf': 'application/pdf',
 };
 
-/** What partners show on their sites; `source` counts where it stands first. */
+/** The free chat that partners show in a frame. Only the first `source` in the query counts, as in the client. */
 const MADE_FOR_FRAMES = /^\/free-chat\/?\?((?!source)\w+=[^&]*&)*source=iframe(&|$)/;
 
 const framersOf = ({ pathname, search }: URL): string =>
@@ -56,7 +59,7 @@ function encodingFor(c: Context, type: string): Encoding {
 }
 
 export function serveClientFiles(folder: string): Hono {
-  // Read once, as a whole: a new build under a running server replaces the folder, and open pages still need the old one.
+  // Reads all files at the start, because open pages still need them when a new build has replaced the folder.
   const files = new Map(
     readdirSync(folder, { recursive: true, withFileTypes: true })
       .filter((entry) => entry.isFile())
@@ -72,7 +75,7 @@ export function serveClientFiles(folder: string): Hono {
     return { content, tag: `"${digest}"` };
   }
 
-  /** Each file is compressed once. */
+  /** Compresses each file only once. */
   function encodeOnce(name: string, file: Buffer, encoding: Encoding) {
     const key = `${encoding} ${name}`;
     const known = contents.get(key) ?? encode(file, encoding);
@@ -97,7 +100,7 @@ export function serveClientFiles(folder: string): Hono {
       'Content-Type': type,
       'Cache-Control': LASTING.test(name) ? 'public, max-age=31536000, immutable' : 'no-cache',
       'Content-Security-Policy': `frame-ancestors ${framersOf(new URL(c.req.url))}`,
-      // A site that has opened our page could put a false one in its place later. What we open ourselves still reaches us.
+      // Otherwise a site that has opened our page could replace it by a fake one. Windows that we open still work.
       'Cross-Origin-Opener-Policy': 'same-origin-allow-popups',
       'X-Content-Type-Options': 'nosniff',
       ETag: tag,

@@ -1,4 +1,4 @@
-// The service inside Vite's development server, on the same origin as the pages.
+// Runs the service inside Vite's development server, so that it has the same origin as the pages.
 import { getRequestListener } from '@hono/node-server';
 import type { Plugin } from 'vite';
 
@@ -7,9 +7,9 @@ export function serviceDevPlugin(): Plugin {
     name: 'tavrin-service',
     apply: 'serve',
     async configureServer(server) {
-      // The router plugin opens a second server without a port for its own use.
+      // The router's plugin also starts a server without a port for itself, which needs no service.
       if (!server.httpServer) return;
-      // Loaded through Vite: an import here would make the whole service a part of Vite's configuration.
+      // Loaded by Vite, because an import would make the whole service a part of Vite's configuration.
       const module = await server.ssrLoadModule('/service/openService.ts');
       const { openService, SERVICE_PATH } = module as typeof import('../openService');
       const service = openService(process.env);

@@ -1,4 +1,4 @@
-// Documents, guides and other pages of the service's site. The stand-in has none of its own, and says so.
+// The documents, guides and other pages of the service's site. The demo service shows a placeholder for each.
 import { Hono } from 'hono';
 import { html } from 'hono/html';
 import { languageOf } from '../language';

@@ -1,17 +1,17 @@
-// The model lists that visitors are shown, read from the service in every language of the client.
+// Fetches the model lists for visitors from the service, in each language of the client.
 import { readdirSync } from 'node:fs';
 import type { FetchApp } from '../openService';
 
 const LOCALES = new URL('../../packages/shared/locales', import.meta.url);
 const LONGEST_WAIT_MS = 30_000;
 
-/** As the client reads them. */
+/** The format that the client expects. */
 export interface VisitorModelLists {
   textGroup: object;
   lists: Record<string, { all?: unknown[] }>;
 }
 
-/** By language: what `saveModels.ts` writes. */
+/** The lists by language. `saveModels.ts` writes them into a file. */
 export type SavedLists = Record<string, VisitorModelLists>;
 
 const languages = () =>
@@ -27,7 +27,7 @@ export async function fetchModelLists(service: FetchApp, language: string, token
     const body = await answer.json().catch(() => undefined);
     const list = answer.ok && body?.[field];
     if (list) return list;
-    // A service may quote the session that it refuses.
+    // With a token the message is left out, because the service may repeat the token in it.
     const reason = token ? '' : (body?.message ?? '');
     throw new Error(`/api/${path} gave no list (status ${answer.status}) ${reason}`.trim());
   }

@@ -1,4 +1,4 @@
-// The product's news: an RSS feed, the articles it leads to, and their covers.
+// The product's news: an RSS feed, its articles, and their cover pictures.
 import { Hono } from 'hono';
 import { html } from 'hono/html';
 import { ServiceFailure } from '../failure';
@@ -13,7 +13,7 @@ interface NewsItem {
   date: string;
   title: [en: string, ru: string];
   text: [en: string, ru: string];
-  /** Hue of the cover. */
+  /** The hue of the cover picture. */
   hue: number;
 }
 
@@ -124,7 +124,7 @@ function escapeXml(text: string): string {
   return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;');
 }
 
-/** Hills under a sun: every cover has its own hue, height of the sun and line of the land. */
+/** Draws hills under a sun. Each cover has another hue, another position of the sun, and other hills. */
 function drawCover({ hue, slug }: NewsItem): string {
   const place = NEWS.findIndex((item) => item.slug === slug);
   const sunX = 180 + ((place * 173) % 600);

@@ -1,4 +1,4 @@
-// The few pages that the service shows by itself: payments, consents and news articles.
+// The layout of the pages that the service itself shows, such as payments, consents and news articles.
 import type { Context } from 'hono';
 import { html } from 'hono/html';
 import { languageOf } from '../language';

@@ -1,4 +1,4 @@
-// Saves a service's model lists as the file that VISITOR_MODELS_FILE names, with the session of somebody who has an account:
+// Saves a service's model lists in a file for VISITOR_MODELS_FILE. It needs the session token of an account:
 //
 //   SERVICE_URL=https://service.example SESSION_TOKEN=… npx tsx service/site/saveModels.ts FILE
 import { writeFileSync } from 'node:fs';
@@ -10,7 +10,7 @@ const [file] = process.argv.slice(2);
 if (!file || !process.env.SERVICE_URL) exitWithError('Set SERVICE_URL, and name the file to write.');
 
 const token = process.env.SESSION_TOKEN?.trim() ?? '';
-// Checked here, because the complaint about a header that can't be sent would quote it.
+// Checked here, because the error message about an invalid header would contain the token.
 if (/[^ -~]/.test(token)) exitWithError('SESSION_TOKEN holds a line break or another character that no cookie has.');
 
 try {

@@ -1,4 +1,4 @@
-// Passes what isn't the client on to a real service, so that pages and service still share one origin.
+// Forwards requests to a real service, so that the client's pages and the service have the same origin.
 import { type IncomingMessage, request as requestHttp } from 'node:http';
 import { request as requestHttps } from 'node:https';
 import { Readable } from 'node:stream';
@@ -6,7 +6,7 @@ import type { ReadableStream as NodeReadableStream } from 'node:stream/web';
 import { type Context, Hono } from 'hono';
 import { languageOf } from '../language';
 
-/** They describe one connection, not the message. */
+/** These headers describe a single connection, so a proxy must not forward them. */
 const HOP_BY_HOP = [
   'connection',
   'keep-alive',
@@ -26,7 +26,7 @@ function withoutHopByHop(headers: Headers): Headers {
   return kept;
 }
 
-/** A cookie of the service's domain becomes one of ours, and one that plain http can carry. */
+/** Changes a cookie of the service so that it belongs to our own host, and also works without https. */
 export function rewriteCookie(cookie: string, isHttps: boolean): string {
   return cookie
     .split(';')
@@ -39,7 +39,7 @@ export function rewriteCookie(cookie: string, isHttps: boolean): string {
 function headersForService(c: Context, own: URL, service: URL): Record<string, string> {
   const headers = withoutHopByHop(c.req.raw.headers);
   headers.set('host', service.host);
-  // The service may compare these with its own address; a foreign page's stay as they are.
+  // The service may compare these headers with its own address. Those of requests from other sites stay unchanged.
   if (headers.get('origin') === own.origin) headers.set('origin', service.origin);
   const referer = headers.get('referer');
   if (referer?.startsWith(`${own.origin}/`)) headers.set('referer', service.origin + referer.slice(own.origin.length));
@@ -84,7 +84,7 @@ export function createServiceProxy(address: string): Hono {
       passed.on('response', (answer) => {
         const status = answer.statusCode ?? 502;
         const hasBody = c.req.method !== 'HEAD' && ![204, 205, 304].includes(status);
-        // An answer that breaks off breaks off here too: the stream carries the error on.
+        // If the service's response breaks off, the stream passes the error on, and ours breaks off, too.
         const body = hasBody ? (Readable.toWeb(answer) as ReadableStream<Uint8Array>) : null;
         if (!hasBody) answer.resume();
         resolve(new Response(body, { status, headers: headersForBrowser(answer, own, service) }));

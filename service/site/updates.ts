@@ -1,4 +1,4 @@
-// What the phone application asks and reports. The stand-in publishes no packages of it.
+// The phone app's requests for updates, and its analytics. The demo service never has an update.
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';
 import { readBody } from '../request';

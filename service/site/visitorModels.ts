@@ -1,5 +1,5 @@
-// Puts the model lists for visitors into the client, one file for each language: the service may refuse to tell them
-// to somebody without an account. They come from a saved file, from the service at SERVICE_URL, or from the stand-in.
+// Adds the model lists for visitors to the client, one file for each language, because the service may refuse them to
+// visitors. The lists come from a saved file, from the service at SERVICE_URL, or from the demo service.
 import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { type Plugin, runnerImport } from 'vite';
@@ -30,7 +30,9 @@ async function openLists({ VISITOR_MODELS_FILE: file, ...env }: NodeJS.ProcessEn
   return (language) => fetchModelLists(service, language);
 }
 
-/** A client that offers models which its service doesn't have is worse than none. */
+/**
+ * Reads the lists for a build. Throws if they can't be read, because the client must not show models that don't exist.
+ */
 export async function readListsForBuild(env: NodeJS.ProcessEnv): Promise<SavedLists> {
   try {
     return await readListsInAllLanguages(await openLists(env));
@@ -58,7 +60,7 @@ export function visitorModelsPlugin(): Plugin {
         }
       });
     },
-    // Before the long part of the build, and without Vite's report of a fault in the code.
+    // Runs before the long part of the build. Exits by itself, because Vite would report the error as a code fault.
     async buildStart() {
       if (this.environment.mode !== 'build' || this.environment.name !== 'client') return;
       lists = await readListsForBuild(process.env).catch((failure: Error) => exitWithError(failure.message));

@@ -1,4 +1,4 @@
-// In place of a voice, which needs a model: sounds with the rhythm and the vowels of a text, but without its words.
+// Creates a sound with the rhythm and the vowels of a text, but without words, because a real voice needs a model.
 
 const SAMPLE_RATE = 8000;
 
@@ -8,7 +8,7 @@ const MOST_SYLLABLES = 90;
 const LOUDNESS = 9000;
 const HEADER_BYTES = 44;
 
-/** Where the mouth lets a vowel ring, in hertz. */
+/** The two main frequencies of each vowel, in hertz. */
 const VOWELS: [letters: RegExp, low: number, high: number][] = [
   [/[aаяáà]/i, 750, 1250],
   [/[eеэé]/i, 480, 1900],
@@ -44,7 +44,7 @@ export function createSpeechLikeSound(text: string, pitch = 140): Int16Array<Arr
   const sound = new Int16Array(syllables.length * length + syllables.filter(({ isLast }) => isLast).length * pause);
   let start = 0;
   syllables.forEach(({ letter, isLast }, place) => {
-    // A sentence goes up and down, and sinks to its end.
+    // The pitch goes up and down in a sentence, and falls towards its end.
     const melody = 1 + 0.12 * Math.sin(place * 1.3) - (0.15 * place) / syllables.length;
     addSyllable(sound, start, length, letter, pitch * melody);
     start += length + (isLast ? pause : 0);

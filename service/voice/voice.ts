@@ -1,4 +1,4 @@
-// Speaking with the service: dictation and realtime calls.
+// The routes for dictation and realtime calls.
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
 import { z } from 'zod';
@@ -13,7 +13,7 @@ import type { Account, ServiceEnv, ServiceState } from '../state';
 import { createSpeechLikeSound, toWav } from './speechLikeSound';
 import { answerCall, type CallScript } from './voicePeer';
 
-/** What everybody seems to have said: hearing needs a model. */
+/** The text that each dictation returns, because the demo service has no model that understands speech. */
 const HEARD = { en: 'What can I cook for dinner in half an hour?', ru: 'Что приготовить на ужин за полчаса?' };
 
 const TALK = {

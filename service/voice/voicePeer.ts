@@ -1,17 +1,18 @@
-// The other end of a realtime call: it greets, hears when the user has finished speaking, and answers by babbling.
+// The service's side of a realtime call. It greets, notices when the user has stopped speaking, and answers with a
+// sound like speech.
 import type { RTCDataChannel } from 'werift';
 import { createSpeechLikeSound } from './speechLikeSound';
 
 const FRAME_MS = 20;
 const FRAME_SAMPLES = 160;
-/** The telephone's own sound format, which every browser speaks. */
+/** The number of the telephone's sound format (PCMU), which all browsers support. */
 const TELEPHONE_SOUND = 0;
 
-/** In frames: how long somebody must be heard, and then be silent, to have said something. */
+/** In frames. The user has said something if they speak for so long, and are then silent for so long. */
 const SPOKEN = 12;
 const FINISHED = 35;
 
-/** One sample as the telephone sends it: a sign, an exponent and a mantissa, all turned round. */
+/** Encodes a sample in the telephone's format: a sign, an exponent and a mantissa, with all bits inverted. */
 function toTelephone(sample: number): number {
   const size = Math.min(Math.abs(sample), 32_635) + 132;
   const exponent = Math.floor(Math.log2(size)) - 7;
@@ -24,11 +25,13 @@ const isLoud = (frame: Buffer) => frame.some((byte) => ((~byte >> 4) & 7) >= 5);
 export interface CallScript {
   greeting: string;
   answer: string;
-  /** Of the voice, in hertz. */
+  /** The pitch of the voice in hertz. */
   pitch: number;
 }
 
-/** Takes the call and resolves with the answer to the browser's offer. The call ends when the browser leaves. */
+/**
+ * Accepts a call. Resolves with the WebRTC answer to the browser's offer. The call ends when the browser disconnects.
+ */
 export async function answerCall(offer: string, { greeting, answer, pitch }: CallScript): Promise<string> {
   const { MediaStreamTrack, RTCPeerConnection, RTCRtpCodecParameters, RtpHeader, RtpPacket } = await import('werift');
   const connection = new RTCPeerConnection({
@@ -99,7 +102,7 @@ export async function answerCall(offer: string, { greeting, answer, pitch }: Cal
     events = channel;
     say(greeting);
   });
-  // Only a call that came about has a clock to stop.
+  // The interval only starts when the call is connected.
   let speaking: NodeJS.Timeout | undefined;
   connection.connectionStateChange.subscribe((state) => {
     if (state === 'connected') speaking ??= setInterval(speak, FRAME_MS);

@@ -5,11 +5,11 @@ import { FieldHint } from './FieldHint';
 
 interface AuthFieldProps {
   label: string;
-  /** What is wrong. It stands under the control in place of the hint, and is read out when it changes. */
+  /** The error message. It replaces the hint below the input, and screen readers announce it. */
   message?: string;
   hint?: string;
   isSuccess?: boolean;
-  /** One input of the kit; the wrapper ties the label and the line under it to the input. */
+  /** One Mantine input. `Input.Wrapper` connects it with the label and the hint. */
   children: ReactNode;
 }
 

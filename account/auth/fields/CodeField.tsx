@@ -1,7 +1,7 @@
 import { AppInput, type AppInputProps } from '~/foundation/ui/controls/AppInput';
 import styles from './inputs.module.css';
 
-/** The code from the e-mail. */
+/** The field for the code from the e-mail. */
 export function CodeField(props: AppInputProps) {
   return (
     <AppInput

@@ -5,7 +5,7 @@ import { WarningDiamondIcon } from '~/foundation/ui/icons/WarningDiamondIcon';
 import styles from './FieldHint.module.css';
 
 interface FieldHintProps {
-  /** What is wrong; it wins over the other two. */
+  /** The error message. If there is one, `isSuccess` and `text` are ignored. */
   message?: string;
   isSuccess?: boolean;
   text?: string;

@@ -3,15 +3,15 @@ import type { AppInputProps } from '~/foundation/ui/controls/AppInput';
 import { AuthField } from './AuthField';
 import { EmailField } from './EmailField';
 
-/** In letters: one language asks so politely that the field would cut it. */
+/** In characters. In one language the usual placeholder is so long that the field would cut it off. */
 const MAX_PLACEHOLDER_LENGTH = 32;
 
 interface LabeledEmailFieldProps extends AppInputProps {
-  /** What is wrong with the address. */
+  /** The error message. */
   message?: string;
 }
 
-/** The e-mail address on the pages of signing in and up. */
+/** The field for the e-mail on the sign-in and sign-up pages. */
 export function LabeledEmailField({ message, ...input }: LabeledEmailFieldProps) {
   const { t } = useLanguage();
   const request = t('sign_up:auth_form_email_placeholder');

@@ -9,7 +9,7 @@ import styles from './inputs.module.css';
 
 interface PasswordInputProps extends AppInputProps {
   isShown: boolean;
-  /** Without it the input has no eye of its own. */
+  /** Without `onToggleVisibility`, the input has no button that shows the password. */
   onToggleVisibility?: () => void;
 }
 
@@ -42,7 +42,7 @@ export function PasswordInput({ isShown, onToggleVisibility, ...props }: Passwor
   );
 }
 
-/** A password that its user may look at while typing it. */
+/** A password field with a button that shows the password. */
 export function PasswordField(props: AppInputProps) {
   const [isShown, setIsShown] = useState(false);
   return <PasswordInput isShown={isShown} onToggleVisibility={() => setIsShown(!isShown)} {...props} />;

@@ -6,7 +6,7 @@ import { AuthSubmitButton } from '../AuthSubmitButton';
 interface LetterSentStepProps {
   email: string;
   isSending: boolean;
-  /** Until the letter may be sent again; 0 when it may. */
+  /** The time until the user can request the e-mail again. */
   secondsLeft: number;
   onSubmit: FormEventHandler;
   onBack: () => void;

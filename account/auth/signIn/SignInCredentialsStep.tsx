@@ -18,7 +18,7 @@ import type { SignInValues } from '../types';
 
 interface SignInCredentialsStepProps {
   form: UseFormReturn<SignInValues>;
-  /** The address came along with the user. */
+  /** The e-mail came with the link that led here, so the password field gets the focus. */
   isEmailPrefilled: boolean;
   isSigningIn: boolean;
   onSubmit: FormEventHandler;

@@ -36,7 +36,7 @@ export function SignInForm() {
   }, [emailFromLink, setValue]);
 
   function showForgotPasswordStep() {
-    // What a sign-in lacked is no fault here.
+    // Clears the error messages of the sign-in step, and keeps the values.
     form.reset(form.getValues());
     setStep('forgotPassword');
   }

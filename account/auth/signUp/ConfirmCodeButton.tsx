@@ -2,7 +2,9 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AuthSubmitButton } from '../AuthSubmitButton';
 import type { Registration } from './useRegistration';
 
-/** Submits the code; after too many wrong ones it asks for a new code instead, when the wait is over. */
+/**
+ * Submits the code. After too many wrong codes, the button requests a new code instead, once the countdown has ended.
+ */
 export function ConfirmCodeButton({ registration, onNewCode }: { registration: Registration; onNewCode: () => void }) {
   const { t } = useLanguage();
   const { isCodeLocked, isConfirmingCode, isRequestingCode, countdown } = registration;

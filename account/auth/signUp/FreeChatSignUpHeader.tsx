@@ -1,4 +1,4 @@
-// The header of the pages made for visitors: it invites them to sign up.
+// The header of the visitors' pages. It invites them to sign up.
 import type { CSSProperties } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';

@@ -30,7 +30,7 @@ export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: 
 
   return (
     <ModalStep title={t('common:registration')} onBack={onBack} isBackDisabled={isRequestingCode} onSubmit={onSubmit}>
-      {/* For password managers, which keep the two together. */}
+      {/* For password managers, which store the e-mail together with the password. */}
       <input type="hidden" autoComplete="username" value={form.getValues('email')} />
       <ModalField message={password?.message}>
         <PasswordInput

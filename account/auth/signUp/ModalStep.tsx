@@ -5,7 +5,7 @@ import styles from './ModalStep.module.css';
 interface ModalStepProps {
   title: ReactNode;
   description?: string;
-  /** Without it the step has no way back. */
+  /** Without `onBack`, the step has no "Back" button. */
   onBack?: () => void;
   isBackDisabled?: boolean;
   onSubmit: FormEventHandler;

@@ -1,6 +1,6 @@
 import styles from './RunningFigure.module.css';
 
-/** Someone on their way. Limbs hang from joints that swing in RunningFigure.module.css. */
+/** Draws a running person. RunningFigure.module.css animates the joints of the arms and legs. */
 export function RunningFigure() {
   return (
     <svg className={styles.figure} viewBox="0 0 280 200" aria-hidden="true">
@@ -23,7 +23,7 @@ const LOWER_LENGTH = { arm: 20, leg: 32 };
 interface LimbProps {
   kind: 'arm' | 'leg';
   side: 'near' | 'far';
-  /** Where it joins the body. */
+  /** The point where the limb joins the body. */
   x: number;
   y: number;
 }

@@ -1,11 +1,11 @@
-// Answers every screen that asks for the sign-up dialog; the dialog's code comes with the first request.
+// Mounts the sign-up dialog, which any component can open by its name. Its code loads when it opens for the first time.
 import { useLocation } from 'react-router';
 import { useDialog } from '~/foundation/shell/dialogs';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 
 const SignUpModal = lazyDialog(() => import('./SignUpModal'));
 
-/** Begins anew on every page: a finished registration leads to another one, and the dialog must not follow. */
+/** Remounts the dialog on each page. A finished sign-up opens another page, and the dialog must not stay open there. */
 export const SignUpDialog = () => <SignUpDialogOfPage key={useLocation().pathname} />;
 
 function SignUpDialogOfPage() {

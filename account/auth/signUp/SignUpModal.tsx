@@ -1,4 +1,4 @@
-// Registering without leaving the page.
+// The sign-up dialog, in which a visitor signs up without leaving the page.
 import { useForm } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
@@ -17,7 +17,7 @@ interface SignUpModalProps {
   onRegister?: () => void;
 }
 
-/** Keeps the step and everything typed while it is closed. */
+/** Keeps the step and all typed values while the dialog is closed. */
 export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModalProps) {
   const { t } = useLanguage();
   const registration = useRegistration(onRegister);

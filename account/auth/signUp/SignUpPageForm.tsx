@@ -8,7 +8,7 @@ import { useEmailFromLink } from './useEmailFromLink';
 import { useRegistration } from './useRegistration';
 
 interface SignUpPageFormProps {
-  /** Runs each time a code has been sent. The screen that hands it in keeps the ways back to itself. */
+  /** Runs each time a code has been sent. With `onRegister`, the form has no "Back" buttons. */
   onRegister?: () => void;
 }
 

@@ -34,7 +34,7 @@ export function SignUpPasswordStep({ form, isRequestingCode, onSubmit, onBack }:
       onSubmit={onSubmit}
     >
       <AuthField label={t('common:email')}>
-        {/* Only shown here, for the eye and for password managers: the form already holds the address. */}
+        {/* Only for the user and for password managers. The form has the e-mail from the step before. */}
         <EmailField value={email} readOnly disabled autoComplete="username" data-test-id="sign_up_form_email" />
       </AuthField>
       <AuthField

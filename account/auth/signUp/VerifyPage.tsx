@@ -9,12 +9,12 @@ import styles from './VerifyPage.module.css';
 
 const SPLASH_MS = 2000;
 
-/** Says for a moment that the registration is complete, then opens the chat. */
+/** Tells the user for two seconds that the sign-up is complete, then opens the chat. */
 export function VerifyPage() {
   const { t } = useLanguage();
   const navigate = useNavigate();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the moment is counted from the page's opening.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: starts the timer once, when the page opens.
   useEffect(() => {
     const timer = setTimeout(() => navigate('/chat', { replace: true }), SPLASH_MS);
     return () => clearTimeout(timer);

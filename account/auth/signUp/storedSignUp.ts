@@ -1,12 +1,14 @@
-// A phone may drop the page while its user looks for the code in his mail. The step, the address and whether he agreed to
-// advertising come back, never the password.
+// Stores an unfinished sign-up, because a phone may unload the page while the user looks for the code in their e-mails.
+// The step, the e-mail and the consent to advertising are stored, but never the password.
 import { useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
 import type { NewAccount } from '../types';
 
+/** Stored as `step` of `StoredSignUp`, so the values must stay. */
 type SignUpStep = 'email' | 'password' | 'code';
 
+/** Stored in session storage under `SIGN_UP`, so its fields must keep their names. */
 interface StoredSignUp extends Omit<NewAccount, 'password'> {
   step: SignUpStep;
 }

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { setQueryParams } from '~/foundation/shell/address/address';
 
-/** Hands over the e-mail that a link to the form brings along, and takes it out of the address. */
+/** Passes the e-mail from the link that led here to `onEmail`, and removes it from the address. */
 export function useEmailFromLink(onEmail: (email: string) => void): void {
   const handOver = useEffectEvent(onEmail);
   useEffect(() => {

@@ -1,4 +1,4 @@
-// Registering by e-mail: the requests, the lock after too many wrong codes, and what follows a right one.
+// The sign-up by e-mail: its requests, the lock after too many wrong codes, and the steps after a correct code.
 import { useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -18,7 +18,7 @@ import { reportSignUp } from '../signUpReport';
 import type { NewAccount } from '../types';
 import { removeStoredSignUp } from './storedSignUp';
 
-/** The service needs a moment after a right code before the new account can be used. */
+/** The service needs a moment after a correct code before the new account can be used. */
 const ACCOUNT_READY_MS = 1000;
 
 const WRONG_CODE = 'validation_error:incorrect_code';
@@ -32,9 +32,9 @@ export function useRegistration(onRegister?: () => void) {
   const invitation = useConnectUserByToken();
   const countdown = useResendCountdown();
   const [isCodeLocked, setIsCodeLocked] = useState(false);
-  /** The answer to this code got lost, and nobody knows whether it opened the account. */
+  /** The code whose response was lost. The service may have accepted the code or not. */
   const unconfirmedCode = useRef<string>(undefined);
-  /** Until it is known what became of the code. A right one is spent: then until the page changes. */
+  /** True while a code is checked. Stays true after a correct code, because the code can't be sent a second time. */
   const [isConfirmingCode, setIsConfirmingCode] = useState(false);
 
   async function requestCode(account: NewAccount): Promise<boolean> {
@@ -55,7 +55,7 @@ export function useRegistration(onRegister?: () => void) {
     return true;
   }
 
-  /** Settles with what is wrong with the code, or with nothing when the code isn't to blame for a failure. */
+  /** Confirms the sign-up. Resolves with an error message if the code is wrong, and with undefined otherwise. */
   async function confirmCode({ email, password }: Credentials, typed: string): Promise<string | undefined> {
     const code = normalizeCode(typed);
     setIsConfirmingCode(true);
@@ -65,7 +65,7 @@ export function useRegistration(onRegister?: () => void) {
       const isRefused = isRefusal(answer) && answer.statusCode < 500;
       const isUsedUp = errorTypeOf(answer) === 'TooManyAttemptsError';
       if (isRefused && !isUsedUp && unconfirmedCode.current === code) {
-        // It was right the first time, and is spent.
+        // The code was correct the first time and is used up, so the account exists and the user can sign in.
         toasts.attentionToast(translate('common:please_login'));
         navigate(buildAuthLink('/auth/sign-in', email, utmQuery));
         return;

@@ -29,7 +29,10 @@ declare global {
   }
 }
 
-/** Google's prompt stays open from page to page: over somebody's chats a press on it would change the account. */
+/**
+ * Closes Google's prompt when the user is signed in. Otherwise it would stay open on the next pages, and a click on it
+ * would switch to another account.
+ */
 function closeAfterSignIn(identity: GoogleIdentity): void {
   const stop = userStore.subscribe(({ user }) => {
     if (!user) return;
@@ -38,7 +41,7 @@ function closeAfterSignIn(identity: GoogleIdentity): void {
   });
 }
 
-/** Google's own prompt to go on with the account that the browser knows. Draws nothing itself. */
+/** Opens Google's prompt, which offers to sign in with the browser's Google account. Renders nothing itself. */
 export default function GoogleOneTap({ utmSource = '' }: { utmSource?: string }) {
   const { t } = useLanguage();
   const navigate = useNavigate();
@@ -55,9 +58,9 @@ export default function GoogleOneTap({ utmSource = '' }: { utmSource?: string })
     else navigate(answer.redirectPath, { replace: true });
   }
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: asked once; a second prompt would only annoy.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, because a second prompt would only annoy.
   useEffect(() => {
-    // Google's script outlives the element that brought it.
+    // Google's script stays loaded after this component has unmounted, so it must not load a second time.
     if (!appConfig.GOOGLE_CLIENT_ID || window.google) return;
     const script = document.createElement('script');
     script.src = GOOGLE_SCRIPT;
@@ -78,7 +81,8 @@ export default function GoogleOneTap({ utmSource = '' }: { utmSource?: string })
     };
     document.body.append(script);
     return () => {
-      // A script on its way arrives all the same; the next element prompts then, and only that one.
+      // A script that is loading still runs after its removal. Without this line it would open a prompt for this
+      // unmounted component, too.
       script.onload = null;
       script.remove();
     };

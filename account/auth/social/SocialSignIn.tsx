@@ -18,7 +18,7 @@ import {
 } from './socialProviders';
 import { useNativeGoogleSignIn } from './useNativeGoogleSignIn';
 
-// Fetched only where the deployment has set them up.
+// The code of these three loads only if the configuration has the keys for them.
 const GoogleOneTap = lazyOverlay(() => import('./GoogleOneTap'));
 const TelegramWidget = lazyPart(() => import('~/account/telegram/TelegramWidget'));
 const goToVk = (): Promise<void> =>
@@ -27,7 +27,7 @@ const goToVk = (): Promise<void> =>
     (failure) => offerRetryOrToast(failure, goToVk),
   );
 
-/** Signing in by way of an outside party. */
+/** The buttons that sign in with an account of another site. */
 export function SocialSignIn() {
   const { utmQuery, utmSource } = useUtmParams();
   const signInWithNativeGoogle = useNativeGoogleSignIn();

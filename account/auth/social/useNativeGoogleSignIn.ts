@@ -8,7 +8,9 @@ import { useGoogleNativeLogin } from '../authApi';
 import { storeSessionToken } from '../sessionToken';
 import { reportSignUp } from '../signUpReport';
 
-/** Google's sign-in sheet of the phone; the service turns its token into a session. */
+/**
+ * Returns a function that opens the phone's Google sign-in sheet, and signs in with the token that the sheet returns.
+ */
 export function useNativeGoogleSignIn(): () => Promise<void> {
   const { t } = useLanguage();
   const navigate = useNavigate();

@@ -1,4 +1,5 @@
-// VK sends the browser back to the sign-up page with a code for the service.
+// Finishes a sign-in with VK. VK sends the browser back to the sign-up page with a code, which the service exchanges
+// for a session.
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -12,7 +13,7 @@ import { useVkOAuthRedirect } from '../authApi';
 import { reportSignUp } from '../signUpReport';
 import { hasExtraProviders } from './socialProviders';
 
-/** What VK puts into the address when it sends the browser back; null unless all of it is there. */
+/** Reads the parameters that VK adds to the address. Returns null if one is missing. */
 function readVkReturn(search: string) {
   const query = new URLSearchParams(search);
   const code = query.get('code');
@@ -21,22 +22,23 @@ function readVkReturn(search: string) {
   return code && device_id && state ? { code, device_id, state } : null;
 }
 
-/** A code works once: after a reload it would only be refused. */
+/** Removes the code from the address. It works only once, so the service would refuse it after a reload. */
 function forgetVkReturn(): void {
   localStore.removeItem(storageKeys.VK_STATE);
   setQueryParams({ code: null, device_id: null, state: null });
 }
 
 /**
- * Finishes a sign-in that comes back from VK, on phones in another tab than it left from. One that didn't begin in this
- * browser may be somebody else's, and has to begin anew.
+ * Finishes the sign-in if VK has sent the browser here. On phones that can be another browser tab than the first one,
+ * so the expected `state` is in local storage. If `state` differs, the sign-in started in another browser and may be
+ * another person's. Then the user must start again.
  */
 export function useFinishVkSignIn(): void {
   const navigate = useNavigate();
   const { utmSource } = useUtmParams();
   const { mutate: finishSignIn } = useVkOAuthRedirect();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once a visit; the code from VK works only once.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, because the code from VK works only once.
   useEffect(() => {
     const returned = hasExtraProviders(utmSource) && readVkReturn(window.location.search);
     if (!returned) return;
@@ -48,7 +50,7 @@ export function useFinishVkSignIn(): void {
     void finishSignIn({ ...returned, utmSource }).then(async (answer) => {
       if (answer instanceof HttpError) {
         toastFailure(answer);
-        // After a lost answer a reload may still finish it.
+        // If the response was lost, the code stays in the address, because a reload may still finish the sign-in.
         if (isRefusal(answer)) forgetVkReturn();
         return;
       }

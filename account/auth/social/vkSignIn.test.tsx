@@ -46,7 +46,7 @@ test.each([
     0,
   ],
 ])('%s', async (_, query, refusals, paths, destination, toastCount) => {
-  // Written by another tab: on a phone the way leads through VK's application.
+  // Another browser tab has written this entry, because on phones the sign-in goes through VK's app.
   localStorage.setItem('vk_state', 's');
   window.history.replaceState(null, '', `/auth/sign-up${query}`);
   const { requests } = fakeService({ [FINISH]: { redirectPath: '/chat' }, ...refusals });
@@ -58,7 +58,7 @@ test.each([
   expect(errorToast).toHaveBeenCalledTimes(toastCount);
 });
 
-test('two presses leave for VK with the same start data; a failed one can be tried again', async () => {
+test('two clicks use the same data for VK, and a failed sign-in can be tried again', async () => {
   const assign = vi.fn();
   vi.stubGlobal('location', { ...window.location, assign });
   const { goToVk } = await import('./vkSignIn');

@@ -1,4 +1,4 @@
-// Signing in with VK begins there: the browser leaves with data that the service has made for this one time.
+// Starts a sign-in with VK: the browser opens VK's page with data that the service has created for this sign-in.
 import { appConfig } from '~/foundation/config/appConfig';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -26,7 +26,7 @@ async function requestVkSignInAddress(): Promise<string> {
 
 export async function goToVk(): Promise<void> {
   try {
-    // An impatient second press joins the first: asking again makes the service forget what it gave out before.
+    // A second click uses the first request, because another request would make the first one's data invalid.
     address ??= requestVkSignInAddress();
     window.location.assign(await address);
   } catch (error) {

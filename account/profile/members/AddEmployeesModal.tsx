@@ -1,4 +1,4 @@
-// Invites someone to the owner's business plan, by e-mail or by Telegram user name.
+// The dialog in which the owner of a business plan invites a member by e-mail or Telegram user name.
 import { type ReactNode, useRef } from 'react';
 import { useForm } from 'react-hook-form';
 import { ModalField } from '~/account/auth/fields/ModalField';
@@ -37,11 +37,11 @@ export default function AddEmployeesModal({ isOpen, onClose, onInvited, footerTe
     const answer = await connect(identifier);
     if (answer instanceof HttpError) {
       toastFailure(answer);
-      // It may have been done all the same.
+      // If the response was lost, the invitation may still have been sent.
       if (!isRefusal(answer)) onInvited?.();
       return;
     }
-    // Whoever has gone on to the next one keeps his words.
+    // If the owner is already typing the next invitation, the dialog stays open and keeps their text.
     if (getValues('userData') === userData) onClose();
     refetchUser();
     onInvited?.();

@@ -13,12 +13,12 @@ interface BusinessLimitInputProps {
   userId: number;
   label: string;
   initialLimit: RequestLimit;
-  /** The requests that the owner has left to give. */
+  /** The number of requests that the owner's plan has left. */
   maxLimit: number | null | undefined;
   updateUserBusinessLimit: (userId: number, limit: RequestLimit) => void;
 }
 
-/** Saves when it is left, and only what was changed: looking at a limit must not lower it. */
+/** Saves the limit when the field loses the focus. An unchanged limit isn't saved, because saving could lower it. */
 export function BusinessLimitInput(props: BusinessLimitInputProps) {
   const { userId, label, initialLimit, maxLimit, updateUserBusinessLimit } = props;
   const { t } = useLanguage();

@@ -1,4 +1,4 @@
-// A business plan is shared: its owner looks after the members, a member sees who pays.
+// The profile's tab about a shared business plan. The owner manages the members, and a member sees the owner.
 import { Skeleton } from '@mantine/core';
 import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';

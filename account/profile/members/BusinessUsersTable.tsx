@@ -19,7 +19,7 @@ const NOTHING = '—';
 
 interface BusinessUsersTableProps {
   members: BusinessMember[];
-  /** The requests that the owner has left to give. */
+  /** The number of requests that the owner's plan has left. */
   maxLimit: number | null | undefined;
   refetchBusiness: () => void;
   updateUserBusinessLimit: (userId: number, limit: RequestLimit) => void;
@@ -30,7 +30,7 @@ export function BusinessUsersTable(props: BusinessUsersTableProps) {
   const { members, maxLimit, refetchBusiness, updateUserBusinessLimit, onInvite } = props;
   const { t } = useLanguage();
   const { mutate: disconnect, isLoading } = useDisconnectUser();
-  /** The question still names him while it fades away. */
+  /** The member to remove. `name` stays set after closing, because the dialog shows it while it fades out. */
   const [removal, setRemoval] = useState({ isAsked: false, userId: 0, name: '' });
   const stopRemoving = () => setRemoval({ ...removal, isAsked: false });
 
@@ -38,7 +38,7 @@ export function BusinessUsersTable(props: BusinessUsersTableProps) {
     const answer = await disconnect(removal.userId);
     if (answer instanceof HttpError) {
       toastFailure(answer);
-      // It may have been done all the same.
+      // If the response was lost, the member may still have been removed.
       if (isRefusal(answer)) return;
       refetchBusiness();
       stopRemoving();

@@ -15,11 +15,11 @@ import styles from './ManagedAccount.module.css';
 interface ManagedAccountProps {
   /** Missing until the business account has been loaded. */
   ownerEmail: string | undefined;
-  /** The owner's plan has ended, the link to it has not. */
+  /** True if the owner's plan has ended, but this user is still a member. */
   isOwnerInactive: boolean;
 }
 
-/** Tells a member who manages the account, and lets the member leave. */
+/** Tells a member who manages their account, and lets them leave the business. */
 export function ManagedAccount({ ownerEmail, isOwnerInactive }: ManagedAccountProps) {
   const { t } = useLanguage();
   const { user, updateFreeRequest, refetchUser } = useUserContext();
@@ -32,7 +32,7 @@ export function ManagedAccount({ ownerEmail, isOwnerInactive }: ManagedAccountPr
       toastFailure(answer);
       return;
     }
-    // What is left without the plan is known before the page shows it.
+    // Loads the number of free requests first, so that the page can show it as soon as the plan is gone.
     const own = await getAnswersCount().catch(() => undefined);
     if (own) updateFreeRequest(own.leftAnswersCount);
     if (user) skipGreetings(user);

@@ -1,12 +1,12 @@
-// What the owner of a business plan may type as a member's limit.
+// Reads the limit that the owner of a business plan types for a member.
 import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 
-/** Null: no limit. */
+/** Null means that there is no limit. */
 export type RequestLimit = number | null;
 
 /**
- * Undefined for a text that is no limit. An owner gives out what is left of the plan; where the service doesn't say how
- * much that is, any number will do.
+ * Returns undefined for a text that is no limit. A limit can't be higher than the number of requests that the owner's
+ * plan has left. If the service doesn't tell that number, any limit is accepted.
  */
 export function parseRequestLimit(typed: string, maxLimit: number | null | undefined): RequestLimit | undefined {
   const text = toAsciiDigits(typed);

@@ -1,11 +1,11 @@
-// Whom a business plan can be shared with: an e-mail address or a Telegram user name.
+// Checks the e-mail or Telegram user name of a person who is invited to a business plan.
 
-/** As browsers check the addresses typed into their e-mail fields. */
+/** The same rule that browsers use for e-mail fields. */
 const EMAIL = /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?(?:\.[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?)*$/i;
 const TELEGRAM_NAME = /^@?\w{5,32}$/;
 
 export function isEmailOrTelegram(text: string): boolean {
-  // What is copied from a letter often brings a blank along, which nobody sees.
+  // A copied text often has a space at its end, which the user doesn't see.
   const identifier = text.trim();
   return EMAIL.test(identifier) || TELEGRAM_NAME.test(identifier);
 }

@@ -1,4 +1,4 @@
-// The business account with its members, loaded again each time its tab comes into view.
+// Loads the business account with its members, again each time its tab is shown.
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type BusinessAccount, useBusinessAccount } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
@@ -32,7 +32,7 @@ export function useManagedAccounts(ownerId: number | undefined) {
           ),
         },
     );
-    // What the member has left follows from it.
+    // The number of requests that the member has left depends on the limit.
     refetchBusiness();
   };
 

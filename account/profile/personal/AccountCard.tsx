@@ -9,7 +9,7 @@ interface AccountCardProps {
   onChangePassword: () => void;
 }
 
-/** How the user signs in, what is linked to the account, and whether the plan renews itself. */
+/** Shows how the user signs in, which other accounts are linked, and whether the plan renews automatically. */
 export function AccountCard(props: AccountCardProps) {
   const { t } = useLanguage();
   return (

@@ -8,7 +8,7 @@ import styles from './AccountForm.module.css';
 interface AccountFormProps {
   heading: string;
   title: string;
-  /** The field, and what its user must know. */
+  /** The field and its explanation. */
   children: ReactNode;
   submitText: string;
   isSubmitting: boolean;
@@ -16,7 +16,7 @@ interface AccountFormProps {
   onBack: () => void;
 }
 
-/** A form that takes the place of the whole tab. */
+/** A form that is shown in place of the tab's content. */
 export function AccountForm(props: AccountFormProps) {
   const { heading, title, children, submitText, isSubmitting, onSubmit, onBack } = props;
   const { t } = useLanguage();

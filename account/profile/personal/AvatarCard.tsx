@@ -11,7 +11,7 @@ import styles from './AvatarCard.module.css';
 import { DisplayName } from './DisplayName';
 import { useAvatar } from './useAvatar';
 
-/** The user's picture and name, both changed in place. */
+/** Shows the user's picture and name, and lets the user change them. */
 export function AvatarCard() {
   const { t } = useLanguage();
   const { user, displayedUsername = '' } = useUserContext();
@@ -21,7 +21,7 @@ export function AvatarCard() {
   const takeFile = async ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const isChosen = Boolean(currentTarget.files?.length);
     const [file] = await takeChosenFiles(currentTarget);
-    // Of one that is no picture the user has been told.
+    // If the chosen file is an SVG that can't be drawn, `takeChosenFiles` has already shown an error.
     if (file || !isChosen) upload(file);
   };
 

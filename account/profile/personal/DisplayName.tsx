@@ -18,9 +18,9 @@ export function DisplayName() {
   const { displayedUsername = '' } = useUserContext();
   const { mutate: changeName } = useChangeName();
   const [isEditing, setIsEditing] = useState(false);
-  /** Until the user's record has the new name too: the old one must not flash up in between. */
+  /** True until the user's record has the new name. Otherwise the old name would appear for a moment. */
   const [isSaving, setIsSaving] = useState(false);
-  /** A refused name stays, to be mended. */
+  /** The typed name. It stays after a refusal, so that the user can correct it. */
   const [typed, setTyped] = useState<string>();
   const name = typed ?? displayedUsername;
   const opener = useFocusFallback(isEditing, isSaving);
@@ -53,10 +53,11 @@ export function DisplayName() {
 
   if (isEditing) {
     return (
-      // The field's length limits typing alone: a name that came longer can be mended a little.
+      // An existing name can be longer than `maxLength`. Without `noValidate`, the browser would refuse it after a
+      // small correction.
       <form className={styles.name} noValidate onSubmit={save}>
         <input
-          // biome-ignore lint/a11y/noAutofocus: the user has just asked to type here.
+          // biome-ignore lint/a11y/noAutofocus: the user has just pressed "Rename", so they want to type here.
           autoFocus
           aria-label={t('chat:rename')}
           maxLength={MAX_NAME_LENGTH}

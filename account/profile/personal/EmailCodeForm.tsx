@@ -11,7 +11,7 @@ import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { AccountForm } from './AccountForm';
 
-/** When the answer got lost, the account tells. */
+/** Checks in the account whether the e-mail was changed, if the response was lost. */
 const isChanged = async (failure: HttpError, email: string): Promise<boolean> =>
   !isRefusal(failure) && pollAccountUntil((user) => user.email?.toLowerCase() === email.toLowerCase(), 3);
 

@@ -12,7 +12,7 @@ import { AccountForm } from './AccountForm';
 import { createRandomPassword } from './createRandomPassword';
 
 interface EmailFormProps {
-  /** A code is on its way to the address. */
+  /** Runs when the service has sent a code to the new address. */
   onSent: (email: string) => void;
   onBack: () => void;
 }

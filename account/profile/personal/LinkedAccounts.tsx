@@ -14,11 +14,11 @@ import { type LinkedService, UnlinkDialog } from './UnlinkDialog';
 export function LinkedAccounts() {
   const { t } = useLanguage();
   const { user } = useUserContext();
-  // The dialog outlives the row that opened it: it still has to say that the row is gone.
+  // Not part of a row, because the dialog must stay open to confirm the result after the account's row has disappeared.
   const [unlinking, setUnlinking] = useState<LinkedService>('tg');
   const [isAsked, setIsAsked] = useTabDialog();
 
-  // Whoever has no address of their own would lock themselves out.
+  // Users without an e-mail can't unlink an account, because they could no longer sign in.
   const unlinkButton = (service: LinkedService) =>
     user?.email && (
       <RowButton

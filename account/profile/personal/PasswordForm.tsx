@@ -22,7 +22,7 @@ export function PasswordForm({ onUpdated, onBack }: PasswordFormProps) {
 
   const submit = handleSubmit(async ({ password }) => {
     let answer = await updatePassword(password);
-    // It may hold already. Asked for again, it holds for certain.
+    // If the response was lost, the new password may already be set. Setting it a second time does no harm.
     if (answer instanceof HttpError && !isRefusal(answer)) answer = await updatePassword(password);
     if (answer instanceof HttpError) {
       toastFailure(answer, 'common:error');

@@ -19,21 +19,21 @@ import { PlanCard } from './PlanCard';
 
 const DriveCard = lazyPart(() => import('../tabs/DriveCard'));
 
-/** The cards, or the form that has taken their place. */
+/** The tab shows its cards, or one of three forms in their place. */
 type Step = 'cards' | 'email' | 'emailCode' | 'password';
 
 export function PersonalDataTab() {
   const { t } = useLanguage();
   const { user } = useUserContext();
-  // A phone may drop the page while its user looks for the code in his mail.
+  // Stored, because a phone may unload the page while the user looks for the code in their e-mails.
   const [newEmail, setNewEmail] = useState(() => sessionStore.getItem(storageKeys.EMAIL_IN_CHANGE) ?? '');
-  // The page may have gone before it heard that the code was right.
+  // The page may have been unloaded before the response to a correct code arrived. Then the account has the new e-mail.
   const isEmailOwn = newEmail.toLowerCase() === (user?.email ?? '').toLowerCase();
   const [step, setStep] = useState<Step>(newEmail && !isEmailOwn ? 'emailCode' : 'cards');
   const [isEmailChanged, setIsEmailChanged] = useTabDialog();
   const [isPasswordUpdated, setIsPasswordUpdated] = useTabDialog();
 
-  // Whoever goes elsewhere in the application has given the change up.
+  // When the user leaves this form within the app, they have given up the change, so the entry is removed.
   useEffect(() => {
     if (step !== 'emailCode') return;
     sessionStore.setItem(storageKeys.EMAIL_IN_CHANGE, newEmail);

@@ -10,7 +10,7 @@ import styles from './PlanCard.module.css';
 
 interface PlanButtonsProps {
   isChangeShown: boolean;
-  /** Keeps the current plan in place of the one that would follow it. */
+  /** Keeps the current plan for the next period, in place of the lower plan that the user has chosen. */
   onReturn?: () => void;
   isReturning: boolean;
 }

@@ -16,7 +16,7 @@ import styles from './PlanCard.module.css';
 import { RequestsLeft } from './RequestsLeft';
 import { subscriptionEndText } from './subscriptionEnd';
 
-/** What the user has, what follows it with the next period, and the ways to change either. */
+/** Shows the user's plan and the plan of the next period, with buttons that change them. */
 export function PlanCard() {
   const { t } = useLanguage();
   const { user } = useUserContext();

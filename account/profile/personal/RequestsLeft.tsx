@@ -7,7 +7,7 @@ import { Markup } from '~/foundation/ui/Markup';
 import { InfoIcon } from '../tabIcons';
 import styles from './PlanCard.module.css';
 
-/** The sum of the plan's requests and the bought ones; behind the sign it is taken apart. */
+/** Shows how many requests the user has left. A tooltip lists the plan's requests and the bought ones separately. */
 export function RequestsLeft() {
   const { t } = useLanguage();
   const { user, freeRequests } = useUserContext();

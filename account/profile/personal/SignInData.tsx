@@ -11,7 +11,7 @@ interface SignInDataProps {
   onChangePassword: () => void;
 }
 
-/** Without an address there is no password either: such a user comes by way of another service. */
+/** Shows the e-mail and the password. A user without an e-mail has no password, and signs in through another site. */
 export function SignInData({ onChangeEmail, onChangePassword }: SignInDataProps) {
   const { t } = useLanguage();
   const email = useUserContext().user?.email;

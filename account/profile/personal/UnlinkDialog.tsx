@@ -9,7 +9,7 @@ import { InfoModal } from '../InfoModal';
 import { useUnlinkAccount } from '../profileApi';
 import { CheckCircleIcon } from '../tabIcons';
 
-/** As the service calls them. */
+/** The service's names for Telegram and VK. */
 export type LinkedService = 'tg' | 'vk';
 
 interface UnlinkDialogProps {
@@ -18,7 +18,7 @@ interface UnlinkDialogProps {
   onClose: () => void;
 }
 
-/** Asks first, and says that it is done only when it is. */
+/** Asks for a confirmation, unlinks the account, and then shows the result. */
 export function UnlinkDialog({ service, isOpen, onClose }: UnlinkDialogProps) {
   const { t } = useLanguage();
   const { mutate: unlinkAccount, isLoading } = useUnlinkAccount();

@@ -1,9 +1,9 @@
 const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
 const LENGTH = 16;
-/** Bytes from here on would make the first letters likelier than the others. */
+/** Bytes from this one on are skipped, because they would make the first letters more likely than the others. */
 const FIRST_UNFAIR_BYTE = 256 - (256 % LETTERS.length);
 
-/** For an account that gets an address before its user has thought of a password. */
+/** Creates a password, because the service needs one with a new e-mail, and the user hasn't chosen one. */
 export function createRandomPassword(): string {
   let password = '';
   while (password.length < LENGTH) {

@@ -4,7 +4,7 @@ import { subscriptionEndText } from './subscriptionEnd';
 
 test.each([
   ['2026-01-01T20:00:00Z', 30, '31.01.2026'],
-  // Already the next day in Moscow.
+  // At this time it is already the next day in Moscow.
   ['2026-01-01T22:00:00Z', 30, '01.02.2026'],
   ['2026-01-01T20:00:00Z', 0, 'no_limit'],
   ['2026-01-01T20:00:00Z', undefined, 'no_limit'],

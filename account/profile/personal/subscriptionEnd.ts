@@ -4,7 +4,7 @@ import { translate } from '~/foundation/shell/language';
 
 const DAY_MS = 86_400_000;
 
-/** The last day of the paid period, or that there is none: some plans have no end. */
+/** Returns the date on which the plan ends, or a text that says that the plan has no end. */
 export function subscriptionEndText({ createdAt, daysActive = 0 }: UserSubscription): string {
   const end = daysActive > 0 ? formatMoscowDate(Date.parse(createdAt) + daysActive * DAY_MS) : '';
   return end || translate('profile:no_limit');

@@ -5,14 +5,14 @@ import { refetchUser } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { useDeleteAvatar, useUploadAvatar } from '../profileApi';
 
-/** Changes the user's picture. One change at a time: each decides about the same picture. */
+/** Uploads or removes the user's picture. `isChanging` is true during a change, so that a second one can't start. */
 export function useAvatar() {
   const { t, currentLang } = useLanguage();
   const uploading = useUploadAvatar();
   const deletion = useDeleteAvatar();
 
   const report = (answer: unknown, success: TextKey) => {
-    // Also after a failure: only the answer may have got lost.
+    // Refetches also after a failure, because the change may have been made although its response was lost.
     refetchUser();
     if (answer instanceof HttpError) {
       toastFailure(answer);

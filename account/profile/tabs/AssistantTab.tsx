@@ -5,7 +5,7 @@ import { useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import styles from './AssistantTab.module.css';
 
-/** The tokens that pay for the answers of assistants. */
+/** The tab about the tokens that pay for the answers of Telegram assistants. */
 export default function AssistantTab() {
   const { t } = useLanguage();
   const { user } = useUserContext();

@@ -1,4 +1,4 @@
-// Outside file stores, connected to the account on the provider's own page.
+// Connects the account with the user's files at Google or Yandex. The user gives the permission on the provider's page.
 import { Loader } from '@mantine/core';
 import { useCallback, useEffect, useState } from 'react';
 import {
@@ -49,7 +49,9 @@ export default function DriveCard() {
   if (drives === 'failed') return <p className={styles.failure}>Failed to load settings.</p>;
   const { offered, connected } = drives;
 
-  /** The first permission is enough to begin with; whoever needs more asks for it. */
+  /**
+   * Opens the provider's page with only the first permission. Features that need more permissions ask for them later.
+   */
   async function connect({ provider, scopes }: IntegrationConfig) {
     const scopeKeys = scopes.filter(({ scope }) => scope === scopes[0]?.scope).map(({ key }) => key);
     const answer = await authorization.mutate({ provider, scopeKeys });

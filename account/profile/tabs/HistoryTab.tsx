@@ -32,7 +32,7 @@ const KINDS = new Map<string, { text: TextKey; Icon: ComponentType<IconProps> }>
   ['realtime', { text: 'common:assistant_voice', Icon: SoundWaveIcon }],
 ]);
 
-/** Where the requests went. */
+/** The tab that lists what the user has spent requests on. */
 export default function HistoryTab() {
   const { t } = useLanguage();
   const { rows, hasMore, period, isLoading, hasFailed, loadFirst, choosePeriod, loadMore } = useShownHistory();
@@ -62,7 +62,7 @@ export default function HistoryTab() {
           </thead>
           <tbody>
             {rows.map((entry, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: entries have no names, and new ones come at the end.
+              // biome-ignore lint/suspicious/noArrayIndexKey: entries have no ids, and new ones are added at the end.
               <HistoryRow key={index} entry={entry} />
             ))}
           </tbody>

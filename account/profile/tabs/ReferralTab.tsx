@@ -1,4 +1,4 @@
-// A friend who comes through the user's link brings requests to both.
+// The tab with the user's referral link. If a friend signs up through the link, both get requests.
 import { Loader } from '@mantine/core';
 import { type ReactNode, useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
@@ -20,7 +20,7 @@ export default function ReferralTab() {
   const link = referral?.referrerLink ?? '';
   const { isCopied, copy } = useCopy(() => link);
 
-  // Asked again when the tab comes back into view, until an answer has arrived.
+  // Loads again each time the tab is shown, until a response has arrived.
   const isKnown = Boolean(referral);
   useEffect(() => {
     if (!isKnown) load();

@@ -1,4 +1,4 @@
-// What is left of the requests, and the way to more of them.
+// The tab that shows how many requests the user has left, and where they can buy more.
 import { useState } from 'react';
 import { useAppType } from '~/foundation/shell/appType';
 import { openDialog } from '~/foundation/shell/dialogs';

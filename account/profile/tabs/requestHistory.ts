@@ -1,5 +1,5 @@
-// The part of the request history that is shown. What the user asks for last decides: a late answer to an earlier
-// choice never mixes two periods.
+// Loads the history of spent requests. Only the response to the latest request counts, so that a late response to an
+// earlier choice can't mix two periods.
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
@@ -9,7 +9,7 @@ import { getRequestHistory, type RequestHistoryPage, useRequestHistory } from '.
 /** In days. */
 export type HistoryPeriod = 1 | 7 | 14 | 30 | 60 | 90;
 
-/** The service's own choice for a request that names no period. */
+/** The period that the service uses if a request names none. */
 const DEFAULT_PERIOD: HistoryPeriod = 7;
 const PAGE_SIZE = 200;
 
@@ -20,7 +20,7 @@ interface LoadedHistory extends RequestHistoryPage {
 export function useShownHistory() {
   const { mutate: query } = useRequestHistory();
   const [held, setHeld] = useState<LoadedHistory>();
-  /** The period of the request that runs. */
+  /** The period of the request that is under way. */
   const [loadingPeriod, setLoadingPeriod] = useState<HistoryPeriod>();
   const lastRequest = useRef(0);
 
@@ -56,10 +56,10 @@ export function useShownHistory() {
   return {
     rows: held?.data ?? [],
     hasMore: held?.hasMore ?? false,
-    /** After a refused choice, the period of the rows again. */
+    /** The selected period: the one that is loading, or else the period of the shown rows. */
     period: loadingPeriod ?? held?.period ?? DEFAULT_PERIOD,
     isLoading: loadingPeriod !== undefined,
-    /** Nothing has arrived yet, and nothing is on its way. */
+    /** True if nothing was loaded and no request is under way. */
     hasFailed,
     loadFirst,
     choosePeriod: (period: HistoryPeriod) => showWhenLoaded(period, query({ period, limit: PAGE_SIZE })),

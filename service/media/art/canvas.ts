@@ -1,15 +1,15 @@
-// What a scene is drawn with: a size, a hand that never shakes the same way for two descriptions, and paints.
+// The tools with which scenes are drawn: the size, colours, shapes, and random numbers that depend on the description.
 import { createHash } from 'node:crypto';
 
-/** Turns a colour of a scene into the one that is put on the picture; a style has its own paints. */
+/** Changes a colour of a scene into the colour of the picture. Each style can have its own function. */
 export type Paint = (hue: number, saturation: number, light: number, opacity?: number) => string;
 
 export interface Canvas {
   width: number;
   height: number;
-  /** What things are measured by, so that they fill any shape well. */
+  /** Objects are sized in this unit, so that they fit into pictures of any shape. */
   unit: number;
-  /** The colour that the whole picture leans to. */
+  /** The main hue of the picture. */
   hue: number;
   between: (low: number, high: number) => number;
   paint: Paint;
@@ -18,7 +18,7 @@ export interface Canvas {
 export const plainPaint: Paint = (hue, saturation, light, opacity = 1) =>
   `hsl(${Math.round(((hue % 360) + 360) % 360)} ${Math.round(saturation)}% ${Math.round(light)}%${opacity < 1 ? ` / ${opacity}` : ''})`;
 
-/** The same numbers for the same description, so that a picture never changes. */
+/** Returns the same random numbers for the same description, so that a picture never changes. */
 function randomFrom(description: string): () => number {
   let seed = createHash('sha256').update(description).digest().readUInt32LE(0);
   return () => {
@@ -46,7 +46,7 @@ export const drawPath = (path: string, fill: string, more = ''): string => `<pat
 
 let gradients = 0;
 
-/** A fill that goes from one colour to the next, downwards or outwards. */
+/** Creates a gradient between colours, from the top down or from the centre out. */
 export function createGradient(kind: 'down' | 'out', ...colours: string[]): { defs: string; fill: string } {
   gradients = (gradients + 1) % 1_000_000;
   const id = `g${gradients}`;
@@ -60,7 +60,7 @@ export function createGradient(kind: 'down' | 'out', ...colours: string[]): { de
   return { defs, fill: `url(#${id})` };
 }
 
-/** A soft line of hills across the whole width, closed below. */
+/** Returns the path of soft hills across the whole width, down to the lower edge. */
 export function hillsPath({ width, height, between }: Canvas, top: number, swing: number, waves: number): string {
   const step = width / waves;
   let path = `M0 ${height}V${(top + between(-swing, swing)).toFixed(1)}`;
@@ -71,7 +71,7 @@ export function hillsPath({ width, height, between }: Canvas, top: number, swing
   return `${path}V${height}Z`;
 }
 
-/** Sharp peaks across the whole width, closed below. */
+/** Returns the path of sharp peaks across the whole width, down to the lower edge. */
 export function peaksPath({ width, height, between }: Canvas, top: number, swing: number, count: number): string {
   const step = width / count;
   let path = `M0 ${height}V${(top + between(0, swing)).toFixed(1)}`;

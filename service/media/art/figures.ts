@@ -1,6 +1,6 @@
 import { drawCircle, drawPath } from './canvas';
 
-/** For light and for lines, which no style draws a line around. */
+/** For lights and lines, which get no outline in any style. */
 export const NO_LINE = ' stroke="none"';
 
 const stroke = (path: string, colour: string, width: number): string =>
@@ -17,7 +17,7 @@ interface Looks {
   cheeks: string;
 }
 
-/** A person from the chest up, who stands on the point 0, 0: 520 wide, 710 high. */
+/** Draws a person from the chest up, 520 wide and 710 high. The point 0, 0 is at the middle of the lower edge. */
 export function drawUpperBody({ face, neck, hair, coat, collar, lines, eyes, cheeks }: Looks): string {
   return [
     drawPath(

@@ -1,4 +1,4 @@
-// What the stand-in can draw. Each scene fills a canvas of any shape; the words of a description choose among them.
+// The scenes that the demo service can draw. The words of a description decide which one. Each scene fits any shape.
 import {
   type Canvas,
   createGradient,
@@ -18,7 +18,7 @@ function sky(canvas: Canvas, top: string, ...lower: string[]): string {
   return defs + drawRectangle(0, 0, canvas.width, canvas.height, fill);
 }
 
-/** A light with its glow. */
+/** Draws a light with a glow around it. */
 function lamp({ unit, paint }: Canvas, x: number, y: number, radius: number, hue: number, light = 92): string {
   const glow = createGradient(
     'out',
@@ -222,10 +222,10 @@ const space: Scene = (canvas) => {
   ].join('');
 };
 
-/** A person from the chest up, before a large sun. */
+/** A person from the chest up, in front of a large sun. */
 const portrait: Scene = (canvas) => {
   const { width, height, unit, between, paint } = canvas;
-  // From sunset to lilac: beside a face, greens look ill.
+  // Only hues from blue to orange, because green doesn't look good next to a face.
   const hue = 190 + (canvas.hue / 360) * 200;
   const skin = { hue: 22, light: between(48, 76) };
   const coat = createGradient('down', paint(hue + 205, 42, 42), paint(hue + 215, 46, 24));
@@ -251,7 +251,7 @@ const portrait: Scene = (canvas) => {
   ].join('');
 };
 
-/** Things on a table in the light of a window. */
+/** A vase and fruit on a table, in the light of a window. */
 const stillLife: Scene = (canvas) => {
   const { width, height, unit, hue, between, paint } = canvas;
   const table = height * 0.72;
@@ -346,7 +346,7 @@ const cat: Scene = (canvas) => {
   ].join('');
 };
 
-/** A thing that wants to be bought, on its stage. */
+/** An advertisement: a product on a stage. */
 const product: Scene = (canvas) => {
   const { width, height, unit, hue, between, paint } = canvas;
   const night = 195 + (hue % 80);
@@ -417,7 +417,7 @@ const poster: Scene = (canvas) => {
   ].join('');
 };
 
-/** In this order: the first word that fits decides. */
+/** The words that lead to each scene. The first match decides. */
 const WORDS: [RegExp, Scene][] = [
   [/\b(?:cat|kitten|dog|fox|owl|wolf)|кот|кош|собак|лис|сов[аы]|волк/i, cat],
   [/poster|logo|retro|banner|sale|плакат|логотип|ретро|афиш/i, poster],
@@ -442,10 +442,10 @@ const ALL = [mountains, sea, city, forest, space, stillLife, desert, poster, por
 
 export const drawPortrait = portrait;
 
-/** Grounds for pictures that show more than a scene. */
+/** Backgrounds for other pictures. */
 export const scenes = { forest, mountains, poster, product };
 
-/** Words that name nothing it knows get any scene, always the same one. */
+/** Draws the scene that a description names. Other descriptions get a random scene, but always the same one. */
 export function drawScene(description: string, canvas: Canvas): string {
   const named = WORDS.find(([pattern]) => pattern.test(description))?.[1];
   const any = ALL[Math.floor(canvas.between(0, ALL.length - 0.01))] ?? mountains;

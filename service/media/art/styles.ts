@@ -1,4 +1,4 @@
-// Ways to draw a scene: other paints, outlines, a texture over it, a frame around it.
+// The styles in which a scene can be drawn. A style changes the colours, or adds outlines, a texture or a frame.
 import { drawCircle, drawRectangle, drawRepeatedly, type Paint, plainPaint } from './canvas';
 
 interface Size {
@@ -8,28 +8,28 @@ interface Size {
 
 export interface Style {
   paint?: Paint;
-  /** Width and colour of the line around every shape. */
+  /** The width and colour of the line around each shape. */
   outline?: [width: number, colour: string];
-  /** SVG filter primitives that the whole drawing goes through. */
+  /** SVG filter primitives that are applied to the whole drawing. */
   filter?: string;
   /** Drawn over the picture. */
   over?: (size: Size) => string;
 }
 
-// Paints
+// Colours
 
 const richer =
   (saturation: number, light = 0, turn = 0): Paint =>
   (hue, own, level, opacity) =>
     plainPaint(hue + turn, Math.min(100, own * saturation), Math.min(98, Math.max(4, level + light)), opacity);
 
-/** Everything between two colours, by its light. */
+/** Replaces all colours by colours between a dark and a bright one, depending on their lightness. */
 const between =
   (dark: [number, number, number], bright: [number, number, number], contrast = 1): Paint =>
   (_hue, _saturation, light, opacity) => {
     const share = Math.min(1, Math.max(0, (light - 50) * 0.011 * contrast + 0.5));
     const mix = (index: 1 | 2) => dark[index] + (bright[index] - dark[index]) * share;
-    // The short way around the colour wheel, and a long way leads through grey.
+    // Takes the shorter way around the colour wheel. If that is still long, the colours in the middle are almost grey.
     const turn = ((bright[0] - dark[0] + 540) % 360) - 180;
     const paleness = Math.abs(turn) > 100 ? 3.2 * share * (1 - share) : 0;
     return plainPaint(dark[0] + turn * share, mix(1) * (1 - paleness), mix(2), opacity);
@@ -37,7 +37,7 @@ const between =
 
 const SKIN = 22;
 
-/** Few colours, as of a print or an old machine. */
+/** Reduces the number of colours, as in a print or on an old computer. */
 const few =
   (hues: number, levels: number, saturation = 1.2): Paint =>
   (hue, own, light, opacity) =>
@@ -52,7 +52,7 @@ const few =
 const grey = (contrast = 1) => between([0, 0, 6], [0, 0, 97], contrast);
 const sepia = between([24, 45, 14], [42, 60, 90]);
 
-// What the drawing goes through
+// Filters
 
 const pixels = (size: number) => {
   const half = Math.floor(size / 2);
@@ -64,7 +64,7 @@ const GLOW = '<feGaussianBlur stdDeviation="9" result="b"/><feBlend in="SourceGr
 
 export const BRUSH_FILTER = strokes(0.04, 26);
 
-// What lies over the drawing
+// Patterns and frames over the drawing
 
 const pattern =
   (size: number, tile: string, turn = 0) =>
@@ -98,7 +98,7 @@ const confetti =
   (signs: string) =>
   ({ width, height }: Size) =>
     drawRepeatedly(22, (index) => {
-      // Along both sides, so that the middle stays free.
+      // The signs stand along both sides, so that the middle stays free.
       const x = width * (index % 2 ? 0.12 + (index % 3) * 0.05 : 0.88 - (index % 3) * 0.05);
       const y = height * ((index + 0.6) / 22);
       const place = `x="${x}" y="${y}" transform="rotate(${(index % 5) * 9 - 18} ${x} ${y})"`;
