@@ -17,7 +17,7 @@ const codeLoader = (): Plugin => ({
 });
 
 /** Warns of two kinds of builds that look normal, but don't work as expected on a web server. */
-const purposeOfBuild = (): Plugin => ({
+const warnOfSpecialBuilds = (): Plugin => ({
   name: 'purpose-of-build',
   buildApp: {
     order: 'post',
@@ -78,7 +78,7 @@ export default defineConfig({
     bundleInfo(),
     visitorModelsPlugin(),
     reactRouter(),
-    purposeOfBuild(),
+    warnOfSpecialBuilds(),
   ],
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
   environments: {

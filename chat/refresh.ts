@@ -5,24 +5,25 @@ import { isTransient, toHttpError } from '~/foundation/http/httpError';
 import { retryUntilResponse } from '~/foundation/http/retryWithBackoff';
 
 /** Data isn't refreshed sooner, so that a user who switches between browser tabs all day causes few requests. */
-const NEW_FOR_MS = 60_000;
+const REFRESH_INTERVAL_MS = 60_000;
 /** If the user hasn't touched the page for this long, their next touch counts as a return. */
-const REST_MS = 60_000;
+const ABSENCE_MS = 60_000;
 /**
  * After an outage, many users are online again at the same moment. Random pauses up to this length spread their
  * requests.
  */
-const LINE_SPREAD_MS = 10_000;
-const SECOND_LOOK_MS = 10_000;
+const RECONNECT_SPREAD_MS = 10_000;
+const SECOND_REQUEST_DELAY_MS = 10_000;
 
 /** The time of the last request, by the key of a chat or the name of a list. */
 const askedAt = new Map<string, number>();
-const underWay = new Set<string>();
+const runningRefreshes = new Set<string>();
 
 export const noteRequestTime = (name: string): void => void askedAt.set(name, Date.now());
 
 /** Returns whether the data may be stale. `Math.abs` is needed because the device's clock may have been set back. */
-export const isRefreshDue = (name: string): boolean => Math.abs(Date.now() - (askedAt.get(name) ?? 0)) >= NEW_FOR_MS;
+export const isRefreshDue = (name: string): boolean =>
+  Math.abs(Date.now() - (askedAt.get(name) ?? 0)) >= REFRESH_INTERVAL_MS;
 
 /**
  * Refreshes stale data once, if the page is visible. Waits for the connection, because a device that wakes up may need
@@ -30,17 +31,17 @@ export const isRefreshDue = (name: string): boolean => Math.abs(Date.now() - (as
  * because the user may stay on the page.
  */
 export async function refreshIfDue(name: string, ask: () => Promise<unknown>): Promise<void> {
-  if (document.hidden || underWay.has(name) || !isRefreshDue(name)) return;
-  underWay.add(name);
+  if (document.hidden || runningRefreshes.has(name) || !isRefreshDue(name)) return;
+  runningRefreshes.add(name);
   noteRequestTime(name);
   const failure = await retryUntilResponse(ask).then(() => undefined, toHttpError);
-  underWay.delete(name);
+  runningRefreshes.delete(name);
   if (!failure?.isAnswered) return;
   // A service in trouble may take long to respond. The minute counts from its response, so that switching between
   // browser tabs doesn't cause more requests.
   noteRequestTime(name);
   if (!isTransient(failure)) return;
-  await sleep(NEW_FOR_MS + Math.random() * LINE_SPREAD_MS);
+  await sleep(REFRESH_INTERVAL_MS + Math.random() * RECONNECT_SPREAD_MS);
   await refreshIfDue(name, ask);
 }
 
@@ -54,7 +55,7 @@ export async function fetchTwiceIfDoubtful<Answer>(
 ) {
   const answer = await ask();
   if (!isDoubtful(answer)) return answer;
-  await sleep(SECOND_LOOK_MS);
+  await sleep(SECOND_REQUEST_DELAY_MS);
   return ask();
 }
 
@@ -67,7 +68,7 @@ export function onReturnOrReconnect(look: () => void): () => void {
   let touchedAt = Date.now();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const touch = () => {
-    const wasAtRest = Date.now() - touchedAt > REST_MS;
+    const wasAtRest = Date.now() - touchedAt > ABSENCE_MS;
     touchedAt = Date.now();
     if (wasAtRest) look();
   };
@@ -79,7 +80,7 @@ export function onReturnOrReconnect(look: () => void): () => void {
   listen(['pointermove', 'pointerdown', 'keydown'], touch);
   listen(['online'], () => {
     clearTimeout(timer);
-    timer = setTimeout(look, Math.random() * LINE_SPREAD_MS);
+    timer = setTimeout(look, Math.random() * RECONNECT_SPREAD_MS);
   });
   return () => {
     end.abort();

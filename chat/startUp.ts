@@ -18,7 +18,7 @@ import { initializeChats } from './list/receiveChats';
 import { createNewChat } from './newChat';
 import { currentChat, newChatOf, syncAddressWithChat } from './openedChat';
 import { onReturnOrReconnect } from './refresh';
-import { withConversationRefresh, withListRefresh } from './renewals';
+import { withConversationRefresh, withListRefresh } from './refreshCode';
 import { getMessages, isChatGone } from './sending/messageApi';
 import { loadConversation } from './sending/restoredQuestions';
 import type { Chat } from './types';
@@ -58,7 +58,7 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   for (const id of others) if (id > NEW_CHAT_ID && !chatWithId(id)) void moveOrphanedDraft(keyOfChat(id), id);
 }
 
-const looksUnderWay = new Set<number>();
+const runningChecks = new Set<number>();
 
 /**
  * Moves the draft of a chat that is gone, alone or with its folder, to the new chat. The page doesn't wait for this.
@@ -70,10 +70,10 @@ async function moveOrphanedDraft(key: string, chatId: number): Promise<void> {
   // loaded.
   const look = () => retryWithBackoff(() => getMessages(chatId));
   if (chatId > NEW_CHAT_ID) {
-    if (looksUnderWay.has(chatId)) return;
-    looksUnderWay.add(chatId);
+    if (runningChecks.has(chatId)) return;
+    runningChecks.add(chatId);
     const isGone = await isChatGone(chatId, look);
-    looksUnderWay.delete(chatId);
+    runningChecks.delete(chatId);
     if (!isGone) return;
   }
   await restoreDraft(key);

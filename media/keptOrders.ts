@@ -135,11 +135,11 @@ export function createOrderStore<Order extends KeptOrder>({
     store,
     read,
     find,
-    showWithoutStoring: showWithoutStoring,
+    showWithoutStoring,
     save,
     update,
     forget,
-    syncWithStorage: syncWithStorage,
+    syncWithStorage,
   };
 }
 

@@ -46,7 +46,7 @@ interface PagedListOptions {
 
 export function createPagedList({ store, pageSize, fetchPage, failureText }: PagedListOptions) {
   /** The number of the latest request. Responses to earlier requests are ignored. */
-  let latest = 0;
+  let latestRequestNumber = 0;
   /** Keys of items that were removed during the latest request, because its response may still contain them. */
   const removed = new Set<string>();
 
@@ -55,8 +55,8 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     request: () => Promise<GalleryPage>,
     receive: (page: GalleryPage, present: PagedList) => Pick<PagedList, 'items' | 'offset' | 'hasMore'>,
   ): Promise<true> {
-    const ownNumber = ++latest;
-    const isLatest = () => ownNumber === latest;
+    const ownNumber = ++latestRequestNumber;
+    const isLatest = () => ownNumber === latestRequestNumber;
     removed.clear();
     store.setState({ isLoading: true, hasFailed: false });
     try {
@@ -172,5 +172,5 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     });
   }
 
-  return { loadNewList: loadNewList, refresh, refreshInBackground: refreshInBackground, loadMore, update, add, remove };
+  return { loadNewList, refresh, refreshInBackground, loadMore, update, add, remove };
 }

@@ -64,7 +64,7 @@ const POLLS_AFTER_WORK = 60;
 const MIN_POLLS_AFTER_RESUME = 12;
 const PAGE_SIZE = 25;
 /** Limits the requests of one search. Three pages hold more entries than a user makes within the longest pause. */
-const MOST_PAGES = 3;
+const MAX_PAGES = 3;
 /** Once the gallery has an entry, the response to its order reaches the browser tab within this time. */
 const MAX_RESPONSE_DELAY_MS = 1000;
 /** Limits how long a new order waits for the id of the newest gallery entry. */
@@ -192,7 +192,7 @@ const noFingerprints = (): readonly OrderFingerprint[] => [];
  * Returns the newest entries, all pages in one. Requests the next page only while all entries so far are newer than the
  * order, because only then can the order's entry be on it. Continues after the entries that are `seen`.
  */
-async function seeSince(
+async function fetchEntriesSince(
   trace: OrderFingerprint,
   getPage: (offset: number) => Promise<GalleryPage | undefined>,
   seen: GalleryPage = { media: [], hasMore: true },
@@ -212,7 +212,7 @@ async function seeSince(
     const added = page.media.filter(({ id }) => !known.has(id));
     // After a new beginning, the first page can bring entries that are newer than the known ones.
     if (!hasGap) media = [...media, ...added].sort((one, other) => other.id - one.id);
-    hasMore = count < MOST_PAGES && (hasGap || (page.hasMore && page.media.length > 0));
+    hasMore = count < MAX_PAGES && (hasGap || (page.hasMore && page.media.length > 0));
     offset = hasGap ? 0 : offset + page.media.length - 1;
   }
   return { media, hasMore };
@@ -226,7 +226,7 @@ async function retryFetchNewestMedia(trace: OrderFingerprint, seen?: GalleryPage
   const getPage = (offset: number) => retryWithBackoff(() => fetchNewestMedia(trace.mediaType, PAGE_SIZE, offset));
   for (;;) {
     try {
-      return await seeSince(trace, getPage, seen);
+      return await fetchEntriesSince(trace, getPage, seen);
     } catch (failure) {
       if (navigator.onLine || !(failure instanceof HttpError && isTransient(failure))) throw failure;
     }
@@ -247,11 +247,11 @@ function fetchSharedNewestMedia(trace: OrderFingerprint, pause: number): Promise
     return last.page;
   }
   const page = retryFetchNewestMedia(trace).finally(() => {
-    Object.assign(sight, { at: Date.now(), isAwaited: false });
-    latestFetches.set(mediaType, sight);
+    Object.assign(latestFetch, { at: Date.now(), isAwaited: false });
+    latestFetches.set(mediaType, latestFetch);
   });
-  const sight = { at: Date.now(), isAwaited: true, page };
-  latestFetches.set(mediaType, sight);
+  const latestFetch = { at: Date.now(), isAwaited: true, page };
+  latestFetches.set(mediaType, latestFetch);
   return page;
 }
 
@@ -267,17 +267,17 @@ export function limitSearchStart({ soughtAt = Date.now() }: Pick<OrderFingerprin
 interface FindEntryOptions {
   underWay: () => readonly OrderFingerprint[];
   isAwaited: () => boolean;
-  see: () => Promise<GalleryPage>;
+  fetchEntries: () => Promise<GalleryPage>;
 }
 
 async function findAndClaimEntry(
   trace: OrderFingerprint,
-  { underWay, isAwaited, see }: FindEntryOptions,
+  { underWay, isAwaited, fetchEntries }: FindEntryOptions,
 ): Promise<GalleryItem | undefined> {
   const isTaken = (item: GalleryItem) =>
     trace.prompt === undefined && underWay().some((other) => belongsToOtherOrder(other, trace, item));
   const isOwn = (item: GalleryItem) => matchesOrder(trace, item) && !isTaken(item);
-  const { media, hasMore } = await see();
+  const { media, hasMore } = await fetchEntries();
   // An order with an unknown text takes the oldest entry that fits. An older one may be on a page that isn't loaded.
   if (trace.prompt === undefined && hasMore && media.every((item) => isNewer(trace, item))) return undefined;
   if (!media.some((item) => matchesOrder(trace, item))) return undefined;
@@ -311,7 +311,7 @@ export async function pollGalleryForOrder(
   const { isAwaited = () => true } = watch ?? {};
   let pause = POLL_MS;
   const see = () => fetchSharedNewestMedia(trace, pause);
-  const find = async () => (isAwaited() ? findAndClaimEntry(trace, { underWay, isAwaited, see }) : null);
+  const find = async () => (isAwaited() ? findAndClaimEntry(trace, { underWay, isAwaited, fetchEntries: see }) : null);
   const times = POLLS_AFTER_WORK + Math.ceil((trace.workMs ?? 0) / POLL_MS);
   if (watch) void scheduleOnLate(trace, watch);
   let found = await pollUntilFound(find, { times, everyMs: POLL_MS, since: trace.soughtAt });
@@ -338,8 +338,8 @@ export async function checkGalleryForOrder(
       tryFetchNewestMedia(trace.mediaType, PAGE_SIZE, EXTENDED_GALLERY_WAIT_MS, offset),
       sleep(EXTENDED_GALLERY_WAIT_MS).then(() => undefined),
     ]);
-  const see = () => seeSince(trace, getPage);
-  const lookNow = () => findAndClaimEntry(trace, { underWay, isAwaited, see });
+  const see = () => fetchEntriesSince(trace, getPage);
+  const lookNow = () => findAndClaimEntry(trace, { underWay, isAwaited, fetchEntries: see });
   // More entries may have appeared while the first check waited for other orders.
   return (await lookNow()) ?? (await lookNow());
 }

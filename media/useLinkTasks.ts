@@ -30,7 +30,7 @@ function takeLinkTask(isTrusted: boolean): LinkTask | undefined {
   if (!Object.keys(CLEARED_TASK_PARAMS).some((key) => query.has(key))) return undefined;
   setQueryParams(CLEARED_TASK_PARAMS);
   return {
-    isTrusted: isTrusted,
+    isTrusted,
     chatId: Number(query.get(CHAT_ID_PARAM)),
     url: safeImageSource(query.get('url')),
     imageUrl: safeImageSource(query.get('image_url')),

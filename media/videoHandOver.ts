@@ -42,7 +42,7 @@ const removeStoredHandOver = () => {
 
 /** Resolves when the video tab can open. */
 export async function handOverToVideo(handOver: VideoHandOver): Promise<void> {
-  handOverStore.setState({ handOver: handOver });
+  handOverStore.setState({ handOver });
   const { photo, model, prompt } = handOver;
   if (!photo) return;
   localStore.setItem(photoKey(), photo);

@@ -38,7 +38,7 @@ export function ChatView(props: ChatViewProps) {
       <MessageList
         key={props.chatKey}
         messages={isLoadingMessages ? NO_MESSAGES : messages}
-        look={look}
+        commonProps={look}
         composerKey={composer?.draftKey}
         isStreamRunning={isStreamRunning}
         isDeleting={props.isDeleting ?? false}

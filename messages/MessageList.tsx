@@ -16,7 +16,7 @@ import { useRestoreMessageFocus } from './useRestoreMessageFocus';
 
 interface MessageListProps {
   messages: ChatMessage[];
-  look: CommonMessageProps;
+  commonProps: CommonMessageProps;
   /** The draft key of the composer below the messages, which gets the focus when a focused message disappears. */
   composerKey?: string;
   isStreamRunning: boolean;
@@ -34,8 +34,17 @@ interface MessageListProps {
 }
 
 export function MessageList(props: MessageListProps) {
-  const { messages, look, isStreamRunning, isDeleting, isWithoutComposer, isEmpty, isGreeting, before, children } =
-    props;
+  const {
+    messages,
+    commonProps,
+    isStreamRunning,
+    isDeleting,
+    isWithoutComposer,
+    isEmpty,
+    isGreeting,
+    before,
+    children,
+  } = props;
   const { t } = useLanguage();
   const followed = useFollowEndOfList(!isWithoutComposer);
   const {
@@ -117,7 +126,7 @@ export function MessageList(props: MessageListProps) {
             <MessageChunk
               key={key}
               messages={chunk}
-              look={look}
+              look={commonProps}
               isDue={place >= firstChunkIndexToDraw}
               growingId={isStreamRunning && place === chunks.length - 1 ? last?.id : undefined}
               isDeleting={isDeleting && chunk.some(isMarked)}

@@ -12,10 +12,10 @@ export const CHUNK_LENGTH = 10_000;
  * Each message counts as at least so many characters, because the frame of a message takes as long to draw as a text of
  * this length.
  */
-const SHORTEST_MESSAGE = 1000;
+const MIN_COUNTED_LENGTH = 1000;
 
 const lengthOf = (messages: ChatMessage[]): number =>
-  messages.reduce((sum, { text }) => sum + Math.max(text.length, SHORTEST_MESSAGE), 0);
+  messages.reduce((sum, { text }) => sum + Math.max(text.length, MIN_COUNTED_LENGTH), 0);
 
 /**
  * Splits the list into chunks. A message stays in its chunk when other messages appear, disappear or grow, because in

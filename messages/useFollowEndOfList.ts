@@ -174,8 +174,8 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     isAtEnd: isAtEndNow,
     goToEnd,
     goToStart,
-    stopFollowingEnd: stopFollowingEnd,
-    showTallMessageFromStart: showTallMessageFromStart,
+    stopFollowingEnd,
+    showTallMessageFromStart,
     onScroll,
   };
 }

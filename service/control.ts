@@ -229,5 +229,5 @@ export function createTestControl(state: ServiceState) {
     return c.json({});
   });
 
-  return { applyRules: applyRules, routes };
+  return { applyRules, routes };
 }

@@ -5,7 +5,7 @@ import { afterAll, afterEach, vi } from 'vitest';
 const DIALOG_SETTLED = 10;
 
 // Here every page has come to rest, and its code is there: no test's clock can wait for a file.
-vi.mock('~/chat/renewals', async () => {
+vi.mock('~/chat/refreshCode', async () => {
   const [list, conversation] = await Promise.all([
     import('~/chat/list/refreshList'),
     import('~/chat/sending/refreshConversation'),

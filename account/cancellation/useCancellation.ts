@@ -38,7 +38,7 @@ export function useCancellation() {
     reason,
     comment,
     isStopping,
-    isSavingNextPlan: isSavingNextPlan,
+    isSavingNextPlan,
     /**
      * True while a request is under way. The user can't change their choice then, because the response refers to it.
      */

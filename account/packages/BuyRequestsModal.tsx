@@ -100,7 +100,7 @@ function RequestsOffer({ isOpen, onClose }: OpenStateProps) {
                 onCardClick={payWith}
                 goodsText={goodsText}
                 noticeId={planNotice}
-                onAskInvoice={isBusinessOwner(user) ? () => setIsInvoice(true) : undefined}
+                onShowInvoiceStep={isBusinessOwner(user) ? () => setIsInvoice(true) : undefined}
               />
             </div>
           )

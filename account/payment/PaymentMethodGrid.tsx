@@ -18,7 +18,7 @@ interface PaymentMethodGridProps {
   /** True while a new price is loading. */
   isPriceLoading?: boolean;
   /** Missing if the user can't pay by invoice. */
-  onAskInvoice?: () => void;
+  onShowInvoiceStep?: () => void;
 }
 
 export function PaymentMethodGrid({
@@ -27,7 +27,7 @@ export function PaymentMethodGrid({
   goodsText,
   noticeId,
   isPriceLoading = false,
-  onAskInvoice,
+  onShowInvoiceStep,
 }: PaymentMethodGridProps) {
   const { t } = useLanguage();
   const payment = usePayment();
@@ -61,8 +61,8 @@ export function PaymentMethodGrid({
           </span>
         </PrimaryButton>
       ))}
-      {onAskInvoice && !appConfig.IS_INTERNATIONAL && appConfig.SUPPORT_EMAIL && (
-        <PrimaryButton variant="filled" className={styles.corporate} isDisabled={isBusy} onClick={onAskInvoice}>
+      {onShowInvoiceStep && !appConfig.IS_INTERNATIONAL && appConfig.SUPPORT_EMAIL && (
+        <PrimaryButton variant="filled" className={styles.corporate} isDisabled={isBusy} onClick={onShowInvoiceStep}>
           <span>
             <b>{t('common:pay_corporate')}</b>
             <small>{t('common:pay_corporate_subtitle_button')}</small>

@@ -12,9 +12,9 @@ import { isDialogOpen, paymentStore } from './paymentRecord';
 import { pay } from './payments';
 
 /** The time limit for loading the account before a payment. It never ends here, because the account always loads. */
-const LONGEST_LOOK_MS = 10_000;
+const MAX_USER_FETCH_MS = 10_000;
 vi.mock('~/foundation/format/sleep', () => ({
-  sleep: (milliseconds: number) => (milliseconds < LONGEST_LOOK_MS ? Promise.resolve() : new Promise(() => {})),
+  sleep: (milliseconds: number) => (milliseconds < MAX_USER_FETCH_MS ? Promise.resolve() : new Promise(() => {})),
 }));
 vi.mock('~/foundation/shell/language', () => ({ translate: (key: string) => key }));
 

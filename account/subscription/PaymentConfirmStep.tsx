@@ -82,7 +82,7 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
         onCardClick={payWith}
         goodsText={price}
         isPriceLoading={isPriceLoading}
-        onAskInvoice={order.plan === 'business' ? onAskInvoice : undefined}
+        onShowInvoiceStep={order.plan === 'business' ? onAskInvoice : undefined}
       />
     </FocusedStep>
   );

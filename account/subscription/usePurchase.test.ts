@@ -16,9 +16,9 @@ test('a late new bill never replaces the bill of a plan that the user has chosen
   await act(replaceBill);
   expect(result.current.bill).toMatchObject({ order: order('yearly'), draft: { paymentDraftId: 2 } });
 
-  const renewLate = result.current.replaceBill;
+  const replaceLate = result.current.replaceBill;
   await act(() => result.current.startPayment(order('short')));
-  await act(renewLate);
+  await act(replaceLate);
   expect(result.current.bill?.order.period).toBe('short');
 });
 

@@ -93,10 +93,10 @@ export function usePurchase(user: UserRecord) {
     typedCode,
     setTypedCode: rememberTypedCode,
     startPayment,
-    showPeriodStep: showPeriodStep,
-    continueWithEmail: continueWithEmail,
+    showPeriodStep,
+    continueWithEmail,
     addDiscount,
-    replaceBill: replaceBill,
+    replaceBill,
     goBack: () => setStep(previousPurchaseStep(step, user, bill?.order)),
     showInvoiceStep: () => setStep('invoice'),
   };

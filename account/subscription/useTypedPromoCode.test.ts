@@ -11,12 +11,14 @@ test.each([
 ])('a promo code %s does not prevent the payment', async (_, status, tries) => {
   fakeService({ 'POST /payment/subscription/promocode': () => errorResponse(status) });
   const draft = { paymentDraftId: 1 } as PaymentDraft;
-  const renewBill = vi.fn();
-  const { result } = renderHook(() => useTypedPromoCode('TAVRIN10', draft, usePromoCode().mutate, vi.fn(), renewBill));
+  const replaceBill = vi.fn();
+  const { result } = renderHook(() =>
+    useTypedPromoCode('TAVRIN10', draft, usePromoCode().mutate, vi.fn(), replaceBill),
+  );
   for (let press = 0; press < tries; press++) {
     expect(result.current.hasUnrefusedCode).toBe(true);
     await act(result.current.tryCode);
   }
   expect(result.current).toMatchObject({ hasUnrefusedCode: false, isRefused: true });
-  expect(renewBill).toHaveBeenCalledTimes(status === 502 ? 2 : 0);
+  expect(replaceBill).toHaveBeenCalledTimes(status === 502 ? 2 : 0);
 });

@@ -36,5 +36,5 @@ export function useTypedPromoCode(
 
   const isRefused = promocode !== '' && promocode === refused;
   const hasUnrefusedCode = promocode !== '' && !isRefused;
-  return { hasUnrefusedCode: hasUnrefusedCode, isRefused, tryCode };
+  return { hasUnrefusedCode, isRefused, tryCode };
 }

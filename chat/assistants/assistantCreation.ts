@@ -8,7 +8,7 @@ import { type AssistantRequest, createAssistant, updateAssistant } from './assis
 import type { SourceList } from './sourceList';
 import type { Assistant } from './types';
 
-interface Order {
+interface AssistantCreation {
   request: AssistantRequest;
   /** The highest assistant id before the creation. Assistants that were created since have higher ids. */
   newestId: number;
@@ -16,24 +16,24 @@ interface Order {
 }
 
 /** The last creation of each editor, by the editor's source list. */
-const orders = new WeakMap<SourceList, Order>();
+const creations = new WeakMap<SourceList, AssistantCreation>();
 
 export async function createAssistantOnce(request: AssistantRequest, list: SourceList): Promise<Assistant> {
-  const earlier = orders.get(list);
+  const earlier = creations.get(list);
   if (earlier) {
     // If this lookup fails, nothing is created, because the assistant may exist already.
     earlier.made ??= await findMade(earlier);
     // The user may have changed the form since the first attempt.
     if (earlier.made) return updateAssistant(earlier.made.id, request);
   }
-  const order: Order = { request, newestId: newestKnownId() };
-  orders.set(list, order);
+  const order: AssistantCreation = { request, newestId: newestKnownId() };
+  creations.set(list, order);
   order.made = await recoverLostResponse(createAssistant(request), () => findMade(order));
   return order.made;
 }
 
 /** Returns the assistant that this editor has created. The editor may stay open after the creation. */
-export const findCreatedAssistant = (list: SourceList): Assistant | undefined => orders.get(list)?.made;
+export const findCreatedAssistant = (list: SourceList): Assistant | undefined => creations.get(list)?.made;
 
 /** Returns infinity if the assistants were never loaded. Otherwise an old assistant could be taken for the new one. */
 function newestKnownId(): number {
@@ -43,13 +43,14 @@ function newestKnownId(): number {
 }
 
 /** The fields that the service returns as they were sent. They identify the new assistant. */
-const TOLD = ['name', 'instructions', 'model', 'telegramToken'] as const;
+const IDENTIFYING_FIELDS = ['name', 'instructions', 'model', 'telegramToken'] as const;
 
-async function findMade({ request, newestId }: Order): Promise<Assistant | undefined> {
+async function findMade({ request, newestId }: AssistantCreation): Promise<Assistant | undefined> {
   const assistants = await fetchNewestAssistants();
   return assistants.find(
     (assistant) =>
-      assistant.id > newestId && TOLD.every((key) => (assistant[key] ?? '').trim() === request[key].trim()),
+      assistant.id > newestId &&
+      IDENTIFYING_FIELDS.every((key) => (assistant[key] ?? '').trim() === request[key].trim()),
   );
 }
 

@@ -13,7 +13,7 @@ import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { openNewChat } from '../openNewChat';
-import { withListRefresh } from '../renewals';
+import { withListRefresh } from '../refreshCode';
 import styles from './ChatList.module.css';
 import { ChatMenu } from './ChatMenu';
 import { folderListName, type ListedChat, listNameOf } from './chatLists';

@@ -20,43 +20,44 @@ import { getListPage, isPageLoading, shownListName } from './loadChats';
 import { takeChatsSnapshot } from './receiveChats';
 
 /** How often the refresh checks whether the user has stopped using the list. */
-const LOOK_MS = 500;
+const USE_CHECK_INTERVAL_MS = 500;
 /** The list counts as in use for this time after the last movement or key press in it. */
-const IN_HAND_MS = 2000;
+const LIST_IN_USE_MS = 2000;
 /**
  * Clicks on a row that has just moved are ignored for this time, because users need it to see that another row is under
  * their finger.
  */
-const SURPRISE_MS = 500;
+const IGNORED_CLICKS_MS = 500;
 
 /** Starts with the current time, because this file may load when the user comes back by touching the list. */
-let handledAt = performance.now();
+let listUsedAt = performance.now();
 /** Events that show that the user is using the list. A pointer or a focus that only rests there doesn't count. */
-const HANDLING = ['pointermove', 'pointerdown', 'scroll', 'dragover', 'keydown'];
+const LIST_USE_EVENTS = ['pointermove', 'pointerdown', 'scroll', 'dragover', 'keydown'];
 
-function hearHand({ target }: Event): void {
-  if (target instanceof Element && target.closest('[data-chat-list]')) handledAt = performance.now();
+function noteListUse({ target }: Event): void {
+  if (target instanceof Element && target.closest('[data-chat-list]')) listUsedAt = performance.now();
 }
 
-const isInHand = (): boolean => performance.now() - handledAt < IN_HAND_MS;
+const isListInUse = (): boolean => performance.now() - listUsedAt < LIST_IN_USE_MS;
 
 let movedAt = Number.NEGATIVE_INFINITY;
 /** The positions of the rows before they moved, by row key. */
-let places = new Map<string | undefined, string | null>();
+let earlierPositions = new Map<string | undefined, string | null>();
 
 const placeOf = (row: HTMLElement) => row.getAttribute('aria-posinset');
 
 function moveRows(renewal: ListRefresh): void {
   const rows = [...document.querySelectorAll<HTMLElement>('[data-chat-list] [data-row]')];
-  places = new Map(rows.map((row) => [row.dataset.row, placeOf(row)]));
+  earlierPositions = new Map(rows.map((row) => [row.dataset.row, placeOf(row)]));
   movedAt = performance.now();
   applyListRefresh(renewal);
 }
 
-function hearPress(event: MouseEvent): void {
+function ignoreClickOnMovedRow(event: MouseEvent): void {
   const { target, detail } = event;
   const row = target instanceof Element && target.closest<HTMLElement>('[data-chat-list] [data-row]');
-  if (!row || performance.now() - movedAt > SURPRISE_MS || places.get(row.dataset.row) === placeOf(row)) return;
+  if (!row || performance.now() - movedAt > IGNORED_CLICKS_MS || earlierPositions.get(row.dataset.row) === placeOf(row))
+    return;
   // Pressing Enter in the title field also fires a click on its save button. This click must work.
   if (detail === 0 && target.closest('form')) return;
   event.preventDefault();
@@ -64,12 +65,12 @@ function hearPress(event: MouseEvent): void {
 }
 
 // The listeners are added when this file loads, not when a list opens, because the list may have opened before.
-for (const type of HANDLING) window.addEventListener(type, hearHand, { capture: true, passive: true });
-window.addEventListener('click', hearPress, true);
+for (const type of LIST_USE_EVENTS) window.addEventListener(type, noteListUse, { capture: true, passive: true });
+window.addEventListener('click', ignoreClickOnMovedRow, true);
 
 /** Refreshes a list that the user has just opened. */
 export function refreshOpenedList(): Promise<void> {
-  handledAt = performance.now();
+  listUsedAt = performance.now();
   return refreshList();
 }
 
@@ -81,7 +82,7 @@ export async function refreshList(): Promise<void> {
     for (;;) {
       const renewal = await fetchListRefresh(name);
       applyTitlesAndModels(renewal);
-      while (document.hidden || isInHand() || isPageLoading(name)) await sleep(LOOK_MS);
+      while (document.hidden || isListInUse() || isPageLoading(name)) await sleep(USE_CHECK_INTERVAL_MS);
       if (!isRefreshDue(name)) return moveRows(renewal);
     }
   });

@@ -81,22 +81,22 @@ const fillChat = (text: string, chatKey: string): void =>
   prependToDraft(text, (findChat(chatKey) ?? newChatOf(ROOT_FOLDER_ID)).key);
 
 /** The draft that went into a chat's composer when the dialog was last closed. */
-let returned = '';
+let draftMovedToChat = '';
 
 /**
  * Called when the dialog opens. Takes back the draft that went into the chat's composer at the last closing, unless the
  * user has changed that composer.
  */
 export function resumeFirstQuestion(chatKey: string): void {
-  if (!returned || readDraft(chatKey) !== returned) return;
+  if (!draftMovedToChat || readDraft(chatKey) !== draftMovedToChat) return;
   clearComposer(chatKey);
-  prependToDraft(returned, MULTI_MODEL_QUESTION_KEY);
+  prependToDraft(draftMovedToChat, MULTI_MODEL_QUESTION_KEY);
 }
 
 /** Called when the dialog has closed, because its field is no longer visible. */
 export function moveMultiModelDraftToChat(chatKey: string): void {
-  returned = readDraft(MULTI_MODEL_QUESTION_KEY);
-  fillChat(returned, chatKey);
+  draftMovedToChat = readDraft(MULTI_MODEL_QUESTION_KEY);
+  fillChat(draftMovedToChat, chatKey);
   clearComposer(MULTI_MODEL_QUESTION_KEY);
 }
 

@@ -27,7 +27,7 @@ export function mergeMessages({ before, shown, stored, questions }: MessagesToMe
   ];
   const known = new Set(here.map(({ messageId }) => messageId));
   const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
-  const unstored = findEmpty(shown, questions);
+  const unstored = findAnswersWithoutText(shown, questions);
   const leftCount = questions.filter(({ state }) => state === 'left').length;
   const learnt = matchStoredMessages([...added, ...here], unstored, leftCount).filter(
     ({ id }) => !gone.some((message) => message.id === id),
@@ -48,7 +48,7 @@ const isAwaited = (questions: readonly QuestionUnderWay[], question?: ChatMessag
  * Returns the answers that failed before their first word. While an earlier question still awaits its answer, a stored
  * answer beside one of them is the late answer to that earlier question.
  */
-const findEmpty = (shown: readonly ChatMessage[], questions: readonly QuestionUnderWay[]): ChatMessage[] =>
+const findAnswersWithoutText = (shown: readonly ChatMessage[], questions: readonly QuestionUnderWay[]): ChatMessage[] =>
   shown.filter(
     ({ heard }, place) =>
       heard === '' &&

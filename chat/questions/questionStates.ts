@@ -40,7 +40,7 @@ export const MAX_SILENCE_MS = 30_000;
  * Limits how long a check waits for its response. With several answers streaming at once, the browser may have no free
  * connection for the check.
  */
-export const MAX_REQUEST_MS = 20_000;
+export const MAX_CHECK_MS = 20_000;
 /**
  * After this time without a sign of the answer, the user is told that none came. The limit is longer than
  * `MAX_SILENCE_MS` and `MAX_REQUEST_MS` together, so that during an open request a check always ends first.
@@ -68,7 +68,7 @@ interface StateProperties {
 }
 
 const AWAITED = { isAwaitingAnswer: true, isStreamRunning: false };
-const WRITTEN = { isAwaitingAnswer: false, isStreamRunning: true };
+const GROWING = { isAwaitingAnswer: false, isStreamRunning: true };
 const ENDED = { isAwaitingAnswer: false, isStreamRunning: false };
 
 /** The names of the states are stored in the browser (`state` of `QuestionUnderWay`), so they must stay as they are. */
@@ -80,7 +80,7 @@ const STATES = {
   preparing: { shown: AWAITED, place: 'in the composer' },
   /** The request was sent, by this document or an earlier one. */
   sent: { shown: AWAITED, place: 'open', answerTimeoutMs: ANSWER_TIMEOUT_MS },
-  answering: { shown: WRITTEN, place: 'open' },
+  answering: { shown: GROWING, place: 'open' },
   /** The answer seems complete, but the service hasn't confirmed its end: perhaps the connection broke. */
   ending: { shown: ENDED, place: 'open', answerTimeoutMs: 5000 },
   /** The user was told that no complete answer came. Nobody knows what the service did with the question. */

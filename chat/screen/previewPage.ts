@@ -15,7 +15,7 @@ const DOCTYPE = '<!doctype html>';
  * Adds crypto.randomUUID, which browsers don't offer at a `data:` address. Many pages create the ids of their entries
  * with this function.
  */
-const NAMES = '<script>crypto.randomUUID ??= () => URL.createObjectURL(new Blob()).slice(-36)</script>';
+const RANDOM_UUID_SCRIPT = '<script>crypto.randomUUID ??= () => URL.createObjectURL(new Blob()).slice(-36)</script>';
 
 /** Adds "https:" to addresses that begin with "//". They would take the scheme of the page's own address, `data:`. */
 const withSchemes = (html: string) => html.replace(/((?:src|href)\s*=\s*["']?|url\(["']?)(?=\/\/)/gi, '$1https:');
@@ -64,7 +64,7 @@ export function createPreviewProps(html: string, canRunScripts: boolean) {
   const sandbox = canRunScripts ? 'allow-scripts' : '';
   if (!isNativePlatform()) {
     const isCredentialless = 'credentialless' in HTMLIFrameElement.prototype;
-    const page = NAMES + withSchemes(html);
+    const page = RANDOM_UUID_SCRIPT + withSchemes(html);
     const src = toAddress(isCredentialless ? DOCTYPE + page : wrapInSandbox(page, sandbox, findSites(page)));
     if (src.length < MAX_ADDRESS_LENGTH) return { sandbox, src, credentialless: isCredentialless };
   }

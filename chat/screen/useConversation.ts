@@ -50,7 +50,7 @@ export function useConversation(key: string, options?: SendOptions): Conversatio
     const submitEdit = (text: string) => sendEdited(key, text, options);
     return {
       send: (text) => void sendMessage(key, text, options),
-      sendDirectly: sendDirectly,
+      sendDirectly,
       repeat: () => void repeatQuestion(key, options),
       actions: {
         onDelete: (message) => markOrDeleteMessage(key, message),

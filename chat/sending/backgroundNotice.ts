@@ -1,7 +1,7 @@
 // Tells users who look at another window or browser tab that an answer has come.
 import { getAssetPath } from '~/foundation/format/assets';
 
-const LONGEST_TEXT = 100;
+const MAX_TEXT_LENGTH = 100;
 
 const ICONS = {
   default: ['favicon.ico', 'apple-touch-icon.png', 'favicon-32x32.png', 'favicon-16x16.png'],
@@ -40,7 +40,7 @@ export function notifyAnswerInBackground(title: string, text: string): void {
   setPageIcons('notify');
   window.addEventListener('focus', () => setPageIcons('default'), { once: true });
   if (permission !== 'granted') return;
-  const body = text.length > LONGEST_TEXT ? `${text.slice(0, LONGEST_TEXT)}...` : text;
+  const body = text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}...` : text;
   try {
     new Notification(title, { body, icon: getAssetPath('android-chrome-512x512.png') });
   } catch (failure) {

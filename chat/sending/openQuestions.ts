@@ -13,7 +13,7 @@ import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';
 import { findChat, updateMessage } from '../chatStore';
 import { withoutWhitespace } from '../normalize';
-import { MAX_REQUEST_MS, MAX_SILENCE_MS } from '../questions/questionStates';
+import { MAX_CHECK_MS, MAX_SILENCE_MS } from '../questions/questionStates';
 import {
   belongsInComposer,
   changeQuestion,
@@ -70,17 +70,17 @@ export function assessFinding(
  * and show the reason. `requestEnd` resolves when the request ends that may bring the answer.
  */
 export async function watchQuestion(key: string, id: string, requestEnd?: Promise<HttpError>) {
-  let line = requestEnd;
+  let openRequest = requestEnd;
   const answerTimeout = startAnswerTimeout(key, id);
   try {
     for (;;) {
-      const lineEnd = line && (await Promise.race([line, sleep(MAX_SILENCE_MS)]));
+      const requestFailure = openRequest && (await Promise.race([openRequest, sleep(MAX_SILENCE_MS)]));
       // A job has only just begun when its id arrives, so the client waits before the first check, too.
       if (findOpenQuestion(key, id)?.jobId !== undefined) await sleep(JOB_POLL_MS);
       // The user has edited the question, or sends it again. If that fails, the polling goes on.
       while (belongsInComposer(key, id)) await sleep(STATE_CHECK_INTERVAL_MS);
-      if (lineEnd) {
-        line = undefined;
+      if (requestFailure) {
+        openRequest = undefined;
         // The wait begins again, because the photos may have been uploaded only now, and a silent request may have
         // hidden an answer.
         changeQuestion(key, id, { sentAt: Date.now() });
@@ -88,24 +88,24 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
       const question = findOpenQuestion(key, id);
       // The question was answered, or the user has deleted it.
       if (!question) return undefined;
-      if (lineEnd && isRefusal(lineEnd)) return lineEnd;
+      if (requestFailure && isRefusal(requestFailure)) return requestFailure;
       const { jobId, sentAt = 0 } = question;
-      const isSpeaking = line !== undefined && Date.now() - sentAt < MAX_SILENCE_MS;
-      const finding = isSpeaking ? 'at work' : await look(key, question);
+      const isSpeaking = openRequest !== undefined && Date.now() - sentAt < MAX_SILENCE_MS;
+      const finding = isSpeaking ? 'at work' : await checkOutcome(key, question);
       if (!findOpenQuestion(key, id)) continue;
       if (finding instanceof HttpError) return finding;
       if (finding === 'answered') {
         markAnsweredAndNotify(key, id);
         return undefined;
       }
-      const outlook = assessFinding(question, finding, line !== undefined);
+      const outlook = assessFinding(question, finding, openRequest !== undefined);
       if (outlook === 'good') answerTimeout.restart();
       // The service deletes a job some time after its end. A last check of the messages shows whether the answer is
       // there.
       if (finding === 'missing' && jobId !== undefined)
         changeQuestion(key, id, { jobId: undefined, sentAt: ONE_LAST_LOOK });
       else if (outlook === 'over') return createNoAnswerError();
-      else if (!line && jobId === undefined) await sleep(POLL_MS);
+      else if (!openRequest && jobId === undefined) await sleep(POLL_MS);
     }
   } finally {
     answerTimeout.end();
@@ -143,8 +143,8 @@ export async function closeUnlessAnswered(key: string, id: string, failure: Http
 export const isQuestionStored = (key: string, id: string): boolean =>
   findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined) ?? false;
 
-async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Finding | HttpError> {
-  const silence = sleep(MAX_REQUEST_MS).then(() => Promise.reject(createNoAnswerError()));
+async function checkOutcome(key: string, { id, jobId }: QuestionUnderWay): Promise<Finding | HttpError> {
+  const silence = sleep(MAX_CHECK_MS).then(() => Promise.reject(createNoAnswerError()));
   try {
     if (jobId === undefined) return await retryAfterSignIn(() => Promise.race([checkForAnswer(key, id), silence]));
     const { status, data } = await retryAfterSignIn(() => Promise.race([getJob(jobId), silence]));

@@ -20,11 +20,11 @@ import { fetchAndMergeMessages } from './storedMessages';
 const ANSWER_STORED_MS = 500;
 const SURELY_STORED_MS = 2500;
 /** With more messages or chats than this, the user has enough to look at to miss an answer. */
-const FEW = 2;
+const BEGINNER_COUNT = 2;
 
 /** Returns false for new users, so that notifications don't disturb them. */
 const isNotificationUseful = (messageCount: number): boolean =>
-  messageCount > FEW || countChats(chatStore.getState()) > FEW;
+  messageCount > BEGINNER_COUNT || countChats(chatStore.getState()) > BEGINNER_COUNT;
 
 /**
  * Returns whether a notification will tell the user about the answer. Streamed answers come without one. Answers about

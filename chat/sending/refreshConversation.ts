@@ -24,10 +24,10 @@ const FIRST_PAUSE_MS = 10_000;
 const LONGEST_PAUSE_MS = 60_000;
 const AWAITED_FOR_MS = 10 * 60_000;
 /** Limits the polls for one answer to as many as fit into that time, because the question may have no known time. */
-const MOST_LOOKS = 12;
+const MAX_POLLS = 12;
 
 /** The number of polls for each question, by the question's service id. */
-const looks = new Map<number, number>();
+const pollCounts = new Map<number, number>();
 
 /**
  * Returns the service id of a question that another device or browser tab has asked, and whose answer may still come.
@@ -35,17 +35,17 @@ const looks = new Map<number, number>();
  */
 function findRemoteQuestionId(key: string): number | undefined {
   const { messages = [] } = findChat(key) ?? {};
-  const bare = messages.filter((message, place) => {
+  const unansweredQuestions = messages.filter((message, place) => {
     const isAnswered = message.isAssistant || messages[place + 1]?.isAssistant;
     const age = Date.now() + (serviceAheadMs() ?? 0) - new Date(message.createdAt ?? '').getTime();
     return isUnmatchedStoredMessage(message) && !isAnswered && !(age > AWAITED_FOR_MS);
   });
-  const [first] = bare;
+  const [first] = unansweredQuestions;
   const since = first ? messages.slice(messages.indexOf(first)) : [];
   // An answer directly below another answer is the late answer to one of these questions.
   const late = since.filter(({ isAssistant }, place) => isAssistant && since[place - 1]?.isAssistant);
-  const id = bare[late.length]?.messageId;
-  return id !== undefined && (looks.get(id) ?? 0) < MOST_LOOKS ? id : undefined;
+  const id = unansweredQuestions[late.length]?.messageId;
+  return id !== undefined && (pollCounts.get(id) ?? 0) < MAX_POLLS ? id : undefined;
 }
 
 const waits = new Set<string>();
@@ -57,8 +57,8 @@ export async function pollForRemoteAnswer(key: string): Promise<void> {
   for (;;) {
     const id = findRemoteQuestionId(key);
     if (id === undefined || currentChat().key !== key) break;
-    const count = looks.get(id) ?? 0;
-    looks.set(id, count + 1);
+    const count = pollCounts.get(id) ?? 0;
+    pollCounts.set(id, count + 1);
     await sleep(Math.min(FIRST_PAUSE_MS * 2 ** count, LONGEST_PAUSE_MS));
     const chat = findChat(key);
     if (chat && !document.hidden && !hasWorkInProgress(chat)) await fetchAndMergeMessages(key).catch(() => {});

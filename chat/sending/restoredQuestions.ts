@@ -24,7 +24,7 @@ import {
   matchStoredMessages,
 } from '../questions/sameMessage';
 import { findAnswer, returnQuestionToComposer, setQuestionState } from '../questions/setQuestionState';
-import { withConversationRefresh } from '../renewals';
+import { withConversationRefresh } from '../refreshCode';
 import type { Chat, QuestionWithAttachments } from '../types';
 import { closeUnlessAnswered, isQuestionStored, watchQuestion } from './openQuestions';
 import { loadMessages } from './storedMessages';

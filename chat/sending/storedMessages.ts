@@ -7,7 +7,7 @@ import { editDraftKeyOf } from '~/messages/composer/composerDraft';
 import { findChat, updateChat } from '../chatStore';
 import { noteChatGone } from '../goneChats';
 import { mergeMessages } from '../questions/mergeMessages';
-import { MAX_REQUEST_MS } from '../questions/questionStates';
+import { MAX_CHECK_MS } from '../questions/questionStates';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { isAwaitingServiceId } from '../questions/sameMessage';
 import { noteRequestTime } from '../refresh';
@@ -53,7 +53,7 @@ export async function loadMessages(key: string): Promise<void> {
   // The service may have stored an answer to a question that was deleted here. If that answer is in the chat before the
   // next question is sent, it can't be taken for the next answer.
   if (chat?.mayStoreDeletedUntil)
-    await Promise.race([recheckDeletedQuestion(key).catch(() => {}), sleep(MAX_REQUEST_MS)]);
+    await Promise.race([recheckDeletedQuestion(key).catch(() => {}), sleep(MAX_CHECK_MS)]);
   if (chat?.hasLoadedMessages !== false) return;
   const load = loads.get(key) ?? fetchMessages(key).finally(() => loads.delete(key));
   loads.set(key, load);

@@ -10,12 +10,12 @@ declare global {
   }
 }
 
-const AGAIN_AFTER_MS = 3000;
+const RETRY_MS = 3000;
 /**
  * The pause before the recovery if the document has just been reloaded, because something else than the connection may
  * keep the scripts from running.
  */
-const LATER_MS = 15_000;
+const REPEATED_RELOAD_DELAY_MS = 15_000;
 
 export const startupRecoveryScript = `(() => {
   async function bring(address) {
@@ -32,7 +32,7 @@ export const startupRecoveryScript = `(() => {
     if (files.length === 0) throw new Error(location.href);
     await Promise.all(files.map(({ href }) => bring(href)));
   }
-  const until = (load, then) => load().then(then, () => setTimeout(until, ${AGAIN_AFTER_MS}, load, then));
+  const until = (load, then) => load().then(then, () => setTimeout(until, ${RETRY_MS}, load, then));
 
   const { signal } = window.untilStarted = new AbortController();
   let isLost = false;
@@ -42,7 +42,7 @@ export const startupRecoveryScript = `(() => {
     if (isLost || (!isOurs && !${FAILED_IMPORT_MESSAGE}.test(reason))) return;
     isLost = true;
     const isRepeated = performance.getEntriesByType('navigation')[0].type === 'reload';
-    setTimeout(until, isRepeated ? ${LATER_MS} : 0, bringStart, () => signal.aborted || location.reload());
+    setTimeout(until, isRepeated ? ${REPEATED_RELOAD_DELAY_MS} : 0, bringStart, () => signal.aborted || location.reload());
   }
   addEventListener('error', onLost, { capture: true, signal });
   addEventListener('unhandledrejection', onLost, { signal });

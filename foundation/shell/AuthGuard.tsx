@@ -86,7 +86,7 @@ async function fetchAuthState(path: string, keepWaiting: (failure: HttpError) =>
   const isWorthWaiting = (failure: HttpError) => judge(failure) === 'isAwaited' && keepWaiting(failure);
   const longestMs = isOneOf(AUTH_ROUTES, path) ? undefined : Number.POSITIVE_INFINITY;
   const answer = await retryWithBackoff(ask, isWorthWaiting, longestMs).catch(toHttpError);
-  return { token, user: answer instanceof HttpError ? null : answer, standing: judge(answer) };
+  return { token, user: answer instanceof HttpError ? null : answer, authState: judge(answer) };
 }
 
 const waitingTextOf = ({ isAnswered }: HttpError): TextKey =>
@@ -113,13 +113,13 @@ export function AuthGuard({ children }: { children: ReactNode }) {
     };
     const look = async () => {
       session = currentSession();
-      const { token, user, standing } = await fetchAuthState(pathname, keepWaiting);
+      const { token, user, authState } = await fetchAuthState(pathname, keepWaiting);
       if (!isLatest) return;
-      if (standing === 'isAwaited' || standing === 'isUnknown') session = null;
+      if (authState === 'isAwaited' || authState === 'isUnknown') session = null;
       if (user) claimSelectedSubscription(user.id);
-      if (standing !== 'staysIn') replaceUser(user);
-      if (standing === 'isSentAway') tokenStore.clearTokens(token);
-      const isSignedIn = standing === 'comesIn' || standing === 'staysIn';
+      if (authState !== 'staysIn') replaceUser(user);
+      if (authState === 'isSentAway') tokenStore.clearTokens(token);
+      const isSignedIn = authState === 'comesIn' || authState === 'staysIn';
       const { search, hash } = window.location;
       const query = new URLSearchParams(search);
       keepUtmParams(query);

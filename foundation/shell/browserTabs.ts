@@ -20,13 +20,13 @@ let endedAt = Number.POSITIVE_INFINITY;
 export const browserTabId = (): string => ownId;
 
 /** When the browser quits, all its tabs end within this time. */
-const TOGETHER_MS = 2000;
+const BROWSER_QUIT_MS = 2000;
 
 /**
  * Tells whether a browser tab that was last seen at this time may still come back. After a restart, the browser
  * restores its tabs one after the other, so one that ended together with this one isn't closed for good.
  */
-export const canBrowserTabBeRestored = (lastSeenAt: number): boolean => lastSeenAt > endedAt - TOGETHER_MS;
+export const canBrowserTabBeRestored = (lastSeenAt: number): boolean => lastSeenAt > endedAt - BROWSER_QUIT_MS;
 
 const lockOf = (id: string) => `window_${id}`;
 const endKey = (id: string) => storageKeys.BROWSER_TAB_END_PREFIX + id;
@@ -50,8 +50,8 @@ function answerPresenceChecks(): void {
  * The lock of a document that has ended can remain for a moment. Such a document doesn't respond, so its lock is
  * checked again, this many times.
  */
-const FAREWELL_LOOKS = 50;
-const FAREWELL_MS = 100;
+const MAX_LOCK_CHECKS = 50;
+const LOCK_CHECK_MS = 100;
 
 async function isUsedElsewhere(id: string): Promise<boolean> {
   const calls = openBroadcastChannel();
@@ -61,17 +61,17 @@ async function isUsedElsewhere(id: string): Promise<boolean> {
   });
   calls?.postMessage(id);
   let isUsed = await isBrowserTabOpen(id);
-  for (let look = 0; isUsed && !isAnswered && look < FAREWELL_LOOKS; look += 1) {
-    await sleep(FAREWELL_MS);
+  for (let look = 0; isUsed && !isAnswered && look < MAX_LOCK_CHECKS; look += 1) {
+    await sleep(LOCK_CHECK_MS);
     isUsed = await isBrowserTabOpen(id);
   }
   calls?.close();
   return isUsed;
 }
 
-function forgetEnds(): void {
+function removeOldEndTimes(): void {
   const isOld = (key: string) =>
-    key.startsWith(storageKeys.BROWSER_TAB_END_PREFIX) && Date.now() - Number(localStore.getItem(key)) > LOADING_MS;
+    key.startsWith(storageKeys.BROWSER_TAB_END_PREFIX) && Date.now() - Number(localStore.getItem(key)) > MAX_RELOAD_MS;
   localStore.keys().filter(isOld).forEach(localStore.removeItem);
 }
 
@@ -79,7 +79,7 @@ function forgetEnds(): void {
  * Holds the lock that marks this browser tab as open, until the user leaves the document. The browser may keep the
  * document in its back/forward cache, and would keep the lock with it.
  */
-function beOpen(): void {
+function holdOpenLock(): void {
   sessionStore.setItem(storageKeys.BROWSER_TAB_ID, ownId);
   const left = new Promise((resolve) => window.addEventListener('pagehide', resolve, { once: true }));
   void holdUntil(lockOf(ownId), left);
@@ -100,17 +100,17 @@ export async function initializeBrowserTab(): Promise<void> {
       endedAt = Number(end ?? 0);
     }
   }
-  beOpen();
+  holdOpenLock();
   // When the next document of this browser tab requests this lock, the browser discards the previous one from its
   // back/forward cache. Otherwise both would use the same entries.
   void hold(`page_${ownId}`);
-  forgetEnds();
+  removeOldEndTimes();
   answerPresenceChecks();
   window.addEventListener('pagehide', () => {
     sessionStore.setItem(storageKeys.BROWSER_TAB_ID, `${ownId} ${Date.now()}`);
     localStore.setItem(endKey(ownId), String(Date.now()));
   });
-  window.addEventListener('pageshow', ({ persisted }) => persisted && beOpen());
+  window.addEventListener('pageshow', ({ persisted }) => persisted && holdOpenLock());
   const beTouched = () => {
     endedAt = Number.POSITIVE_INFINITY;
   };
@@ -122,7 +122,7 @@ export async function initializeBrowserTab(): Promise<void> {
 const isBrowserTabOpen = async (id: string): Promise<boolean> => id === ownId || isHeld(lockOf(id));
 
 /** The longest time that a reload takes, from the end of one document to the start of the next one. */
-const LOADING_MS = 1000;
+const MAX_RELOAD_MS = 1000;
 
 /**
  * Tells whether the browser tab is closed. If its document has just ended, waits first, because this may be a reload.
@@ -131,8 +131,8 @@ export async function isBrowserTabClosed(id: string): Promise<boolean> {
   if (await isBrowserTabOpen(id)) return false;
   const age = Date.now() - Number(localStore.getItem(endKey(id)));
   // The device's clock may have been set back meanwhile.
-  if (age < 0 || age > LOADING_MS) return true;
-  await sleep(LOADING_MS - age);
+  if (age < 0 || age > MAX_RELOAD_MS) return true;
+  await sleep(MAX_RELOAD_MS - age);
   return !(await isBrowserTabOpen(id));
 }
 

@@ -104,7 +104,7 @@ function blockRepeatedClick(event: MouseEvent): void {
 }
 
 /** The last press of Enter or Space. `swallowed` is the time of the first blocked press, infinite without one. */
-let lastKey: { pressed: Pressed; time: number; swallowed: number } | undefined;
+let lastKey: { pressed: Pressed; time: number; firstBlockedAt: number } | undefined;
 
 /**
  * Tells whether a key presses a control: Enter or Space. In a text field, Space is a character. Only its repeats count
@@ -122,12 +122,12 @@ function onKeyDown(event: KeyboardEvent): void {
   }
   const { repeat, timeStamp: time } = event;
   const isMore =
-    lastKey && (repeat || (time - lastKey.time < IMPATIENCE_MS && time - lastKey.swallowed < INSISTENCE_MS));
-  lastKey = { pressed, swallowed: Number.POSITIVE_INFINITY, ...(isMore && lastKey), time };
+    lastKey && (repeat || (time - lastKey.time < IMPATIENCE_MS && time - lastKey.firstBlockedAt < INSISTENCE_MS));
+  lastKey = { pressed, firstBlockedAt: Number.POSITIVE_INFINITY, ...(isMore && lastKey), time };
   // A held Enter key presses a button again and again. A held Space key doesn't.
   const isHeld = repeat && event.key === 'Enter';
   if (isSame(lastKey.pressed, pressed) && !(isHeld && pressed.element.matches(SWITCH))) return;
-  lastKey.swallowed = Math.min(lastKey.swallowed, time);
+  lastKey.firstBlockedAt = Math.min(lastKey.firstBlockedAt, time);
   swallow(event);
 }
 

@@ -6,9 +6,9 @@ import { useEffect } from 'react';
 /**
  * Removes an announcement after this time. It has been read out by then, and users who read the page must not find it.
  */
-const SAID_MS = 10_000;
+const ANNOUNCEMENT_MS = 10_000;
 /** Within this time the same text is announced only once, for example when six models start to think side by side. */
-const AT_ONCE_MS = 1000;
+const REPEAT_BLOCK_MS = 1000;
 
 const look = {
   'data-announcements': true,
@@ -27,7 +27,7 @@ let latest = { text: '', saidAt: 0 };
 export function announce(text: string, politeness: 'polite' | 'assertive' = 'polite'): void {
   // Some screen readers also announce changes in browser tabs that are in the background.
   if (text === '' || document.hidden) return;
-  if (text === latest.text && performance.now() - latest.saidAt < AT_ONCE_MS) return;
+  if (text === latest.text && performance.now() - latest.saidAt < REPEAT_BLOCK_MS) return;
   latest = { text, saidAt: performance.now() };
   // Waits a moment, because a dialog that closes with the same press removes its region.
   setTimeout(() => {
@@ -36,7 +36,7 @@ export function announce(text: string, politeness: 'polite' | 'assertive' = 'pol
     const region = [...document.querySelectorAll('[data-announcements]')].at(-1);
     region?.setAttribute('aria-live', politeness);
     region?.append(line);
-    setTimeout(() => line.remove(), SAID_MS);
+    setTimeout(() => line.remove(), ANNOUNCEMENT_MS);
   });
 }
 

@@ -63,9 +63,9 @@ export function GalleryScreen() {
         <div className={styles.content}>
           <GalleryControls />
           <ChatErrorBox error={sessionRefusal} isSignedIn hasRequestsLeft />
-          {hasFailed && <Failed />}
-          {!hasFailed && (items.length > 0 ? <Tiles items={items} onOpen={show} /> : <Nothing />)}
-          {!hasFailed && items.length > 0 && <More />}
+          {hasFailed && <RetryLoadingButton />}
+          {!hasFailed && (items.length > 0 ? <Tiles items={items} onOpen={show} /> : <EmptyGallery />)}
+          {!hasFailed && items.length > 0 && <LoadMoreButton />}
         </div>
       </div>
       <ScrollButtons
@@ -97,7 +97,7 @@ function Tiles({ items, onOpen }: TilesProps) {
   );
 }
 
-function More() {
+function LoadMoreButton() {
   const { t } = useLanguage();
   const { isLoading, hasMore } = galleryStore();
   if (!hasMore) return null;
@@ -109,7 +109,7 @@ function More() {
 }
 
 /** Replaces the earlier items, because they don't fit the new filters. */
-function Failed() {
+function RetryLoadingButton() {
   const { t } = useLanguage();
   return (
     <div className={styles.nothing}>
@@ -118,7 +118,7 @@ function Failed() {
   );
 }
 
-function Nothing() {
+function EmptyGallery() {
   const { t } = useLanguage();
   const { isLoading, hasOnlyFavorites, prompt, filter } = galleryStore();
   if (isLoading) {

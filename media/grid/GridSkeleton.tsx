@@ -2,10 +2,10 @@ import { useMemo } from 'react';
 import styles from './GridSkeleton.module.css';
 
 const BARS = 15;
-const LOWEST = 150;
-const HIGHEST = 350;
+const MIN_HEIGHT = 150;
+const MAX_HEIGHT = 350;
 
-const randomHeight = () => LOWEST + Math.floor(Math.random() * (HIGHEST - LOWEST + 1));
+const randomHeight = () => MIN_HEIGHT + Math.floor(Math.random() * (MAX_HEIGHT - MIN_HEIGHT + 1));
 
 /** Shows the outline of a masonry grid while its pictures load. */
 export function GridSkeleton({ columnCount, gap }: { columnCount: number; gap: number }) {

@@ -40,7 +40,7 @@ import { studioStore } from './studioStore';
 
 export type NewOrder = Omit<PictureOrder, 'id' | 'trace' | 'end'>;
 
-const BETWEEN_STARTS_MS = 850;
+const PAUSE_BETWEEN_ORDERS_MS = 850;
 
 /** Shows a card for each order at once. Resolves when every picture has arrived or failed. */
 export const orderPictures = (orders: readonly NewOrder[], draft?: RequestDraft): Promise<void> =>
@@ -238,8 +238,8 @@ async function sendOrders(requestId: string, orders: readonly PictureOrder[], dr
           );
         });
         // The upload of a photo can take longer than the pause between two orders.
-        if (photos.length > 0) arrivals.push(hasLeft.then(() => sleep(BETWEEN_STARTS_MS)));
-        await sleep(BETWEEN_STARTS_MS);
+        if (photos.length > 0) arrivals.push(hasLeft.then(() => sleep(PAUSE_BETWEEN_ORDERS_MS)));
+        await sleep(PAUSE_BETWEEN_ORDERS_MS);
       }
       await Promise.all(arrivals);
     });

@@ -106,7 +106,7 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
                 <CloseIcon size="16px" color="currentColor" />
               </IconButton>
             )}
-            {isPair && index === 0 && <Between isFaceShown={isFaceShown} onSwap={onSwapImages} />}
+            {isPair && index === 0 && <SwapButton isFaceShown={isFaceShown} onSwap={onSwapImages} />}
           </>
         )}
       </PictureRow>
@@ -142,7 +142,7 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
           )}
           {isPair && onImageChangeStyles && (
             <div className={styles.pair}>
-              <WithHint hint={t('image:faceswap_instruction')} onLook={setIsFaceShown}>
+              <WithHint hint={t('image:faceswap_instruction')} onHintShown={setIsFaceShown}>
                 <AppButton data-once onClick={change(ImageStyleType.FaceSwap, text)}>
                   {t('image:faceswap')}
                 </AppButton>
@@ -170,7 +170,7 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
  * The button between two pictures, which swaps them. While the user reads about the face swap, an arrow stands there
  * and shows into which picture the face goes.
  */
-function Between({ isFaceShown, onSwap }: { isFaceShown: boolean; onSwap?: () => void }) {
+function SwapButton({ isFaceShown, onSwap }: { isFaceShown: boolean; onSwap?: () => void }) {
   if (isFaceShown) {
     return (
       <span className={styles.between} data-points-right>
@@ -188,21 +188,21 @@ function Between({ isFaceShown, onSwap }: { isFaceShown: boolean; onSwap?: () =>
 
 interface WithHintProps {
   hint: string;
-  onLook?: (isLooking: boolean) => void;
+  onHintShown?: (isLooking: boolean) => void;
   children: ReactNode;
 }
 
-const WithHint = ({ hint, onLook, children }: WithHintProps) => (
+const WithHint = ({ hint, onHintShown, children }: WithHintProps) => (
   <div className={styles.withHint}>
     {children}
     <TouchTooltip label={hint} position="top">
       <button
         type="button"
         aria-label={hint}
-        onPointerEnter={() => onLook?.(true)}
-        onPointerLeave={() => onLook?.(false)}
-        onFocus={() => onLook?.(true)}
-        onBlur={() => onLook?.(false)}
+        onPointerEnter={() => onHintShown?.(true)}
+        onPointerLeave={() => onHintShown?.(false)}
+        onFocus={() => onHintShown?.(true)}
+        onBlur={() => onHintShown?.(false)}
       >
         ?
       </button>

@@ -47,12 +47,12 @@ export function parseMarkdownTable(text: string): TableData {
 }
 
 /** Limits how many cells a table can have for each cell that was written. */
-const MOST_FILLED = 4;
+const MAX_CELLS_PER_WRITTEN_CELL = 4;
 
 /** Adds the missing cells to short rows, unless that would multiply the size of the table. */
 export function padRows(rows: string[][], width: number): string[][] {
   const written = rows.reduce((sum, row) => sum + row.length, width);
-  if (rows.length * width > written * MOST_FILLED) return rows;
+  if (rows.length * width > written * MAX_CELLS_PER_WRITTEN_CELL) return rows;
   return rows.map((row) => [...row, ...Array<string>(Math.max(0, width - row.length)).fill('')]);
 }
 

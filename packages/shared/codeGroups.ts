@@ -3,7 +3,7 @@
 import { join } from 'node:path';
 
 /** This module of Mantine exports everything that Mantine has. The bundler itself knows which exports a page uses. */
-const KIT = /@mantine[\\/]\w+[\\/]esm[\\/]index\.mjs$/;
+const MANTINE_INDEX = /@mantine[\\/]\w+[\\/]esm[\\/]index\.mjs$/;
 
 interface Bundler {
   getModuleInfo(id: string): { importedIds: readonly string[] } | null;
@@ -14,7 +14,7 @@ function needsOf(pages: readonly string[], bundler: Bundler): Set<string> {
   const needs = new Set(pages.map((page) => join(import.meta.dirname, '../../pages', page)));
   // The loop also visits the modules that are added to the set meanwhile.
   for (const id of needs) {
-    if (KIT.test(id)) continue;
+    if (MANTINE_INDEX.test(id)) continue;
     for (const imported of bundler.getModuleInfo(id)?.importedIds ?? []) needs.add(imported);
   }
   return needs;
@@ -41,7 +41,7 @@ const NEWS = ['../frame/news/PageNews.tsx', '../frame/news/NewsToggle.tsx'];
  * The groups in order. A module belongs to the first group that fits: from every list in `needs`, at least one page
  * must need the module.
  */
-const PIECES: { name: string; needs: string[][]; of?: RegExp }[] = [
+const GROUPS: { name: string; needs: string[][]; of?: RegExp }[] = [
   // Code that nearly every page loads. The few pages that don't need it load it, too, because a separate file would
   // cost the others more.
   { name: 'frame', needs: [ENTRY_PAGES, [...CHAT_PAGE, ...VISIT_PAGES]] },
@@ -65,8 +65,8 @@ const FRAME = /(pages[\\/]root|frame[\\/]layout[\\/]PageLayout)\.tsx$/;
  * The groups as the bundler expects them. A module goes to the first group that accepts it, together with its own
  * imports.
  */
-export const codeGroups = PIECES.map(({ name, needs, of }, index) => ({
-  priority: PIECES.length - index,
+export const codeGroups = GROUPS.map(({ name, needs, of }, index) => ({
+  priority: GROUPS.length - index,
   name: (id: string, bundler: Bundler) => {
     const isWanted = (!of || of.test(id)) && needs.every((pages) => isNeeded(pages, id, bundler));
     return isWanted || (name === 'frame' && FRAME.test(id)) ? name : null;

@@ -14,7 +14,7 @@ import { requireMediaModel } from './images';
 import { readSentPicture, storePicture } from './pictures';
 
 /** A film is finished after so many polls, or after a minute if nobody polls. */
-const QUESTIONS = 2;
+const POLLS_UNTIL_FINISHED = 2;
 const WORK_MS = 60_000;
 
 export const filmOrderSchema = z.object({
@@ -38,12 +38,12 @@ export function videoRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();
   /** The number of polls for each unfinished film, and the fields that it gets when it is finished. */
-  const inWork = new Map<number, { questions: number; film: Partial<StoredMedia> }>();
+  const unfinishedFilms = new Map<number, { questions: number; film: Partial<StoredMedia> }>();
   const sources = new WeakMap<StoredMedia, Source>();
 
   function finish(media: StoredMedia): void {
-    const work = inWork.get(media.id);
-    inWork.delete(media.id);
+    const work = unfinishedFilms.get(media.id);
+    unfinishedFilms.delete(media.id);
     if (work) Object.assign(media, work.film, { status: 'COMPLETED' });
   }
 
@@ -66,7 +66,7 @@ export function videoRoutes(state: ServiceState) {
       duration: Number(wish.duration),
     });
     if (source) sources.set(media, source);
-    inWork.set(media.id, { questions: 0, film: { videoUrl, previewUrl: storePicture(state, preview) } });
+    unfinishedFilms.set(media.id, { questions: 0, film: { videoUrl, previewUrl: storePicture(state, preview) } });
     setTimeout(() => finish(media), WORK_MS).unref();
     return { id: media.id };
   }
@@ -99,10 +99,10 @@ export function videoRoutes(state: ServiceState) {
 
   routes.get('/video/:id', signedIn, (c) => {
     const media = findMedia(c.var.account, { videoId: Number(c.req.param('id')) });
-    const work = inWork.get(media.id);
+    const work = unfinishedFilms.get(media.id);
     if (work) {
       work.questions += 1;
-      if (work.questions >= QUESTIONS) finish(media);
+      if (work.questions >= POLLS_UNTIL_FINISHED) finish(media);
     }
     const { videoUrl, previewUrl, status, videoGenerationType } = media;
     return c.json({ videoUrl: videoUrl || null, previewUrl, status, videoGenerationType });
@@ -112,7 +112,7 @@ export function videoRoutes(state: ServiceState) {
     const { id } = await readBody(c, z.object({ id: z.number() }));
     const { account } = c.var;
     const media = findMedia(account, { videoId: id });
-    inWork.delete(id);
+    unfinishedFilms.delete(id);
     account.gallery = account.gallery.filter((other) => other !== media);
     return c.json({});
   });

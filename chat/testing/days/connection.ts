@@ -16,7 +16,7 @@ export interface ConnectionRequest {
   replyInPieces: () => { push: (piece: object) => void; end: () => void };
 }
 
-interface LineOptions {
+interface ConnectionOptions {
   clock: Clock;
   chance: Random;
   /** The probability that something goes wrong. */
@@ -40,7 +40,7 @@ const REFUSALS: [status: number, type: string][] = [
   [503, 'busy'],
 ];
 
-export function createConnection({ clock, chance, trouble, serve, note }: LineOptions) {
+export function createConnection({ clock, chance, trouble, serve, note }: ConnectionOptions) {
   const timers = clock.createTimers();
   const state = { isOff: false, trouble };
   /** The open requests. Each function ends one of them when the connection breaks. */

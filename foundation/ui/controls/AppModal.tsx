@@ -79,7 +79,7 @@ export interface AppModalProps {
  * Fires 'blur' on the focused text field, because a field that saves on 'blur' would otherwise disappear with its
  * dialog unsaved. Then the field gets the focus back, because the dialog may ask a question and stay open.
  */
-function leaveField(): void {
+function triggerFieldBlur(): void {
   const field = document.activeElement;
   if (!(field instanceof HTMLElement) || !field.matches('input, textarea')) return;
   field.blur();
@@ -131,12 +131,12 @@ export function AppModal({
   const { isReady, prepareFocusReturn } = useDialogFocus(isOpen, returnFocusOnClose);
   const isShown = isOpen && isReady;
   const close = () => {
-    leaveField();
+    triggerFieldBlur();
     prepareFocusReturn();
     onClose();
   };
-  const isComing = useIsDialogInert(isShown);
-  const isOnTop = useDialogStack(isShown && !isComing, close);
+  const isInert = useIsDialogInert(isShown);
+  const isOnTop = useDialogStack(isShown && !isInert, close);
   const fillsScreen = size === 'full' || (isSheet && isNarrow);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
@@ -149,8 +149,8 @@ export function AppModal({
         fullScreen={fillsScreen}
         centered={isCentered}
         returnFocus={false}
-        inert={isComing}
-        trapFocus={!isComing}
+        inert={isInert}
+        trapFocus={!isInert}
         closeOnClickOutside={closeOnOverlayClick}
         closeOnEscape={isOnTop}
         onExitTransitionEnd={onCloseComplete}

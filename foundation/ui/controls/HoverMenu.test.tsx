@@ -20,7 +20,7 @@ function showMenu(onPick = () => {}, ignoresPassing = false) {
       label="Fruit"
       trigger="🍎"
       align="end"
-      ignoresPassing={ignoresPassing}
+      ignoresHover={ignoresPassing}
       onToggle={(isOpen) => toggles.push(isOpen)}
     >
       <button type="button" role="menuitem" onClick={onPick}>

@@ -28,7 +28,7 @@ interface HoverMenuProps {
   /** How the list is aligned with the button above it. */
   align: 'center' | 'end';
   /** If true, the menu doesn't open by hovering. For menus in places that the mouse often passes. */
-  ignoresPassing?: boolean;
+  ignoresHover?: boolean;
   onToggle?: (isOpen: boolean) => void;
   children: ReactNode;
 }
@@ -36,7 +36,7 @@ interface HoverMenuProps {
 const isMouse = ({ pointerType }: PointerEvent) => pointerType === 'mouse';
 
 export function HoverMenu(props: HoverMenuProps) {
-  const { label, trigger, triggerClassName, listClassName = '', align, ignoresPassing, onToggle, children } = props;
+  const { label, trigger, triggerClassName, listClassName = '', align, ignoresHover, onToggle, children } = props;
   const [isOpen, setIsOpen] = useState(false);
   /**
    * True after the mouse has opened the menu by moving onto the button. If the user then clicks the button, they want
@@ -62,7 +62,7 @@ export function HoverMenu(props: HoverMenuProps) {
   const items = () => [...(list.current?.querySelectorAll<HTMLElement>(ITEMS) ?? [])];
 
   const onPointerEnter = (event: PointerEvent) => {
-    if (isMouse(event) && !isOpen && !ignoresPassing && !isMouseAtRecentPress(event.nativeEvent)) change(true, true);
+    if (isMouse(event) && !isOpen && !ignoresHover && !isMouseAtRecentPress(event.nativeEvent)) change(true, true);
   };
 
   const onKeyDown = (event: KeyboardEvent) => {

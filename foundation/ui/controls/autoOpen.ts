@@ -10,7 +10,7 @@ interface OpeningDialog {
   /** Closes the dialog. It opens again when the user isn't busy. */
   giveWay: () => void;
   /** Records that the user has seen the dialog. */
-  stand: () => void;
+  markSeen: () => void;
 }
 
 /**
@@ -32,7 +32,7 @@ function giveWay(event: Event): void {
   // The dialog now covers the page, so the press was meant for the dialog. `onFocus` doesn't notice this if the
   // document had no focus before the press.
   if (isPress && isStill) {
-    dialog.stand();
+    dialog.markSeen();
     return;
   }
   if (isPress && !(event.target as Element).closest?.(CONTROL)) return;
@@ -42,7 +42,7 @@ function giveWay(event: Event): void {
 
 function onFocus({ target }: Event): void {
   const { dialog, isStill } = coming.getState();
-  if (isStill && (target as Element).closest?.('[role="dialog"]')) dialog?.stand();
+  if (isStill && (target as Element).closest?.('[role="dialog"]')) dialog?.markSeen();
 }
 
 if (typeof window !== 'undefined') {
@@ -111,7 +111,7 @@ export function useAutoOpen(isDue: boolean, { load, onSeen }: AutoOpenOptions = 
     const leave = reserveDialogSlot();
     const dialog: OpeningDialog = {
       giveWay: () => setReleaseDialogSlot(undefined),
-      stand: () => {
+      markSeen: () => {
         coming.setState({ dialog: null });
         setWasSeen(true);
         onSeen?.();

@@ -6,7 +6,7 @@ import { isMobileDevice } from '~/foundation/config/platformInfo';
 const DIALOG = '[role="dialog"]';
 
 /** In milliseconds. After this time, other code that moves the focus when the dialog closes has run. */
-const SETTLED = 10;
+const FOCUS_DELAY_MS = 10;
 
 /** Returns the nearest text field in the same dialog or page. These text fields are marked with `data-words`. */
 function findWritingField(beside: Element): HTMLElement | null {
@@ -83,7 +83,7 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
         const staysThere = returnsToOpener || (canReturn && goesBack);
         const goesOn = !staysThere && focusWritingField(places.find(stays) ?? findUppermost());
         if (canReturn && !goesOn) opener.focus({ preventScroll: true });
-      }, SETTLED);
+      }, FOCUS_DELAY_MS);
     };
   }, [isOpen, returnsToOpener]);
 
@@ -98,5 +98,5 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
     });
   }
 
-  return { isReady, prepareFocusReturn: prepareFocusReturn };
+  return { isReady, prepareFocusReturn };
 }

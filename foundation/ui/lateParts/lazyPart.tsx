@@ -59,9 +59,9 @@ export const lazyPart = <Content extends Part>(load: Load<Content>): Content => 
  * Loads a component that lies over the page, such as a dialog, when it is first opened. After that the component stays
  * mounted, so that it can close with an animation. `Sign` is shown while the code is loading.
  */
-export function lazyOverlay<Content extends Part>(load: Load<Content>, Sign: Part = () => null): Content {
+export function lazyOverlay<Content extends Part>(load: Load<Content>, LoadingNotice: Part = () => null): Content {
   const Late = lazyWithRetry<Part>(load, MissingOverlay);
-  const overlay: Part = (props) => <Overlay Content={Late} Sign={Sign} props={props} />;
+  const overlay: Part = (props) => <Overlay Content={Late} Sign={LoadingNotice} props={props} />;
   return overlay as Content;
 }
 

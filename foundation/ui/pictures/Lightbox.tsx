@@ -21,13 +21,13 @@ export interface LightboxSteps {
   /**
    * Identifies the shown picture. When it changes, the new label is announced, even if it's the same as the last one.
    */
-  from?: string;
+  shownId?: string;
 }
 
 /**
  * In characters. Only the beginning of a long description is announced. Users can read the whole text in the dialog.
  */
-const SAID_LENGTH = 100;
+const MAX_ANNOUNCED_LENGTH = 100;
 
 interface LightboxProps {
   isOpen: boolean;
@@ -50,7 +50,7 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
   const isOnTop = useDialogStack(isOpen && isMounted, onClose);
   useArrowKeys(steps, isOpen && isOnTop);
   const closeButton = useFocusFallback(!steps.onPrevious, !steps.onNext);
-  useDidUpdate(() => announce(label.slice(0, SAID_LENGTH)), [steps.from]);
+  useDidUpdate(() => announce(label.slice(0, MAX_ANNOUNCED_LENGTH)), [steps.shownId]);
 
   return (
     <Modal.Root

@@ -54,7 +54,7 @@ export function ComposerControls(props: ComposerControlsProps) {
           triggerClassName={styles.control}
           listClassName={styles.actions}
           align="end"
-          ignoresPassing
+          ignoresHover
         >
           <GenerationModeList onModeSelect={onSelectMode} />
         </HoverMenu>
@@ -107,7 +107,7 @@ function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | nul
         triggerClassName={styles.control}
         listClassName={styles.shapes}
         align="end"
-        ignoresPassing
+        ignoresHover
       >
         {aspectRatioOptions.map((option) => (
           <button

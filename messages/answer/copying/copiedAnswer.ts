@@ -4,11 +4,11 @@ import styles from '../AnswerText.module.css';
 import { plainTextOf } from './plainText';
 
 /** Elements that a copied part still needs around it when the selection lies within one of them. */
-const SHELLS = 'ol, ul, table, thead, tbody, tr, a, strong, em, s, u, sub, sup, mark, kbd, code, span';
+const NEEDED_PARENTS = 'ol, ul, table, thead, tbody, tr, a, strong, em, s, u, sub, sup, mark, kbd, code, span';
 const UNSEEN = `button, svg, wbr, img[alt=""], [data-dots], .${styles.sources}[hidden], .code-block-wrapper > :not(pre, output)`;
 const KEPT_ATTRIBUTES = new Set(['href', 'start', 'value', 'align', 'colspan', 'dir', 'src', 'alt']);
 /** Removed when they are empty: a selection often touches the next one without containing any of its text. */
-const NEVER_EMPTY = 'p, h1, h2, h3, h4, h5, h6, li, ul, ol, tr, blockquote, pre, header, div, a';
+const REMOVED_WHEN_EMPTY = 'p, h1, h2, h3, h4, h5, h6, li, ul, ol, tr, blockquote, pre, header, div, a';
 
 /** Returns the markup of a whole answer for its copy button, without source numbers and the last list of sources. */
 export function markupOfAnswer(message: Element): string | undefined {
@@ -72,7 +72,7 @@ function cutOut(selected: Range, message: Element): Element {
   let stretch: Node = range.cloneContents();
   let around = elementOf(range.commonAncestorContainer);
   const isInAnswer = around.closest(`.${styles.answer}`) !== null;
-  for (; around.matches(SHELLS); around = around.parentElement as Element) {
+  for (; around.matches(NEEDED_PARENTS); around = around.parentElement as Element) {
     const shell = around.cloneNode(false) as Element;
     shell.append(stretch);
     stretch = shell;
@@ -133,7 +133,8 @@ function simplify(stretch: Element, takeOff?: (stretch: Element) => void): Eleme
 
   for (const element of [...stretch.querySelectorAll('*')].reverse()) {
     for (const { name } of [...element.attributes]) if (!KEPT_ATTRIBUTES.has(name)) element.removeAttribute(name);
-    const isEmpty = element.matches(NEVER_EMPTY) && !element.textContent?.trim() && !element.querySelector('img, hr');
+    const isEmpty =
+      element.matches(REMOVED_WHEN_EMPTY) && !element.textContent?.trim() && !element.querySelector('img, hr');
     if (isEmpty) element.remove();
   }
   // In an e-mail, a paragraph within each list item would cause blank lines between the items.

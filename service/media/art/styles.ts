@@ -24,7 +24,7 @@ const richer =
     plainPaint(hue + turn, Math.min(100, own * saturation), Math.min(98, Math.max(4, level + light)), opacity);
 
 /** Replaces all colours by colours between a dark and a bright one, depending on their lightness. */
-const between =
+const betweenColours =
   (dark: [number, number, number], bright: [number, number, number], contrast = 1): Paint =>
   (_hue, _saturation, light, opacity) => {
     const share = Math.min(1, Math.max(0, (light - 50) * 0.011 * contrast + 0.5));
@@ -49,8 +49,8 @@ const few =
       opacity,
     );
 
-const grey = (contrast = 1) => between([0, 0, 6], [0, 0, 97], contrast);
-const sepia = between([24, 45, 14], [42, 60, 90]);
+const grey = (contrast = 1) => betweenColours([0, 0, 6], [0, 0, 97], contrast);
+const sepia = betweenColours([24, 45, 14], [42, 60, 90]);
 
 // Filters
 
@@ -133,30 +133,34 @@ export const styles: Record<string, Style> = {
   '1950s-comics': { paint: few(3, 4, 1.3), outline: ink(4), over: dots(7, 'rgb(255 255 255 / .3)') },
   manga: { paint: grey(1.5), outline: ink(4), over: dots(7, 'rgb(0 0 0 / .28)') },
   'pop-trading-card': { paint: richer(1.6), over: both(frame(26, '#f3c43c', 70), frame(14, '#fff8dc')) },
-  'lo-fi': { paint: between([262, 40, 18], [24, 70, 82]), over: lines(4, 'rgb(0 0 0 / .08)', 0) },
-  vaporwave: { paint: between([265, 70, 30], [322, 95, 84]), over: grid(40, 'rgb(0 255 240 / .35)') },
+  'lo-fi': { paint: betweenColours([262, 40, 18], [24, 70, 82]), over: lines(4, 'rgb(0 0 0 / .08)', 0) },
+  vaporwave: { paint: betweenColours([265, 70, 30], [322, 95, 84]), over: grid(40, 'rgb(0 255 240 / .35)') },
   synthwave: {
-    paint: between([256, 80, 10], [325, 100, 70], 1.3),
+    paint: betweenColours([256, 80, 10], [325, 100, 70], 1.3),
     filter: GLOW,
     over: lines(14, 'rgb(20 0 50 / .4)', 0),
   },
-  cyberpunk: { paint: between([230, 80, 8], [178, 100, 66], 1.4), outline: [2, '#ff2fa8'], filter: GLOW },
-  steampunk: { paint: between([18, 60, 10], [38, 75, 68]), outline: [2, '#d9a441'], over: vignette },
-  'retro-futurism': { paint: between([190, 45, 30], [35, 85, 84]), outline: [2, '#fff3d6'] },
+  cyberpunk: { paint: betweenColours([230, 80, 8], [178, 100, 66], 1.4), outline: [2, '#ff2fa8'], filter: GLOW },
+  steampunk: { paint: betweenColours([18, 60, 10], [38, 75, 68]), outline: [2, '#d9a441'], over: vignette },
+  'retro-futurism': { paint: betweenColours([190, 45, 30], [35, 85, 84]), outline: [2, '#fff3d6'] },
   dreamcore: { paint: richer(0.7, 16, 40), filter: '<feGaussianBlur stdDeviation="3"/>' },
   stickerbomb: { paint: richer(1.4), outline: [3, '#fff'], over: confetti('★♥⚡✿☻') },
   'art-nouveau': {
-    paint: between([150, 35, 20], [42, 65, 84]),
+    paint: betweenColours([150, 35, 20], [42, 65, 84]),
     outline: [4, '#4b3218'],
     over: both(frame(14, '#4b3218'), frame(9, '#c79a4b')),
   },
   'art-deco': {
-    paint: between([210, 50, 8], [44, 70, 72], 1.5),
+    paint: betweenColours([210, 50, 8], [44, 70, 72], 1.5),
     outline: [2, '#e2bd6b'],
     over: both(frame(20, '#0d1320'), frame(10, '#e2bd6b'), frame(6, '#0d1320')),
   },
-  'renaissance-painting': { paint: between([28, 50, 12], [44, 55, 78]), filter: strokes(0.012, 6), over: vignette },
-  baroque: { paint: between([14, 60, 4], [38, 65, 76], 1.5), filter: strokes(0.015, 8), over: vignette },
+  'renaissance-painting': {
+    paint: betweenColours([28, 50, 12], [44, 55, 78]),
+    filter: strokes(0.012, 6),
+    over: vignette,
+  },
+  baroque: { paint: betweenColours([14, 60, 4], [38, 65, 76], 1.5), filter: strokes(0.015, 8), over: vignette },
   impressionism: { paint: richer(1.1, 8), filter: strokes(0.07, 34) },
   'cezanne-style': {
     paint: richer(0.9, 2, 350),
@@ -166,13 +170,13 @@ export const styles: Record<string, Style> = {
   cubism: { paint: few(5, 5, 0.7), outline: ink(4), filter: strokes(0.009, 44) },
   'pop-art': { paint: few(3, 2, 2), outline: ink(6), over: dots(11, 'rgb(255 255 255 / .42)') },
   'gothic-art': {
-    paint: between([350, 55, 14], [46, 80, 68]),
+    paint: betweenColours([350, 55, 14], [46, 80, 68]),
     outline: [4, '#2b1609'],
     over: both(frame(18, '#b8892f'), frame(5, '#2b1609')),
   },
   surrealism: { paint: richer(1, 0, 165), filter: strokes(0.006, 70) },
   'ukiyo-e': {
-    paint: between([210, 55, 24], [40, 50, 88]),
+    paint: betweenColours([210, 55, 24], [40, 50, 88]),
     outline: [3, '#1d2c4a'],
     over: lines(6, 'rgb(90 60 20 / .08)', 90),
   },
@@ -204,12 +208,12 @@ export const styles: Record<string, Style> = {
   'minimalist-sticker': { paint: few(4, 4, 1.1), outline: [5, '#fff'], over: frame(30, '#eceff1') },
   'doodle-art': { paint: () => '#fffdf6', outline: ink(3), over: confetti('✿☻♪☁✎') },
   infographic: {
-    paint: between([205, 70, 30], [195, 60, 94]),
+    paint: betweenColours([205, 70, 30], [195, 60, 94]),
     outline: [2, '#fff'],
     over: grid(32, 'rgb(20 90 150 / .14)', 1),
   },
   'ui-ux-mockup': {
-    paint: between([245, 65, 46], [230, 70, 97]),
+    paint: betweenColours([245, 65, 46], [230, 70, 97]),
     over: ({ width, height }) =>
       frame(22, '#eef0f8')({ width, height }) +
       drawRepeatedly(3, (index) =>
@@ -218,14 +222,14 @@ export const styles: Record<string, Style> = {
   },
   'childrens-book': { paint: richer(0.95, 10), outline: [3, '#8a5a3c'], filter: strokes(0.04, 7) },
   'fantasy-storybook': {
-    paint: between([275, 50, 20], [48, 85, 82]),
+    paint: betweenColours([275, 50, 20], [48, 85, 82]),
     outline: [2, '#3a2449'],
     filter: GLOW,
     over: both(frame(18, '#6b4a2b'), frame(9, '#d8b56a')),
   },
   'fashion-illustration': { paint: richer(0.8, 16), outline: [2, INK], filter: strokes(0.01, 22) },
   'tattoo-art': {
-    paint: between([12, 30, 40], [30, 45, 86]),
+    paint: betweenColours([12, 30, 40], [30, 45, 86]),
     outline: [6, '#16323a'],
     over: dots(6, 'rgb(20 50 60 / .2)'),
   },
