@@ -4,7 +4,7 @@ import type { Attachments } from '~/attachments/attachments';
 import type { ChatMessage } from '~/messages/types';
 import type { Chat } from '../../types';
 import type { Page } from './browser';
-import type { DayService } from './dayService';
+import type { DayService, Order } from './dayService';
 import { isForSeveral, namesIn, namesOfFiles, namesOfStored } from './questions';
 
 export const namesOfAttached = ({ pictures, document }: Attachments): string[] =>
@@ -67,13 +67,14 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
   const unheard = service.orders.filter(
     (order) => service.isTwin(order) || order.isGivenUp || order.names.every((name) => service.dropped.has(name)),
   );
-  const unheardLabels = unheard.map(({ id: orderId }) => `Answer ${orderId}`);
-  // The service may store such an answer after the next question, and the page then shows it as the answer to that question.
-  // The right answer appears when the user comes back to the chat.
-  const hasSurplus = unheardLabels.some((label) => storedLabels.includes(label));
+  // An answer that he had given up may come all the same, as may that to what was sent twice, and in the place of the next
+  // one: until the chat loads anew.
+  const isSurplus = (order: Order) =>
+    order.chat.id === id && order.state === 'whole' && (order.isGivenUp || service.isTwin(order));
   // What was begun there and waits for its user has the chat to itself: an edit, or a deletion.
   const isInHand = messages.some(({ isEditing, isMarkedToDelete }) => isEditing || isMarkedToDelete);
-  const isComplete = isLoadedAnew || !(isInHand || hasSurplus);
+  const isComplete = isLoadedAnew || !(isInHand || service.orders.some(isSurplus));
+  const unheardLabels = unheard.map(({ id: orderId }) => `Answer ${orderId}`);
   for (const answer of new Set(storedLabels.filter((label) => label.startsWith('Answer')))) {
     const times = count(shownLabels, answer);
     if (times === 0 && isComplete && !unheardLabels.includes(answer)) faults.push(`${answer} is not shown`);
