@@ -150,6 +150,15 @@ test('whoever asks again gets what has come while another like it was waited for
   expect(await again).toBe(own);
 });
 
+test('nothing is ordered again when the connection is lost between two pages of the gallery', async () => {
+  const trace = { mediaType: 'image', newestId: lastId } as const;
+  makeMany(30);
+  vi.mocked(getGalleryPage).mockImplementation((request) => (request.offset ? lose() : readGallery(request)));
+  const again = lookOnceMore(trace, () => true).catch((failure) => failure);
+  await vi.advanceTimersByTimeAsync(LONG_MS);
+  expect(await again).toBe(lost);
+});
+
 test('a gallery that is slow holds up no order, and its lost answer is found all the same', async () => {
   vi.mocked(getGalleryPage).mockReturnValueOnce(new Promise(() => {}));
   const request = vi.fn(lose);

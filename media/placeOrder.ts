@@ -56,7 +56,7 @@ const LAST_LOOKS = 60;
 const LEAST_LOOKS = 12;
 const PAGE_SIZE = 25;
 /** Limits the requests of one search. These pages hold more entries than anybody makes within the longest pause. */
-const MOST_PAGES = 3;
+const MOST_PAGES = 4;
 /** An answer needs no longer than this to reach its window once the gallery has the entry. */
 const HEARING_MS = 1000;
 /** No order waits longer for the gallery, */
@@ -179,10 +179,7 @@ async function seeSince(
   let { media, hasMore } = seen;
   let offset = Math.max(0, media.length - 1);
   for (let count = 1; hasMore && media.every((item) => isNewer(trace, item)); count += 1) {
-    // If a further page fails, the entries so far still count.
-    const page = await getPage(offset).catch((failure) => {
-      if (media.length === 0) throw failure;
-    });
+    const page = await getPage(offset);
     if (!page) break;
     const known = new Set(media.map(({ id }) => id));
     // Each page begins with the last entry of the page before. If no known entry comes again, entries were deleted
@@ -199,7 +196,12 @@ async function seeSince(
 
 /** Without a line nothing is seen: whoever were told then that nothing came of his order would pay for it once more. */
 async function untilSeen(trace: Trace, seen?: GalleryPage): Promise<GalleryPage> {
-  const getPage = (offset: number) => untilAnswered(() => newestOf(trace.mediaType, PAGE_SIZE, offset));
+  const getPage = (offset: number) =>
+    untilAnswered(() => newestOf(trace.mediaType, PAGE_SIZE, offset)).catch((failure) => {
+      // If a further page fails, the entries so far still count.
+      if (offset === 0) throw failure;
+      return undefined;
+    });
   for (;;) {
     try {
       return await seeSince(trace, getPage, seen);

@@ -6,7 +6,7 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { clearComposer, fillComposer, readDraft } from '~/messages/composer/composerDraft';
+import { clearComposer, fillComposer, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { createChatWith } from '../changes/chatCreation';
 import { cutTitle } from '../changes/chatTitle';
 import { deleteChatsRequest } from '../chatApi';
@@ -70,24 +70,26 @@ export const keepFirstQuestion = (): void =>
     subscribe: modelPaneStore.subscribe,
   });
 
-/** Puts words for several models into the field of the chat below the window. That chat may have been deleted meanwhile. */
-const fillChat = (text: string, chatKey: string): void =>
-  fillComposer(text, (findChat(chatKey) ?? newChatOf(ROOT_FOLDER_ID)).key);
+/** The key of the chat below the window. It is another one if that chat has been deleted meanwhile. */
+const keyBelow = (chatKey: string): string => (findChat(chatKey) ?? newChatOf(ROOT_FOLDER_ID)).key;
 
-/** The words that the window's last closing has put into a chat's field. */
-let returned = '';
+/** The words that the window's last closing has put into a chat's field, and the whole field after that. */
+let returned = { key: '', text: '', field: '' };
 
 /** Called when the window opens. Words that its last closing has put into the chat's field return, unless that field has changed. */
 export function resumeFirstQuestion(chatKey: string): void {
-  if (!returned || readDraft(chatKey) !== returned) return;
-  clearComposer(chatKey);
-  fillComposer(returned, FIRST_QUESTION_KEY);
+  const { key, text, field } = returned;
+  if (!text || key !== chatKey || readDraft(key) !== field) return;
+  writeDraft(key, field.slice(text.length + 1));
+  fillComposer(text, FIRST_QUESTION_KEY);
 }
 
 /** Called when the window has closed, because nobody sees its field any more. */
 export function returnFirstQuestion(chatKey: string): void {
-  returned = readDraft(FIRST_QUESTION_KEY);
-  fillChat(returned, chatKey);
+  const key = keyBelow(chatKey);
+  const text = readDraft(FIRST_QUESTION_KEY);
+  fillComposer(text, key);
+  returned = { key, text, field: readDraft(key) };
   clearComposer(FIRST_QUESTION_KEY);
 }
 
@@ -154,7 +156,7 @@ export async function askModels(text: string, models: readonly string[], folderI
   if (begun === visit) modelPaneStore.setState({ isBeginning: false, sessionRefusal });
   if (begun !== visit || !sessionRefusal) failures.forEach(tell);
   if (isRefusedByAll && (begun === visit || modelPaneStore.getState().isOpen)) fillComposer(text, FIRST_QUESTION_KEY);
-  else if (isRefusedByAll) fillChat(text, chatKey);
+  else if (isRefusedByAll) fillComposer(text, keyBelow(chatKey));
   forgetQuestion(FIRST_QUESTION_KEY, id);
 }
 

@@ -24,8 +24,8 @@ export function joinMessages({ before, shown, stored, questions }: Look): ChatMe
   const known = new Set(here.map(({ messageId }) => messageId));
   const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
   const unstored = findEmpty(shown, questions);
-  const leftCount = questions.filter(({ state }) => state === 'left').length;
-  const learnt = learnIds([...added, ...here], unstored, leftCount).filter(
+  const left = questions.filter(({ state }) => state === 'left');
+  const learnt = learnIds([...added, ...here], unstored, left).filter(
     ({ id }) => !gone.some((message) => message.id === id),
   );
   return placeStored(learnt, questions);

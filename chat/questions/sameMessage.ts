@@ -1,6 +1,7 @@
 // Says which message is which: for chats that load, answers that are looked for, and pages that come back.
 import type { ChatMessage } from '~/messages/types';
 import { bare } from '../normalize';
+import type { QuestionUnderWay } from './questionsUnderWay';
 
 /** What came from the service alone, and nothing that was written here. */
 export const isTheirs = ({ messageId, after }: ChatMessage): boolean => messageId !== undefined && after === undefined;
@@ -29,12 +30,12 @@ const wordsOf = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasE
  *
  * It gets the id of that, which then stands among the messages only once. What the service can't have gets none.
  *
- * `leftCount` is the number of questions that were sent before a reload and aren't among `messages` yet.
+ * `left` are the questions that were sent before a reload and aren't among `messages` yet.
  */
 export function learnIds(
   messages: readonly ChatMessage[],
   unstored: readonly ChatMessage[] = [],
-  leftCount = 0,
+  left: readonly Pick<QuestionUnderWay, 'after'>[] = [],
 ): ChatMessage[] {
   const idOf = (message?: ChatMessage) => message?.messageId ?? 0;
   const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
@@ -50,11 +51,13 @@ export function learnIds(
   };
   // The service may store a question from before the reload, or its answer, after the questions that were asked since: a
   // question about photos is stored together with its answer.
-  const exchangeCount = asked.length + stored.filter(isTwin).length + leftCount;
+  const exchangeCount = asked.length + stored.filter(isTwin).length + left.length;
+  // A question that was asked since the reload is newer than what stood above those.
+  const lowestId = Math.max(UNKNOWN, ...left.map(({ after = UNKNOWN }) => after));
   const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN) return message;
     const last = stored.at(message.isAssistant ? -1 : -2 * exchangeCount - 1);
-    return { ...message, after: last?.messageId ?? UNKNOWN };
+    return { ...message, after: Math.max(last?.messageId ?? UNKNOWN, lowestId) };
   });
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
     for (const [place, own] of learnt.entries()) {

@@ -11,10 +11,13 @@ const UNSEEN_RETURN_MS = 10_000;
 const pauseFor = (milliseconds: number, endsOnReturn: boolean): Promise<'time' | 'online' | 'return'> =>
   new Promise((resolve) => {
     const end = new AbortController();
-    const onOnline = () =>
+    let isOnline = false;
+    const onOnline = () => {
+      isOnline = true;
       setTimeout(resolve, Math.random() * (document.hidden ? UNSEEN_RETURN_MS : RETURN_MS), 'online');
+    };
     const onReturn = () => {
-      if (endsOnReturn && !document.hidden) resolve('return');
+      if (endsOnReturn && !document.hidden) resolve(isOnline ? 'online' : 'return');
     };
     window.addEventListener('online', onOnline, { signal: end.signal });
     // An iPhone may fire "focus" only at the next touch.
