@@ -30,34 +30,34 @@ test.each([
 });
 
 test.each([
-  [200, '/chat', false, 'comesIn'],
-  [200, '/auth/sign-in', false, 'comesIn'],
-  [401, '/chat', true, 'isSentAway'],
-  [401, '/auth/sign-in', true, 'isVisitor'],
-  [403, '/chat', true, 'staysIn'],
-  [403, '/chat', false, 'isVisitor'],
-  [403, '/auth/sign-in', true, 'isVisitor'],
-  [500, '/chat', true, 'staysIn'],
-  [500, '/chat', false, 'isAwaited'],
-  [500, '/auth/sign-in', false, 'isAwaited'],
-  [429, '/chat', false, 'isAwaited'],
-  [503, '/auth/sign-in', false, 'isAwaited'],
-  [503, '/auth/sign-in', true, 'isAwaited'],
+  [200, '/chat', false, 'signedIn'],
+  [200, '/auth/sign-in', false, 'signedIn'],
+  [401, '/chat', true, 'signedOut'],
+  [401, '/auth/sign-in', true, 'visitor'],
+  [403, '/chat', true, 'staysSignedIn'],
+  [403, '/chat', false, 'visitor'],
+  [403, '/auth/sign-in', true, 'visitor'],
+  [500, '/chat', true, 'staysSignedIn'],
+  [500, '/chat', false, 'retry'],
+  [500, '/auth/sign-in', false, 'retry'],
+  [429, '/chat', false, 'retry'],
+  [503, '/auth/sign-in', false, 'retry'],
+  [503, '/auth/sign-in', true, 'retry'],
 ])('%i on %s, in before: %s, says that he %s', (status, path, isIn, standing) => {
   const user = status === 200 ? ({ id: 1 } as UserRecord) : new HttpError(status, { message: 'Sorry' });
   expect(standingOf({ token: 'kept', user }, path, isIn)).toBe(standing);
 });
 
 test.each([
-  [401, 'isSentAway'],
-  [403, 'isVisitor'],
-  [503, 'isUnknown'],
+  [401, 'signedOut'],
+  [403, 'visitor'],
+  [503, 'unknown'],
 ])('%i without a token says that he %s, also where somebody was in', (status, standing) => {
   expect(standingOf({ token: null, user: new HttpError(status, {}) }, '/chat', true)).toBe(standing);
 });
 
 test('a refusal that has broken off is heard once more', () => {
-  expect(standingOf({ token: 'kept', user: new HttpError(401, '', false) }, '/chat', false)).toBe('isAwaited');
+  expect(standingOf({ token: 'kept', user: new HttpError(401, '', false) }, '/chat', false)).toBe('retry');
 });
 
 function open(path: string) {

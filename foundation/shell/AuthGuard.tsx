@@ -38,32 +38,32 @@ interface Answer {
 
 /** What an answer makes of whoever has opened a page. */
 type Standing =
-  | 'comesIn'
-  | 'staysIn'
-  | 'isVisitor'
+  | 'signedIn'
+  | 'staysSignedIn'
+  | 'visitor'
   /** The service says that nobody is there: he is a visitor now, and a token that he still has goes. */
-  | 'isSentAway'
+  | 'signedOut'
   /** Nobody knows yet: he is asked for again while the page waits. An entry page opens after a minute. */
-  | 'isAwaited'
+  | 'retry'
   /** Nobody knows, but the page doesn't wait: he may sign in. Coming back with a session, he is asked for again. */
-  | 'isUnknown';
+  | 'unknown';
 
 /** A lost response doesn't say who the user is. Neither does a service in trouble, even if its response has a message. */
 const saysNothing = (failure: HttpError): boolean => isPassing(failure) || failure.statusCode >= 500;
 
 export function standingOf({ token, user }: Answer, path: string, isIn: boolean): Standing {
-  if (!(user instanceof HttpError)) return 'comesIn';
+  if (!(user instanceof HttpError)) return 'signedIn';
   const isEntry = isOneOf(AUTH_ROUTES, path);
   // A user with a session doesn't have to sign in again because the connection or the service is gone. Their page waits,
   // for hours if need be, and an entry page for a minute. A page that already knows its user opens without waiting.
-  if (token && (isEntry || !isIn) && saysNothing(user)) return 'isAwaited';
+  if (token && (isEntry || !isIn) && saysNothing(user)) return 'retry';
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
   // leaves the token for later. So does an entry page: signing in replaces it, while to other windows a missing one is a
   // sign-out, and they would let go of a question that waits for its user to come back.
-  if (isNobodyThere(user) && !isEntry) return 'isSentAway';
+  if (isNobodyThere(user) && !isEntry) return 'signedOut';
   // Whoever is in stays, whatever else the service has to say. On an entry page he may be the one whom it has just sent away.
-  if (token && isIn && !isEntry) return 'staysIn';
-  return saysNothing(user) ? 'isUnknown' : 'isVisitor';
+  if (token && isIn && !isEntry) return 'staysSignedIn';
+  return saysNothing(user) ? 'unknown' : 'visitor';
 }
 
 /** Asks again while he is awaited and `keepWaiting` agrees. */
@@ -75,7 +75,7 @@ async function askWhoIsThere(path: string, keepWaiting: (failure: HttpError) => 
     return getUser();
   };
   const judge = (user: Answer['user']) => standingOf({ token, user }, path, Boolean(userStore.getState().user));
-  const isWorthWaiting = (failure: HttpError) => judge(failure) === 'isAwaited' && keepWaiting(failure);
+  const isWorthWaiting = (failure: HttpError) => judge(failure) === 'retry' && keepWaiting(failure);
   const longestMs = isOneOf(AUTH_ROUTES, path) ? undefined : Number.POSITIVE_INFINITY;
   const answer = await untilAnswered(ask, isWorthWaiting, longestMs).catch(toHttpError);
   return { token, user: answer instanceof HttpError ? null : answer, standing: judge(answer) };
@@ -104,11 +104,11 @@ export function AuthGuard({ children }: { children: ReactNode }) {
       session = currentSession();
       const { token, user, standing } = await askWhoIsThere(pathname, keepWaiting);
       if (!isLatest) return;
-      if (standing === 'isAwaited' || standing === 'isUnknown') session = null;
+      if (standing === 'retry' || standing === 'unknown') session = null;
       if (user) claimSelection(user.id);
-      if (standing !== 'staysIn') welcomeUser(user);
-      if (standing === 'isSentAway') tokenStore.clearTokens(token);
-      const isSignedIn = standing === 'comesIn' || standing === 'staysIn';
+      if (standing !== 'staysSignedIn') welcomeUser(user);
+      if (standing === 'signedOut') tokenStore.clearTokens(token);
+      const isSignedIn = standing === 'signedIn' || standing === 'staysSignedIn';
       const { search, hash } = window.location;
       const query = new URLSearchParams(search);
       keepUtmParams(query);
