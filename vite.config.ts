@@ -3,8 +3,8 @@ import { reactRouter } from '@react-router/dev/vite';
 import { createLogger, defineConfig, type Plugin } from 'vite';
 import { codeGroups } from './packages/shared/codeGroups.ts';
 import { localeFiles } from './packages/shared/localeFiles.ts';
-import { serviceInDev } from './service/site/devServer.ts';
-import { visitorModels } from './service/site/visitorModels.ts';
+import { serviceDevPlugin } from './service/site/devServer.ts';
+import { visitorModelsPlugin } from './service/site/visitorModels.ts';
 
 /** Every `import()` of the built client goes through our own loader, which a lost network doesn't break for good. */
 const codeLoader = (): Plugin => ({
@@ -73,10 +73,10 @@ export default defineConfig({
   plugins: [
     codeLoader(),
     quietRouter(),
-    serviceInDev(),
+    serviceDevPlugin(),
     localeFiles(),
     bundleInfo(),
-    visitorModels(),
+    visitorModelsPlugin(),
     reactRouter(),
     purposeOfBuild(),
   ],

@@ -9,7 +9,7 @@ import { type AttachmentTarget, FileChooser } from './FileChooser';
 
 export function AttachedFiles({ draftKey, kind = 'chat' }: AttachmentTarget) {
   const { t } = useLanguage();
-  const { pictures, document, uploading, coming } = useAttachments(draftKey);
+  const { pictures, document, uploading, loadingCount } = useAttachments(draftKey);
   const shownDocument = uploading ?? document;
 
   return (
@@ -24,7 +24,7 @@ export function AttachedFiles({ draftKey, kind = 'chat' }: AttachmentTarget) {
           <img src={picture.url} alt={picture.name} />
         </AttachedFile>
       ))}
-      {coming > 0 && (
+      {loadingCount > 0 && (
         <li className={styles.tile}>
           <div className={styles.document} data-uploading>
             <UploadSpinner />

@@ -1,7 +1,7 @@
 import type { ChangeEvent, ReactNode } from 'react';
 import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import type { AttachmentKind } from './attachmentRules';
-import { attachFiles, awaitFiles } from './attachments';
+import { attachFiles, registerFileLoading } from './attachments';
 import styles from './FileChooser.module.css';
 
 export interface AttachmentTarget {
@@ -20,7 +20,7 @@ interface FileChooserProps extends AttachmentTarget {
 /** Looks as its caller wants; a press opens the device's own choice of files. */
 export function FileChooser({ draftKey, kind, label, className, testId, children }: FileChooserProps) {
   async function attachChosen({ currentTarget }: ChangeEvent<HTMLInputElement>) {
-    const files = await awaitFiles(draftKey, takeChosenFiles(currentTarget));
+    const files = await registerFileLoading(draftKey, takeChosenFiles(currentTarget));
     await attachFiles(draftKey, files, kind);
   }
 

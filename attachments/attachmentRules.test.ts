@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { MAX_FILE_BYTES, planAttachments, planDrop } from './attachmentRules';
+import { MAX_FILE_BYTES, planAttachments, planDroppedFiles } from './attachmentRules';
 
 const EMPTY = { pictureCount: 0, hasDocument: false };
 const WITH_PICTURE = { pictureCount: 1, hasDocument: false };
@@ -51,5 +51,5 @@ test.each([
   { names: 'one.txt', attached: WITH_PICTURE, steps: [NO_DOCUMENT] },
   { names: 'a.png b.png', attached: WITH_PICTURE, steps: ['+a.png', '+b.png'] },
 ])('of $names dropped with $attached the plan is $steps', ({ names, attached, steps }) => {
-  expect(read(planDrop(files(names), attached))).toEqual(steps);
+  expect(read(planDroppedFiles(files(names), attached))).toEqual(steps);
 });

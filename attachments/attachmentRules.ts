@@ -41,7 +41,7 @@ export type AttachmentStep =
 const refuse = (reason: TextKey, count?: number): AttachmentStep => ({ do: 'refuse', reason, count });
 
 /** The counted text speaks of several. */
-const tooMany = (limit: number) =>
+const refuseTooMany = (limit: number) =>
   limit === 1 ? refuse('image:exactly_one_image_for_animation') : refuse('chat:too_many_files', limit);
 
 type FileKind = 'picture' | 'document' | undefined;
@@ -68,7 +68,7 @@ export function planAttachments(files: File[], attached: Attached, kind: Attachm
 
   const { maxPictures: limit, isCutSilently, isAllOrNothing } = RULES[kind];
   const taken = files.slice(0, Math.max(0, limit - attached.pictureCount));
-  if (taken.length === 0 || (isAllOrNothing && taken.length < files.length)) return [tooMany(limit)];
+  if (taken.length === 0 || (isAllOrNothing && taken.length < files.length)) return [refuseTooMany(limit)];
 
   const steps: AttachmentStep[] = [];
   if (RULES[kind].takesDocuments && kinds.filter((each) => each === 'document').length > 1) {
@@ -77,7 +77,7 @@ export function planAttachments(files: File[], attached: Attached, kind: Attachm
   if (kinds.includes('picture') && kinds.includes('document')) {
     steps.push(refuse('common:cannot_upload_images_with_document'));
   }
-  if (taken.length < files.length && !isCutSilently) steps.push(tooMany(limit));
+  if (taken.length < files.length && !isCutSilently) steps.push(refuseTooMany(limit));
   return [...steps, ...planEach(taken, attached, RULES[kind])];
 }
 
@@ -98,7 +98,7 @@ function planEach(files: File[], attached: Attached, rules: Rules): AttachmentSt
 }
 
 /** Dropped files are told apart more finely than chosen ones: nothing was shown to choose from. */
-export function planDrop(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
+export function planDroppedFiles(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
   const [first] = files;
   if (!first || kindOfFile(first.name) !== 'document') return planAttachments(files, attached, kind);
   if (attached.pictureCount > 0) return [refuse('common:cannot_upload_document_with_images')];
@@ -113,7 +113,7 @@ export interface FileLabel {
   format: string | null;
 }
 
-export function labelFile(fileName: string): FileLabel {
+export function toFileLabel(fileName: string): FileLabel {
   const dot = fileName.lastIndexOf('.');
   if (dot < 0) return { name: fileName, format: null };
   return { name: fileName.slice(0, dot), format: fileName.slice(dot + 1).toUpperCase() };

@@ -9,7 +9,7 @@ import {
   hasAttachments,
   readAttachments,
   removeDocument,
-  returnAttachments,
+  setAttachmentsIfNone,
   takeAttachments,
 } from './attachments';
 
@@ -38,7 +38,7 @@ test('a document goes with the next message only, and back when that is refused'
     document: { name: 'annual.report', format: 'PDF', text: 'Growth', fileId: '7', textId: expect.any(String) },
   });
   expect(hasAttachments(readAttachments(KEY))).toBe(false);
-  returnAttachments(KEY, taken);
+  setAttachmentsIfNone(KEY, taken);
   expect(readAttachments(KEY).document?.fileId).toBe('7');
 });
 

@@ -7,20 +7,29 @@ import { sleep } from '~/foundation/format/sleep';
 import type { SendOptions } from '~/foundation/http/httpClient';
 import { toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
-import { copyFiles } from '~/foundation/ui/chosenFiles';
+import { copyFilesToMemory } from '~/foundation/ui/chosenFiles';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { fillComposer, moveDraft, readDraft } from '~/messages/composer/composerDraft';
+import { moveDraft, prependToDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import {
   type AttachmentKind,
   type AttachmentStep,
   type FileLabel,
-  labelFile,
   maxPicturesOf,
   planAttachments,
-  planDrop,
+  planDroppedFiles,
+  toFileLabel,
 } from './attachmentRules';
-import { filesOf, idsOf, isElsewhere, keepAgain, keepFile, type Photo, photoAt, tidyPhotos } from './keptFiles';
+import {
+  deleteUnusedPhotos,
+  isRemotePhoto,
+  keepFile,
+  type Photo,
+  photoAt,
+  photoFilesOf,
+  photoIdsOf,
+  storePhotosAgain,
+} from './keptFiles';
 
 /** A document that the service has read. */
 export interface UploadedDocument extends FileLabel {
@@ -41,37 +50,40 @@ export interface AttachmentState extends Attachments {
   /** In their place stands a picture that is brought to life. They are back when that is sent or left. */
   aside: readonly Photo[];
   /** How many times files are being fetched. */
-  coming: number;
+  loadingCount: number;
   /** The document that the service is reading. */
   uploading: FileLabel | null;
 }
 
-const NOTHING: AttachmentState = { ...NO_ATTACHMENTS, aside: [], coming: 0, uploading: null };
+const EMPTY_ATTACHMENT_STATE: AttachmentState = { ...NO_ATTACHMENTS, aside: [], loadingCount: 0, uploading: null };
 
 export const attachmentStore = create<Record<string, AttachmentState>>(() => ({}));
 
 /** By the key that a composer had before: files may still be on their way there. */
-const laterKeys = new Map<string, string>();
-const keyNow = (key: string): string => laterKeys.get(key) ?? key;
+const newKeyByOldKey = new Map<string, string>();
+const presentKeyOf = (key: string): string => newKeyByOldKey.get(key) ?? key;
 
-export const readAttachments = (key: string): AttachmentState => attachmentStore.getState()[keyNow(key)] ?? NOTHING;
+export const readAttachments = (key: string): AttachmentState =>
+  attachmentStore.getState()[presentKeyOf(key)] ?? EMPTY_ATTACHMENT_STATE;
 
-export const useAttachments = (key: string): AttachmentState => attachmentStore((state) => state[key] ?? NOTHING);
+export const useAttachments = (key: string): AttachmentState =>
+  attachmentStore((state) => state[key] ?? EMPTY_ATTACHMENT_STATE);
 
-const change = (key: string, changes: Partial<AttachmentState>): void =>
-  attachmentStore.setState({ [keyNow(key)]: { ...readAttachments(key), ...changes } });
+const updateAttachments = (key: string, changes: Partial<AttachmentState>): void =>
+  attachmentStore.setState({ [presentKeyOf(key)]: { ...readAttachments(key), ...changes } });
 
 /** For a composer that gets another key while it is open: its words go along. */
-export function moveComposer(from: string, to: string): void {
+export function moveDraftWithAttachments(from: string, to: string): void {
   if (readDraft(from)) moveDraft(from, to);
   const { [from]: state, ...others } = attachmentStore.getState();
   if (!state || from === to) return;
-  laterKeys.set(from, to);
+  newKeyByOldKey.set(from, to);
   attachmentStore.setState({ ...others, [to]: state }, true);
 }
 
 /** A document that is being read, or files that are being fetched. */
-export const isAttaching = ({ uploading, coming }: AttachmentState): boolean => uploading !== null || coming > 0;
+export const isAttaching = ({ uploading, loadingCount }: AttachmentState): boolean =>
+  uploading !== null || loadingCount > 0;
 
 export const hasAttachments = ({ pictures, document }: Attachments): boolean =>
   pictures.length > 0 || document !== null;
@@ -81,32 +93,32 @@ export function takeAttachments(key: string): Attachments {
   const state = readAttachments(key);
   const { pictures, document, aside } = state;
   // Each change has all drafts written down.
-  if (state !== NOTHING) change(key, { pictures: aside, aside: [], document: null });
+  if (state !== EMPTY_ATTACHMENT_STATE) updateAttachments(key, { pictures: aside, aside: [], document: null });
   return { pictures, document };
 }
 
 /** Attaches again what a refused message took with it, unless the user has attached something else meanwhile. */
-export function returnAttachments(key: string, attachments: Partial<AttachmentState>): void {
+export function setAttachmentsIfNone(key: string, attachments: Partial<AttachmentState>): void {
   const present = readAttachments(key);
-  if (!hasAttachments(present) && !present.uploading) change(key, attachments);
+  if (!hasAttachments(present) && !present.uploading) updateAttachments(key, attachments);
 }
 
 /**
  * For a message that was not sent: its words go above what has been typed since, and its photos before other ones. Of what
  * can't go together the later stays, and the user hears why the other one is gone.
  */
-export function returnToComposer(key: string, { text, attachments }: { text: string; attachments: Attachments }): void {
-  fillComposer(text, key);
+export function mergeIntoDraft(key: string, { text, attachments }: { text: string; attachments: Attachments }): void {
+  prependToDraft(text, key);
   const present = readAttachments(key);
   const hasDocument = Boolean(present.document ?? present.uploading);
   const pictures = [...attachments.pictures, ...present.pictures];
   const limit = maxPicturesOf('chat');
-  if (!hasAttachments(attachments) || !(hasDocument || hasAttachments(present))) returnAttachments(key, attachments);
+  if (!hasAttachments(attachments) || !(hasDocument || hasAttachments(present))) setAttachmentsIfNone(key, attachments);
   else if (attachments.document && hasDocument) toasts.errorToast(translate('common:can_upload_only_one_document'));
   else if (attachments.document) toasts.errorToast(translate('common:cannot_upload_document_with_images'));
   else if (hasDocument) toasts.errorToast(translate('common:cannot_upload_images_with_document'));
   else {
-    arrangePictures(key, () => pictures.slice(0, limit));
+    updateAttachedPictures(key, () => pictures.slice(0, limit));
     if (pictures.length > limit) toasts.errorToast(translate('chat:too_many_files', { count: limit }));
   }
 }
@@ -127,39 +139,39 @@ export function haveSamePictures({ images: ones = [] }: ChatMessage, { images: o
 function attachPicture(key: string, file: File): void {
   const { pictures, aside } = readAttachments(key);
   if (pictures.some((picture) => picture.file && isSameFile(picture.file, file))) return;
-  change(key, { pictures: [...pictures, keepFile(file)], aside: [] });
-  void tidyPhotos(idsOf(aside));
+  updateAttachments(key, { pictures: [...pictures, keepFile(file)], aside: [] });
+  void deleteUnusedPhotos(photoIdsOf(aside));
 }
 
 /** For a composer that gives its pictures an order of their own. */
-export const arrangePictures = (key: string, arrange: (pictures: readonly Photo[]) => readonly Photo[]): void =>
-  change(key, { pictures: arrange(readAttachments(key).pictures) });
+export const updateAttachedPictures = (key: string, arrange: (pictures: readonly Photo[]) => readonly Photo[]): void =>
+  updateAttachments(key, { pictures: arrange(readAttachments(key).pictures) });
 
 /** The only picture, until it is sent or left. What is laid aside for it are the user's own photos. */
-export function attachInPlace(key: string, picture: Photo): void {
-  bringBackAside(key);
-  const own = readAttachments(key).pictures.filter((photo) => !isElsewhere(photo));
-  change(key, { pictures: [picture], aside: own });
+export function replacePicturesTemporarily(key: string, picture: Photo): void {
+  restoreReplacedPictures(key);
+  const own = readAttachments(key).pictures.filter((photo) => !isRemotePhoto(photo));
+  updateAttachments(key, { pictures: [picture], aside: own });
 }
 
-export function bringBackAside(key: string): void {
+export function restoreReplacedPictures(key: string): void {
   const { pictures, aside } = readAttachments(key);
   if (aside.length === 0) return;
-  change(key, { pictures: aside, aside: [] });
-  void tidyPhotos(idsOf(pictures));
+  updateAttachments(key, { pictures: aside, aside: [] });
+  void deleteUnusedPhotos(photoIdsOf(pictures));
 }
 
 /** For files that are still on their way to the composer: what is sent there waits for them. */
-export async function awaitFiles<Fetched>(key: string, fetched: Promise<Fetched>): Promise<Fetched> {
-  const count = (by: number) => change(key, { coming: readAttachments(key).coming + by });
+export async function registerFileLoading<Fetched>(key: string, fetched: Promise<Fetched>): Promise<Fetched> {
+  const count = (by: number) => updateAttachments(key, { loadingCount: readAttachments(key).loadingCount + by });
   count(1);
   return fetched.finally(() => count(-1));
 }
 
 /** What went with a question, for asking it in other words. */
-export function picturesOf({ images = [] }: ChatMessage): Photo[] {
+export function reusePicturesOf({ images = [] }: ChatMessage): Photo[] {
   const pictures = images.map(photoAt);
-  keepAgain(idsOf(pictures));
+  storePhotosAgain(photoIdsOf(pictures));
   return pictures;
 }
 
@@ -169,34 +181,34 @@ export async function attachDocument(
   fileName: string,
   read: (isAwaited: () => boolean) => Promise<ParsedDocument>,
 ): Promise<'attached' | 'refused' | 'removed'> {
-  const uploading = labelFile(fileName);
+  const uploading = toFileLabel(fileName);
   const isAwaited = () => readAttachments(key).uploading === uploading;
-  change(key, { uploading });
+  updateAttachments(key, { uploading });
   try {
     const { text, fileId } = await read(isAwaited);
     if (!isAwaited()) return 'removed';
     const textId = keepFile(new File([text], fileName)).id;
-    change(key, { document: { ...uploading, text, fileId, textId }, uploading: null });
+    updateAttachments(key, { document: { ...uploading, text, fileId, textId }, uploading: null });
     return 'attached';
   } catch (failure) {
     if (!isAwaited()) return 'removed';
-    change(key, { uploading: null });
+    updateAttachments(key, { uploading: null });
     toastFailure(failure);
     return 'refused';
   }
 }
 
-const LINE_LOOK_MS = 3000;
-const MOST_UPLOADS = 3;
+const ONLINE_CHECK_MS = 3000;
+const MAX_UPLOAD_ATTEMPTS = 3;
 
 /** In a tunnel it waits for the line, as a photo does: its question would go without it, and be paid for. */
-async function uploadOnceOnline(file: File, isAwaited: () => boolean): Promise<ParsedDocument> {
+async function uploadWithRetry(file: File, isAwaited: () => boolean): Promise<ParsedDocument> {
   for (let uploads = 1; ; uploads += 1) {
     try {
       return await parseFile({ file, lang: currentLanguage() });
     } catch (failure) {
-      if (toHttpError(failure).isAnswered || uploads === MOST_UPLOADS) throw failure;
-      do await sleep(LINE_LOOK_MS);
+      if (toHttpError(failure).isAnswered || uploads === MAX_UPLOAD_ATTEMPTS) throw failure;
+      do await sleep(ONLINE_CHECK_MS);
       while (navigator.onLine === false && isAwaited());
       if (!isAwaited()) throw failure;
     }
@@ -204,9 +216,9 @@ async function uploadOnceOnline(file: File, isAwaited: () => boolean): Promise<P
 }
 
 const uploadDocument = (key: string, file: File) =>
-  attachDocument(key, file.name, (isAwaited) => uploadOnceOnline(file, isAwaited));
+  attachDocument(key, file.name, (isAwaited) => uploadWithRetry(file, isAwaited));
 
-async function carryOut(key: string, steps: AttachmentStep[]): Promise<void> {
+async function carryOutSteps(key: string, steps: AttachmentStep[]): Promise<void> {
   for (const step of steps) {
     if (step.do === 'refuse') toasts.errorToast(translate(step.reason, { count: step.count ?? 0 }));
     else if (step.do === 'attach') attachPicture(key, step.picture);
@@ -220,10 +232,10 @@ function countAttached(key: string) {
 }
 
 export const attachFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
-  carryOut(key, planAttachments([...files], countAttached(key), kind));
+  carryOutSteps(key, planAttachments([...files], countAttached(key), kind));
 
-export const dropFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
-  carryOut(key, planDrop([...files], countAttached(key), kind));
+export const attachDroppedFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
+  carryOutSteps(key, planDroppedFiles([...files], countAttached(key), kind));
 
 /** Text comes with a picture of itself from some programs: then the text is meant. */
 export function pastePicture(key: string, event: ClipboardEvent, kind: AttachmentKind = 'chat'): void {
@@ -231,19 +243,19 @@ export function pastePicture(key: string, event: ClipboardEvent, kind: Attachmen
   const picture = [...items].find(({ type }) => type.startsWith('image/'))?.getAsFile();
   if (!picture || types.includes('text/plain')) return;
   event.preventDefault();
-  void awaitFiles(key, copyFiles([picture])).then((files) => attachFiles(key, files, kind));
+  void registerFileLoading(key, copyFilesToMemory([picture])).then((files) => attachFiles(key, files, kind));
 }
 
 export function removePicture(key: string, removed: Photo): void {
-  arrangePictures(key, (pictures) => pictures.filter((picture) => picture !== removed));
-  void tidyPhotos([removed.id]);
+  updateAttachedPictures(key, (pictures) => pictures.filter((picture) => picture !== removed));
+  void deleteUnusedPhotos([removed.id]);
 }
 
 /** A document that is still being read is given up too. */
 export function removeDocument(key: string): void {
   const { document } = readAttachments(key);
-  change(key, { document: null, uploading: null });
-  if (document) void tidyPhotos([document.textId]);
+  updateAttachments(key, { document: null, uploading: null });
+  if (document) void deleteUnusedPhotos([document.textId]);
 }
 
 /** What the service sees in the pictures, or its answer to the question about them. */
@@ -253,8 +265,8 @@ export async function describePictures(
   question: string,
   options?: SendOptions,
 ): Promise<string> {
-  const files = filesOf(pictures);
-  const imageUrls = pictures.filter(isElsewhere).map(({ url }) => url);
+  const files = photoFilesOf(pictures);
+  const imageUrls = pictures.filter(isRemotePhoto).map(({ url }) => url);
   const request = {
     mode: 'no_text',
     chatContextId: chatId,

@@ -1,6 +1,6 @@
 // Files that are dragged over the page. Chats of the list are dragged too: those are none of this module's business.
 import { type DragEvent, useEffect, useState } from 'react';
-import { copyFiles } from '~/foundation/ui/chosenFiles';
+import { copyFilesToMemory } from '~/foundation/ui/chosenFiles';
 
 const DROP_ZONE_WEB = 'dndWeb';
 
@@ -8,7 +8,7 @@ const hasFiles = ({ dataTransfer }: { dataTransfer: DataTransfer | null }) =>
   dataTransfer?.types.includes('Files') ?? false;
 
 /** A file that misses its place would otherwise open in place of the page, and with it would go what was typed. */
-function keepPage(event: globalThis.DragEvent) {
+function preventFileOpening(event: globalThis.DragEvent) {
   if (hasFiles(event)) event.preventDefault();
 }
 
@@ -18,13 +18,13 @@ export function useFileDrag(onDrop?: (files: File[]) => void) {
 
   useEffect(() => {
     const end = () => setIsDragActive(false);
-    document.addEventListener('dragover', keepPage);
-    document.addEventListener('drop', keepPage);
+    document.addEventListener('dragover', preventFileOpening);
+    document.addEventListener('drop', preventFileOpening);
     document.addEventListener('mouseup', end);
     document.addEventListener('dragend', end);
     return () => {
-      document.removeEventListener('dragover', keepPage);
-      document.removeEventListener('drop', keepPage);
+      document.removeEventListener('dragover', preventFileOpening);
+      document.removeEventListener('drop', preventFileOpening);
       document.removeEventListener('mouseup', end);
       document.removeEventListener('dragend', end);
     };
@@ -43,7 +43,7 @@ export function useFileDrag(onDrop?: (files: File[]) => void) {
       event.preventDefault();
       event.stopPropagation();
       setIsDragActive(false);
-      if (onDrop) void copyFiles([...event.dataTransfer.files]).then(onDrop);
+      if (onDrop) void copyFilesToMemory([...event.dataTransfer.files]).then(onDrop);
     },
   };
 

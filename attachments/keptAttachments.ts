@@ -2,7 +2,7 @@
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { type AttachmentState, type Attachments, hasAttachments, type UploadedDocument } from './attachments';
-import { findPhotos, idsOf } from './keptFiles';
+import { findPhotos, photoIdsOf } from './keptFiles';
 
 export interface KeptAttachments {
   pictures: readonly string[];
@@ -15,12 +15,12 @@ type Attached = Attachments & Partial<Pick<AttachmentState, 'aside'>>;
 
 const withoutText = ({ text: _, ...document }: UploadedDocument) => document;
 
-export function keptAttachmentsOf({ pictures, aside = [], document }: Attached): KeptAttachments | undefined {
+export function toKeptAttachments({ pictures, aside = [], document }: Attached): KeptAttachments | undefined {
   if (!hasAttachments({ pictures, document }) && aside.length === 0) return undefined;
-  return { pictures: idsOf(pictures), aside: idsOf(aside), document: document && withoutText(document) };
+  return { pictures: photoIdsOf(pictures), aside: photoIdsOf(aside), document: document && withoutText(document) };
 }
 
-async function findDocument(kept: KeptAttachments['document']): Promise<UploadedDocument | null | undefined> {
+async function loadKeptDocument(kept: KeptAttachments['document']): Promise<UploadedDocument | null | undefined> {
   if (!kept) return null;
   const [found] = (await findPhotos([kept.textId])) ?? [];
   const text = await found?.file?.text().catch(() => undefined);
@@ -28,11 +28,11 @@ async function findDocument(kept: KeptAttachments['document']): Promise<Uploaded
 }
 
 /** Nothing when a file is gone, and the user is told: with what is left, a message would ask for something else. */
-export async function findAttachments(kept: KeptAttachments): Promise<Attached | undefined> {
+export async function loadKeptAttachments(kept: KeptAttachments): Promise<Attached | undefined> {
   const [pictures, aside = [], document] = await Promise.all([
     findPhotos(kept.pictures),
     findPhotos(kept.aside ?? []),
-    findDocument(kept.document),
+    loadKeptDocument(kept.document),
   ]);
   if (pictures && document !== undefined) return { pictures, aside, document };
   toasts.errorToast(translate('common:error_upload_files'));

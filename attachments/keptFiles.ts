@@ -3,7 +3,7 @@
 // live as long as the page. The text of a document is kept in the same way, as a file.
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { localStore } from '~/foundation/native/storage';
-import { addressOfFile } from '~/foundation/ui/pictures/merePicture';
+import { createPictureUrl } from '~/foundation/ui/pictures/safePicture';
 
 export interface Photo {
   /** Given when the photo is attached. A picture that lies elsewhere goes by its address. */
@@ -15,16 +15,16 @@ export interface Photo {
   file?: File;
 }
 
-export const isElsewhere = ({ file }: Photo): boolean => file === undefined;
+export const isRemotePhoto = ({ file }: Photo): boolean => file === undefined;
 
-export const idsOf = (photos: readonly Photo[]): string[] => photos.map(({ id }) => id);
+export const photoIdsOf = (photos: readonly Photo[]): string[] => photos.map(({ id }) => id);
 
-export const filesOf = (photos: readonly Photo[]): File[] => photos.flatMap(({ file }) => file ?? []);
+export const photoFilesOf = (photos: readonly Photo[]): File[] => photos.flatMap(({ file }) => file ?? []);
 
 /** The database's name, and that of its only store. */
 const PHOTOS = 'photos';
 
-const answerOf = <Answer>(request: IDBRequest<Answer>) =>
+const resultOf = <Answer>(request: IDBRequest<Answer>) =>
   new Promise<Answer>((resolve, reject) => {
     request.onsuccess = () => resolve(request.result);
     request.onerror = () => reject(request.error);
@@ -33,27 +33,27 @@ const answerOf = <Answer>(request: IDBRequest<Answer>) =>
 function openDatabase(): Promise<IDBDatabase> {
   const opening = indexedDB.open(PHOTOS, 1);
   opening.onupgradeneeded = () => opening.result.createObjectStore(PHOTOS);
-  return answerOf(opening);
+  return resultOf(opening);
 }
 
 let database: Promise<IDBDatabase> | undefined;
 
 /** Nothing where the browser refuses. */
-async function inStore<Answer>(use: (store: IDBObjectStore) => IDBRequest<Answer>): Promise<Answer | undefined> {
+async function runInStore<Answer>(use: (store: IDBObjectStore) => IDBRequest<Answer>): Promise<Answer | undefined> {
   try {
     database ??= openDatabase();
-    return await answerOf(use((await database).transaction(PHOTOS, 'readwrite').objectStore(PHOTOS)));
+    return await resultOf(use((await database).transaction(PHOTOS, 'readwrite').objectStore(PHOTOS)));
   } catch {
     return undefined;
   }
 }
 
 /** Those that this page has kept or found. */
-const shown = new Map<string, Photo>();
+const knownPhotos = new Map<string, Photo>();
 
-function show(id: string, file: File): Photo {
-  const photo = { id, name: file.name, file, url: addressOfFile(file) };
-  shown.set(id, photo);
+function registerPhoto(id: string, file: File): Photo {
+  const photo = { id, name: file.name, file, url: createPictureUrl(file) };
+  knownPhotos.set(id, photo);
   return photo;
 }
 
@@ -63,35 +63,35 @@ type KeptFile = File | { name: string; type: string; lastModified: number; bytes
 const reviveFile = (kept: KeptFile): File => (kept instanceof File ? kept : new File([kept.bytes], kept.name, kept));
 
 async function store(id: string, file: File): Promise<void> {
-  if (await inStore((photos) => photos.put(file, id))) return;
+  if (await runInStore((photos) => photos.put(file, id))) return;
   const { name, type, lastModified } = file;
   try {
     const bytes = await file.arrayBuffer();
-    await inStore((photos) => photos.put({ name, type, lastModified, bytes }, id));
+    await runInStore((photos) => photos.put({ name, type, lastModified, bytes }, id));
   } catch {
     // What can't be read can't be sent either, and there the user is told.
   }
 }
 
 /** For a request that is made once more: when it was done, its photos may have been tidied away. */
-export function keepAgain(ids: readonly string[]): void {
-  for (const { id, file } of ids.flatMap((id) => shown.get(id) ?? [])) if (file) void store(id, file);
+export function storePhotosAgain(ids: readonly string[]): void {
+  for (const { id, file } of ids.flatMap((id) => knownPhotos.get(id) ?? [])) if (file) void store(id, file);
 }
 
 /** What this page shows at an address: a photo of its own, or a picture that lies elsewhere. */
 export const photoAt = (address: string): Photo =>
-  [...shown.values()].find(({ url }) => url === address) ?? { id: address, name: 'cloud-image', url: address };
+  [...knownPhotos.values()].find(({ url }) => url === address) ?? { id: address, name: 'cloud-image', url: address };
 
 const isAddress = (id: string) => /[/:]/.test(id);
 
 async function findPhoto(id: string): Promise<Photo | undefined> {
   if (isAddress(id)) return photoAt(id);
-  const kept = shown.has(id) ? undefined : await inStore<KeptFile | undefined>((photos) => photos.get(id));
-  return shown.get(id) ?? (kept && show(id, reviveFile(kept)));
+  const kept = knownPhotos.has(id) ? undefined : await runInStore<KeptFile | undefined>((photos) => photos.get(id));
+  return knownPhotos.get(id) ?? (kept && registerPhoto(id, reviveFile(kept)));
 }
 
 export function keepFile(file: File): Photo {
-  const photo = show(randomUuid(), file);
+  const photo = registerPhoto(randomUuid(), file);
   void store(photo.id, file);
   return photo;
 }
@@ -103,26 +103,26 @@ export async function findPhotos(ids: readonly string[]): Promise<Photo[] | unde
 }
 
 /** Fetches all photos that something kept names. From then on they are found without a pause. */
-export async function fetchPhotosOf(kept: unknown): Promise<void> {
+export async function preloadPhotosOf(kept: unknown): Promise<void> {
   const names = JSON.stringify(kept).match(/[\da-f]+(-[\da-f]+){4}/g) ?? [];
   await Promise.all(names.map(findPhoto));
 }
 
 /** Of a photo that this page has kept or found. */
-export const addressOfPhoto = (id: string): string | undefined => (isAddress(id) ? id : shown.get(id)?.url);
+export const addressOfPhoto = (id: string): string | undefined => (isAddress(id) ? id : knownPhotos.get(id)?.url);
 
 /**
  * A photo stays for as long as anything that the browser keeps names it, in whichever window. What names it is written
  * down before the photo itself. Those that this page has shown stay, too, unless `dropped` names them.
  */
-export async function tidyPhotos(dropped: unknown = []): Promise<void> {
-  const isShown = (id: string) => shown.has(id) && !JSON.stringify(dropped).includes(id);
-  const ids = ((await inStore((photos) => photos.getAllKeys())) ?? []).map(String);
+export async function deleteUnusedPhotos(dropped: unknown = []): Promise<void> {
+  const isShown = (id: string) => knownPhotos.has(id) && !JSON.stringify(dropped).includes(id);
+  const ids = ((await runInStore((photos) => photos.getAllKeys())) ?? []).map(String);
   if (ids.length === 0) return;
   const entries = localStore.keys().map(localStore.getItem).join();
   const unused = ids.filter((id) => !isShown(id) && !entries.includes(id));
-  await Promise.all(unused.map((id) => inStore((photos) => photos.delete(id))));
+  await Promise.all(unused.map((id) => runInStore((photos) => photos.delete(id))));
 }
 
 /** For the end of a session: what this page has shown goes, too. */
-export const tidyAllPhotos = (): Promise<void> => tidyPhotos([...shown.keys()]);
+export const deleteAllUnusedPhotos = (): Promise<void> => deleteUnusedPhotos([...knownPhotos.keys()]);

@@ -1,11 +1,11 @@
 // Opens the built client in a real browser, signed in to the stand-in.
 import type { Browser, Page } from '@playwright/test';
-import type { Service } from '../tests/road';
+import type { Service } from '~/tests/fixtures';
 
 const VIEW = { width: 1440, height: 900 };
 
 /** A visit has a user and a browser profile of its own, so no run helps the next. */
-export async function openVisit(browser: Browser, service: Service): Promise<{ page: Page; token: string }> {
+export async function openSignedInPage(browser: Browser, service: Service): Promise<{ page: Page; token: string }> {
   const { token } = await service.createUser({ subscription: { type: 'zezir' } });
   const context = await browser.newContext({ viewport: VIEW });
   const cookies = { token, lang: 'en' };
@@ -41,7 +41,7 @@ const LONGEST_REST_MS = 10_000;
 
 /** The page has fetched and drawn what it does at leisure, and its main thread rests for a second. On a busy machine it
  * may never seem to. */
-export async function waitForRest(page: Page): Promise<void> {
+export async function waitUntilIdle(page: Page): Promise<void> {
   await page.waitForLoadState('networkidle');
   const end = Date.now() + LONGEST_REST_MS;
   for (let quietLooks = 0; quietLooks < 10 && Date.now() < end; quietLooks += 1) {
@@ -51,12 +51,12 @@ export async function waitForRest(page: Page): Promise<void> {
 }
 
 export async function openLongChat(browser: Browser, service: Service, messages: number): Promise<Page> {
-  const { page, token } = await openVisit(browser, service);
+  const { page, token } = await openSignedInPage(browser, service);
   const [chatId] = await fillWithChats(service, token, 1, messages);
   await page.goto(`${service.address}/chat?chat_id=${chatId}`);
   await messagesOf(page)
     .getByText(`Question ${messages / 2}:`)
     .waitFor();
-  await waitForRest(page);
+  await waitUntilIdle(page);
   return page;
 }

@@ -4,8 +4,8 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Browser, CDPSession, Page } from '@playwright/test';
-import type { Service } from '../tests/road';
-import { composerOf, openVisit } from './chatPage';
+import type { Service } from '~/tests/fixtures';
+import { composerOf, openSignedInPage } from './chatPage';
 
 const LINE = { offline: false, latency: 400, downloadThroughput: 125_000, uploadThroughput: 125_000 };
 const LONGEST_MS = 60_000;
@@ -19,7 +19,7 @@ async function slowDown(page: Page): Promise<CDPSession> {
 
 /** Until the composer stands there, and the bytes that came until then. */
 async function visit(browser: Browser, service: Service) {
-  const { page } = await openVisit(browser, service);
+  const { page } = await openSignedInPage(browser, service);
   const session = await slowDown(page);
   let bytes = 0;
   session.on('Network.dataReceived', ({ encodedDataLength }) => {

@@ -1,8 +1,8 @@
 // A long answer grows in a chat that already holds many messages, while the user types the next question. Beside it,
 // react-markdown draws the same answer on a page of its own.
 import type { Browser, Page } from '@playwright/test';
-import type { Service } from '../tests/road';
-import { composerOf, messagesOf, openLongChat, waitForRest } from './chatPage';
+import type { Service } from '~/tests/fixtures';
+import { composerOf, messagesOf, openLongChat, waitUntilIdle } from './chatPage';
 import { busyMs, FRAME_MS, longestMs, recordAnswer } from './mainThread';
 import { openRival } from './rival';
 
@@ -43,7 +43,7 @@ export async function measureStream(browser: Browser, service: Service, answer: 
       const share = Math.min(1, (rivalMs.length + 1) / SAMPLES);
       rivalMs.push(await rival.drawMs(answer.slice(0, Math.round(answer.length * share))));
     }
-    await waitForRest(page);
+    await waitUntilIdle(page);
   });
   const lastHeading = answer.match(/Section \d+$/gm)?.at(-1) ?? '';
   if (!(await messagesOf(page).innerText()).includes(lastHeading)) throw new Error('The answer is not whole.');

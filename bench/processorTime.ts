@@ -4,30 +4,30 @@ import type { CDPSession, Page } from '@playwright/test';
 
 const TURNS = 10;
 
-export interface Doing {
+export interface TimedAction {
   page: Page;
   act: () => Promise<unknown>;
 }
 
-export async function readFigure(session: CDPSession, figure: string): Promise<number> {
+export async function readMetric(session: CDPSession, figure: string): Promise<number> {
   const { metrics } = await session.send('Performance.getMetrics');
   return metrics.find(({ name }) => name === figure)?.value ?? Number.NaN;
 }
 
 /** Tells how many seconds of processor time the page's main thread needs: script, style, layout and paint. */
-export async function openStopwatch({ page, act }: Doing): Promise<() => Promise<number>> {
+export async function createStopwatch({ page, act }: TimedAction): Promise<() => Promise<number>> {
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   return async () => {
-    const before = await readFigure(session, 'TaskDuration');
+    const before = await readMetric(session, 'TaskDuration');
     await act();
-    return (await readFigure(session, 'TaskDuration')) - before;
+    return (await readMetric(session, 'TaskDuration')) - before;
   };
 }
 
 /** How many times the yardstick's work ours is, turn by turn. */
-export async function compare(ours: Doing, yardstick: Doing): Promise<number[]> {
-  const [timeOurs, timeYardstick] = [await openStopwatch(ours), await openStopwatch(yardstick)];
+export async function compareProcessorTime(ours: TimedAction, yardstick: TimedAction): Promise<number[]> {
+  const [timeOurs, timeYardstick] = [await createStopwatch(ours), await createStopwatch(yardstick)];
   const ratios: number[] = [];
   while (ratios.length < TURNS) ratios.push((await timeOurs()) / (await timeYardstick()));
   return ratios;

@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url';
 import type { Browser } from '@playwright/test';
 import { build } from 'vite';
 import { openPlainPage } from './chatPage';
-import { openStopwatch } from './processorTime';
+import { createStopwatch } from './processorTime';
 
 async function bundleRivalPage(): Promise<{ script: string; styles: string }> {
   const built = await build({
@@ -33,7 +33,7 @@ export async function openRival(browser: Browser): Promise<Rival> {
   await page.addStyleTag({ content: styles });
   await page.addScriptTag({ content: script });
   let state = '';
-  const time = await openStopwatch({ page, act: () => page.evaluate((text) => window.showAnswer(text), state) });
+  const time = await createStopwatch({ page, act: () => page.evaluate((text) => window.showAnswer(text), state) });
   return {
     drawMs: async (text) => {
       state = text;

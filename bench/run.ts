@@ -1,15 +1,15 @@
 // `npm run bench`: measures the built client in a real browser, prints each figure beside its limit, and fails when one
 // is broken. `npm run bench -- stream` measures one thing alone; RUNS sets how often, and the median counts.
 import { type Browser, chromium } from '@playwright/test';
+import { type Service, startService } from '~/tests/fixtures';
 import { findBrowser, installBrowser } from '../tests/browser';
-import { type Service, startService } from '../tests/road';
-import { openVisit } from './chatPage';
+import { openSignedInPage } from './chatPage';
 import { measureFirstVisit } from './firstVisit';
 import { writeLongAnswer } from './longAnswer';
 import { measureStream } from './longStream';
 import { median } from './processorTime';
 import { measureScripts, SCRIPT_LIMITS_KB } from './scriptSize';
-import { measureChatList, measureGallery, measureMessages, measureRest } from './scrolling';
+import { measureChatList, measureGallery, measureIdleRestyling, measureMessages } from './scrolling';
 import { measureSixStreams } from './sixStreams';
 import { measureTyping } from './typing';
 
@@ -33,7 +33,7 @@ async function repeat<Result>(measure: () => Promise<Result>): Promise<Result[]>
 async function measureScriptSizes(browser: Browser, service: Service): Promise<Figure[]> {
   const visitor = await browser.newPage();
   const signIn = await measureScripts(visitor, `${service.address}/auth/sign-in`);
-  const { page } = await openVisit(browser, service);
+  const { page } = await openSignedInPage(browser, service);
   const chat = await measureScripts(page, `${service.address}/chat`);
   await Promise.all([visitor.close(), page.context().close()]);
   return [
@@ -64,7 +64,7 @@ async function measureLetters(browser: Browser, service: Service): Promise<Figur
 }
 
 async function measureIdleChat(browser: Browser, service: Service): Promise<Figure[]> {
-  const runs = [await measureRest(browser, service)];
+  const runs = [await measureIdleRestyling(browser, service)];
   return [{ what: 'A chat that nobody touches: styled anew', runs, limit: 20, unit: '/s' }];
 }
 

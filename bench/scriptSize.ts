@@ -1,6 +1,6 @@
 import { gzipSync } from 'node:zlib';
 import type { Page, Response } from '@playwright/test';
-import { waitForRest } from './chatPage';
+import { waitUntilIdle } from './chatPage';
 
 export const SCRIPT_LIMITS_KB = { signIn: 180, chat: 250 };
 
@@ -17,7 +17,7 @@ export async function measureScripts(page: Page, address: string): Promise<numbe
   const responses: Response[] = [];
   page.on('response', (response) => responses.push(response));
   await page.goto(address);
-  await waitForRest(page);
+  await waitUntilIdle(page);
   const scripts = responses.filter((response) => /javascript/.test(response.headers()['content-type'] ?? ''));
   // What is fetched first and run afterwards comes from the browser's own store the second time.
   const files = new Map(scripts.map((script) => [script.url(), script]));

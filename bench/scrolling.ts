@@ -1,8 +1,8 @@
 // Long lists under a fast wheel.
 import type { Browser, Locator, Page } from '@playwright/test';
-import type { Service } from '../tests/road';
-import { fillWithChats, messagesOf, openLongChat, openPlainPage, openVisit, waitForRest } from './chatPage';
-import { compare, readFigure, waitForFrame } from './processorTime';
+import type { Service } from '~/tests/fixtures';
+import { fillWithChats, messagesOf, openLongChat, openPlainPage, openSignedInPage, waitUntilIdle } from './chatPage';
+import { compareProcessorTime, readMetric, waitForFrame } from './processorTime';
 
 const CHATS = 2000;
 const MESSAGES = 1000;
@@ -17,7 +17,7 @@ async function startScrolling(list: Locator, direction: 1 | -1) {
   if (!box) throw new Error('The list is not on screen.');
   // Whoever turns the wheel already points at the list.
   await page.mouse.move(box.x + box.width / 2, box.y + box.height / 2);
-  await waitForRest(page);
+  await waitUntilIdle(page);
   const readTop = () => list.evaluate(({ scrollTop }) => scrollTop);
   const act = async () => {
     const before = await readTop();
@@ -40,7 +40,10 @@ async function compareScrolling(
 ): Promise<number[]> {
   const text = Array.from({ length: rows }, (_, row) => `<p>Row ${row} of a plain list</p>`).join('');
   const plain = await openPlainPage(browser, `<main style="height: 100vh; overflow: auto">${text}</main>`);
-  const ratios = await compare(await startScrolling(list, direction), await startScrolling(plain.locator('main'), 1));
+  const ratios = await compareProcessorTime(
+    await startScrolling(list, direction),
+    await startScrolling(plain.locator('main'), 1),
+  );
   await plain.context().close();
   return ratios;
 }
@@ -58,14 +61,14 @@ async function fetchAllChats(page: Page, service: Service): Promise<unknown[]> {
 }
 
 export async function measureChatList(browser: Browser, service: Service): Promise<number[]> {
-  const { page, token } = await openVisit(browser, service);
+  const { page, token } = await openSignedInPage(browser, service);
   await fillWithChats(service, token, CHATS, 0);
   const chats = await fetchAllChats(page, service);
   // All at once, where a user would have pressed for more a hundred times.
   await service.rule({ method: 'GET', path: '/api/message/contexts/', body: { chats, hasMoreChats: false } });
   await page.goto(`${service.address}/chat`);
   await page.getByText(`Chat ${CHATS}:`).waitFor();
-  await waitForRest(page);
+  await waitUntilIdle(page);
   const list = page.locator(':has(> ul > [data-row])');
   const ratios = await compareScrolling(browser, list, CHATS);
   await service.endRules();
@@ -83,13 +86,13 @@ export async function measureMessages(browser: Browser, service: Service): Promi
 const REST_SECONDS = 2;
 
 /** How often a second a chat is styled anew while nobody touches it: an animation can keep the whole page at work. */
-export async function measureRest(browser: Browser, service: Service): Promise<number> {
+export async function measureIdleRestyling(browser: Browser, service: Service): Promise<number> {
   const page = await openLongChat(browser, service, 10);
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable');
-  const before = await readFigure(session, 'RecalcStyleCount');
+  const before = await readMetric(session, 'RecalcStyleCount');
   await page.waitForTimeout(REST_SECONDS * 1000);
-  const count = (await readFigure(session, 'RecalcStyleCount')) - before;
+  const count = (await readMetric(session, 'RecalcStyleCount')) - before;
   await page.context().close();
   return count / REST_SECONDS;
 }
@@ -98,7 +101,7 @@ export async function measureRest(browser: Browser, service: Service): Promise<n
 const MOST_DRAWN = 150;
 
 export async function measureGallery(browser: Browser, service: Service): Promise<number[]> {
-  const { page } = await openVisit(browser, service);
+  const { page } = await openSignedInPage(browser, service);
   const media = Array.from({ length: PICTURES }, (_, id) => ({
     id,
     mediaType: id % 10 === 0 ? 'video' : 'image',

@@ -1,7 +1,7 @@
 // Six models answer the same question at once, side by side.
 import type { Browser, Page } from '@playwright/test';
-import type { Service } from '../tests/road';
-import { openVisit, waitForRest } from './chatPage';
+import type { Service } from '~/tests/fixtures';
+import { openSignedInPage, waitUntilIdle } from './chatPage';
 import { longestMs, recordAnswer } from './mainThread';
 import { median } from './processorTime';
 import { openRival } from './rival';
@@ -40,11 +40,11 @@ async function openSixModels(page: Page): Promise<void> {
 /** The longest tasks while the answers grow, against one drawing of one answer by react-markdown at the same time. */
 export async function measureSixStreams(browser: Browser, service: Service, answer: string): Promise<number> {
   const rival = await openRival(browser);
-  const { page } = await openVisit(browser, service);
+  const { page } = await openSignedInPage(browser, service);
   await service.answer({ text: answer, pieces: PIECES, pieceMs: PAUSE_MS, times: MODELS });
   await page.goto(`${service.address}/chat`);
   await openSixModels(page);
-  await waitForRest(page);
+  await waitUntilIdle(page);
 
   const rivalMs: number[] = [];
   const { tasks, arrivals } = await recordAnswer(page, async () => {
@@ -59,7 +59,7 @@ export async function measureSixStreams(browser: Browser, service: Service, answ
       await rival.drawMs('');
     }
     await answered;
-    await waitForRest(page);
+    await waitUntilIdle(page);
   });
   const ends = await windowOf(page)
     .getByText(answer.match(/Section \d+$/gm)?.at(-1) ?? '', { exact: true })

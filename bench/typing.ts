@@ -1,8 +1,8 @@
 // The next letter of a long question, below a long chat.
 import type { Browser, Locator } from '@playwright/test';
-import type { Service } from '../tests/road';
+import type { Service } from '~/tests/fixtures';
 import { composerOf, openLongChat, openPlainPage } from './chatPage';
-import { compare, waitForFrame } from './processorTime';
+import { compareProcessorTime, waitForFrame } from './processorTime';
 
 const MESSAGES = 200;
 const QUESTION = 'What a careful question it is. '.repeat(160);
@@ -24,7 +24,10 @@ async function startTyping(field: Locator) {
 export async function measureTyping(browser: Browser, service: Service): Promise<number[]> {
   const page = await openLongChat(browser, service, MESSAGES);
   const plain = await openPlainPage(browser, '<textarea rows="8" cols="80"></textarea>');
-  const ratios = await compare(await startTyping(composerOf(page)), await startTyping(plain.locator('textarea')));
+  const ratios = await compareProcessorTime(
+    await startTyping(composerOf(page)),
+    await startTyping(plain.locator('textarea')),
+  );
   await Promise.all([page.context().close(), plain.context().close()]);
   return ratios;
 }

@@ -1,7 +1,7 @@
 // Chats and folders on the service, which calls a chat a context.
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient } from '~/foundation/http/httpClient';
-import { orRepeat } from '~/foundation/http/lookFor';
+import { retryWhenResponseLost } from '~/foundation/http/lostResponse';
 import type { ServerChat, ServerFolder } from './types';
 
 export interface NewChat {
@@ -26,7 +26,7 @@ export interface ChatChanges {
 
 /** A chat that doesn't exist yet can be changed too, as chat 0. */
 export const changeChat = (chatId: number, changes: ChatChanges) =>
-  orRepeat(() =>
+  retryWhenResponseLost(() =>
     httpClient.postData<unknown>('/message/change-context-model', {
       chatId,
       ...changes,
@@ -76,5 +76,5 @@ export interface FolderSettings {
 
 export const createFolderRequest = (folder: FolderSettings) => httpClient.postData<ServerFolder>('/folder', folder);
 export const editFolderRequest = (folderId: number, folder: FolderSettings) =>
-  orRepeat(() => httpClient.postData<unknown>('/folder/edit', { folderId, ...folder }));
+  retryWhenResponseLost(() => httpClient.postData<unknown>('/folder/edit', { folderId, ...folder }));
 export const deleteFolderRequest = (folderId: number) => httpClient.deleteData('/folder', { folderId });

@@ -6,14 +6,14 @@ const keys = new Map<number, string>();
 /** An earlier id leads to the chat, too. */
 export const keyOfChat = (id: number): string => keys.get(id) ?? String(id);
 
-export const keepKey = (id: number, key: string): void => void keys.set(id, key);
+export const rememberChatKey = (id: number, key: string): void => void keys.set(id, key);
 
 /** Undefined for what belongs to no chat of the service, nor to a tab: those have numbers below zero. */
-export function idOfKey(key: string): string | undefined {
+export function chatIdOfKey(key: string): string | undefined {
   const latest = [...keys].findLast(([, known]) => known === key);
   if (latest) return String(latest[0]);
   return /^-?\d+$/.test(key) ? key : undefined;
 }
 
 /** Of the question to several models, which has no chat yet. */
-export const FIRST_QUESTION_KEY = 'first question to several models';
+export const MULTI_MODEL_QUESTION_KEY = 'first question to several models';

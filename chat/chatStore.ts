@@ -4,9 +4,9 @@ import { create } from 'zustand';
 import { userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { ALL_CATEGORIES, ROOT_FOLDER_ID } from './chatIds';
-import { keepKey, keyOfChat } from './chatKeys';
-import { passOnDraft } from './drafts/dropDrafts';
-import { type ChatLists, keepListed, placeFirst, withoutChats } from './list/chatLists';
+import { keyOfChat, rememberChatKey } from './chatKeys';
+import { moveDraftToChat } from './drafts/dropDrafts';
+import { type ChatLists, placeFirst, reuseListedChat, withoutChats } from './list/chatLists';
 import { createNewChat, defaultModel } from './newChat';
 import type { Chat, Folder, SendState } from './types';
 
@@ -58,12 +58,12 @@ export function updateChat(key: string, change: Partial<Chat> | ((chat: Chat) =>
     if (!chat) return state;
     const changes = typeof change === 'function' ? change(chat) : change;
     const changed = { ...chat, ...changes };
-    if (Object.keys(changes).every((field) => field === 'messages')) keepListed(chat, changed);
+    if (Object.keys(changes).every((field) => field === 'messages')) reuseListedChat(chat, changed);
     return { chats: new Map(state.chats).set(key, changed) };
   });
 }
 
-export const updateSend = (key: string, changes: Partial<SendState>): void =>
+export const updateSendState = (key: string, changes: Partial<SendState>): void =>
   updateChat(key, ({ send }) => ({ send: { ...send, ...changes } }));
 
 /** At the end, or below the question that it answers. What comes after a message that is being edited goes with it. */
@@ -86,20 +86,20 @@ export const removeMessage = (key: string, messageId: string): void =>
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => id !== messageId) }));
 
 /** Files a chat as the newest one, with changes that decide where it belongs. For the service only a new message makes it that. */
-export function bringForward(key: string, changes: Partial<Chat> = {}, isNewest = true): void {
+export function moveChatToTop(key: string, changes: Partial<Chat> = {}, isFirstOnService = true): void {
   updateChat(key, changes);
   chatStore.setState((state) => {
     const chat = findChat(key, state);
-    return chat ? { lists: placeFirst(state.lists, chat, isNewest) } : state;
+    return chat ? { lists: placeFirst(state.lists, chat, isFirstOnService) } : state;
   });
 }
 
 /** For a chat that has got an id from the service, be it a new one. It is filed as the newest. */
-export function fileChat(chat: Chat): void {
+export function registerChat(chat: Chat): void {
   const { id, key } = chat;
   // A list may have brought it before the answer that tells its id.
   const brought = keyOfChat(id);
-  keepKey(id, key);
+  rememberChatKey(id, key);
   chatStore.setState((state) => {
     // Deleted meanwhile, a folder leaves it outside.
     const folder = state.folders.find((candidate) => candidate.id === chat.folderId);
@@ -113,7 +113,7 @@ export function fileChat(chat: Chat): void {
       lists: placeFirst(withoutChats(state.lists, [brought]), filed, true),
     };
   });
-  if (brought !== key) void passOnDraft(brought, key);
+  if (brought !== key) void moveDraftToChat(brought, key);
 }
 
 export function removeChats(keys: readonly string[]): void {

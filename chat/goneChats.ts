@@ -1,12 +1,12 @@
 // Chats that another window or device has deleted while they were open here. Each stays until its user leaves it or asks
 // there; then what is written in it goes on in the new chat.
-import { editKeyOf } from '~/messages/composer/composerDraft';
-import { newestAssistants } from './assistants/assistantCreation';
+import { editDraftKeyOf } from '~/messages/composer/composerDraft';
+import { fetchNewestAssistants } from './assistants/assistantCreation';
 import { openChat } from './chatAddress';
 import { ROOT_FOLDER_ID } from './chatIds';
-import { chatWithId, fileChat, findChat, isBusy, removeChats } from './chatStore';
-import { passOnDraft } from './drafts/dropDrafts';
-import { passOnEdits } from './drafts/keepDrafts';
+import { chatWithId, findChat, isBusy, registerChat, removeChats } from './chatStore';
+import { moveDraftToChat } from './drafts/dropDrafts';
+import { moveOrphanedEdits } from './drafts/keepDrafts';
 import { hasRoomForDraft } from './drafts/wholeDraft';
 import { normalizeChat } from './normalize';
 import { currentChat, newChatOf } from './openedChat';
@@ -15,32 +15,35 @@ import type { Chat } from './types';
 
 const goneKeys = new Set<string>();
 
-export const noteGone = (key: string): void => void goneKeys.add(key);
+export const noteChatGone = (key: string): void => void goneKeys.add(key);
 
-export function giveToNewChat({ id, key }: Pick<Chat, 'id' | 'key'>, nextKey = newChatOf(ROOT_FOLDER_ID).key): void {
-  void passOnDraft(key, nextKey);
+export function removeChatAndMoveDraft(
+  { id, key }: Pick<Chat, 'id' | 'key'>,
+  nextKey = newChatOf(ROOT_FOLDER_ID).key,
+): void {
+  void moveDraftToChat(key, nextKey);
   // Half an edit of what the service never had is known by nothing but its message.
   const own = findChat(key)?.messages.filter(({ messageId }) => messageId === undefined) ?? [];
-  for (const edit of own.map(editKeyOf)) if (!hasRoomForDraft(edit)) void passOnDraft(edit, nextKey);
+  for (const edit of own.map(editDraftKeyOf)) if (!hasRoomForDraft(edit)) void moveDraftToChat(edit, nextKey);
   removeChats([key]);
-  void passOnEdits(id, nextKey);
+  void moveOrphanedEdits(id, nextKey);
 }
 
 /** An assistant whose chat was cleared goes on in another one, and so does its user. */
-export async function giveToNextChat(chat: Chat): Promise<void> {
+export async function replaceGoneChat(chat: Chat): Promise<void> {
   const { key, assistant } = chat;
-  const assistants = assistant ? await newestAssistants().catch(() => []) : [];
+  const assistants = assistant ? await fetchNewestAssistants().catch(() => []) : [];
   const found = assistants.find(({ id, chatContextId }) => id === assistant?.id && chatContextId !== chat.id);
-  if (!found) return giveToNewChat(chat);
+  if (!found) return removeChatAndMoveDraft(chat);
   const { chatContextId: id, name: title, model } = found;
   const next = chatWithId(id) ?? normalizeChat({ id, title, model, assistant: found });
-  if (!chatWithId(id)) fileChat(next);
+  if (!chatWithId(id)) registerChat(next);
   if (currentChat().key === key) openChat({ chatId: id }, { inPlace: true });
-  giveToNewChat(chat, next.key);
+  removeChatAndMoveDraft(chat, next.key);
 }
 
 /** For whoever opens a chat: he has left the others. */
-export async function leaveGoneChats(openKey: string): Promise<void> {
+export async function removeGoneChats(openKey: string): Promise<void> {
   for (const key of [...goneKeys]) {
     const chat = findChat(key);
     if (key === openKey || (chat && isBusy(chat))) continue;
@@ -48,7 +51,7 @@ export async function leaveGoneChats(openKey: string): Promise<void> {
     // Something between us and the service may have said so for a moment.
     if (!chat || !(await isChatGone(chat.id))) continue;
     // He may be back there already.
-    if (currentChat().key === key) noteGone(key);
-    else if (findChat(key)) await giveToNextChat(chat);
+    if (currentChat().key === key) noteChatGone(key);
+    else if (findChat(key)) await replaceGoneChat(chat);
   }
 }

@@ -4,22 +4,22 @@ import { userStore } from '~/foundation/shell/user';
 import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import type { Chat, Folder, SendState } from './types';
 
-export const IDLE: SendState = {
+export const IDLE_SEND_STATE: SendState = {
   isAwaitingAnswer: false,
   isStreamRunning: false,
   error: null,
-  asked: null,
-  linksInQuestion: [],
+  question: null,
+  linksToConfirm: [],
   hasStreamingError: false,
 };
 
-export const UNTOUCHED = {
+export const INITIAL_CHAT_STATE = {
   isLoadingMessages: false,
   isSaving: false,
   isDeletingMessages: false,
   hasUnreadMessage: false,
   isBeingDeleted: false,
-  send: IDLE,
+  send: IDLE_SEND_STATE,
 };
 
 export const defaultModel = (): string => userStore.getState().user?.currentChatModelWeb ?? '';
@@ -27,7 +27,7 @@ export const defaultModel = (): string => userStore.getState().user?.currentChat
 /** The entry from which the next chat begins; each folder has its own. */
 export function createNewChat(folder?: Folder): Chat {
   return {
-    ...UNTOUCHED,
+    ...INITIAL_CHAT_STATE,
     id: NEW_CHAT_ID,
     key: randomUuid(),
     title: '',

@@ -1,21 +1,21 @@
 // Turns what the service sends into what the client keeps.
 import { IMAGE_FILE_EXTENSIONS } from '~/foundation/api/fileExtensions';
+import { limitStackedMarks } from '~/foundation/format/limitStackedMarks';
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { withoutTowers } from '~/foundation/format/withoutTowers';
 import type { Attachment, ChatMessage } from '~/messages/types';
 import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, ROOT_FOLDER_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
-import { UNTOUCHED } from './newChat';
+import { INITIAL_CHAT_STATE } from './newChat';
 import { authorLabel } from './newMessage';
 import type { Chat, Folder, ServerChat, ServerFolder, ServerMessage } from './types';
 
 export function normalizeChat(chat: ServerChat): Chat {
   const messages = (chat.messages ?? []).map(normalizeMessage);
   return {
-    ...UNTOUCHED,
+    ...INITIAL_CHAT_STATE,
     id: chat.id,
     key: keyOfChat(chat.id),
-    title: chat.title && withoutTowers(chat.title),
+    title: chat.title && limitStackedMarks(chat.title),
     model: chat.model,
     folderId: chat.folderId ?? ROOT_FOLDER_ID,
     promptId: chat.promtId ?? null,
@@ -60,4 +60,4 @@ function isPicture({ type, name, uploadUrl }: Attachment): boolean {
 }
 
 /** For comparing texts: spaces and line breaks may have changed on the way. */
-export const bare = (text: string): string => text.replace(/\s+/g, '');
+export const withoutWhitespace = (text: string): string => text.replace(/\s+/g, '');

@@ -14,9 +14,9 @@ export function openNewChat(folderId = ROOT_FOLDER_ID): void {
   // leads to.
   const isAnother = isBusy(newChatOf(folderId));
   openChat({ chatId: NEW_CHAT_ID, folderId, filter: isAmongAssistants ? 'all' : undefined }, { isAnother });
-  if (isAnother) beginAnother(folderId);
+  if (isAnother) replaceNewChat(folderId);
 }
 
 /** The next new chat of a folder, in the place of the last one. */
-export const beginAnother = (folderId: number): void =>
+export const replaceNewChat = (folderId: number): void =>
   chatStore.setState((state) => withNewChat(state, createNewChat(state.folders.find(({ id }) => id === folderId))));

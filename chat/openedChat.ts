@@ -33,7 +33,7 @@ const isShown = (chat: Chat, { chatId, folderId }: ChatAddress) =>
 const begunIn = new Map<string | undefined, string>();
 
 /** Keeps the address true for as long as the chats are on the page. Returns how to stop. */
-export function followOpenedChat(): () => void {
+export function syncAddressWithChat(): () => void {
   let search: string | undefined;
   let entry: string | undefined;
   let openedKey = '';

@@ -1,9 +1,10 @@
 // What other windows and devices have done is asked for by code that nobody needs to begin: it comes once the page rests, and
 // whoever asks before waits for it. Without a line there is nothing to ask for.
-import { atRest } from '~/foundation/shell/idleCode';
+import { loadWhenIdle } from '~/foundation/shell/idleCode';
 
-export const withList = (work: (code: typeof import('./list/renewList')) => unknown): unknown =>
-  atRest(() => import('./list/renewList')).then(work, () => {});
+export const withListRefresh = (work: (code: typeof import('./list/refreshList')) => unknown): unknown =>
+  loadWhenIdle(() => import('./list/refreshList')).then(work, () => {});
 
-export const withConversation = (work: (code: typeof import('./sending/renewConversation')) => unknown): unknown =>
-  atRest(() => import('./sending/renewConversation')).then(work, () => {});
+export const withConversationRefresh = (
+  work: (code: typeof import('./sending/refreshConversation')) => unknown,
+): unknown => loadWhenIdle(() => import('./sending/refreshConversation')).then(work, () => {});

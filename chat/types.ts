@@ -44,7 +44,7 @@ export interface ServerFolder {
 }
 
 /** What a chat was asked last, with all that is needed to ask it again. */
-export interface Asked {
+export interface QuestionWithAttachments {
   /** Of its message. */
   id: string;
   text: string;
@@ -58,9 +58,9 @@ export interface SendState {
   /** The last message is still being written. */
   isStreamRunning: boolean;
   error: HttpError | null;
-  asked: Asked | null;
+  question: QuestionWithAttachments | null;
   /** Addresses in a text that waits for the user to say whether their pages are to be read. */
-  linksInQuestion: string[];
+  linksToConfirm: string[];
   hasStreamingError: boolean;
 }
 
@@ -71,7 +71,7 @@ export interface Chat {
   id: number;
   title: string;
   /** The last title that this page gave by itself. Any other is the user's own. */
-  givenTitle?: string;
+  automaticTitle?: string;
   /** The subject that the list showed when the chat was begun: it stands there too, whatever it is about. */
   begunUnder?: string;
   model: string;

@@ -6,19 +6,19 @@ interface QuantityStepperProps {
   quantity: number;
   onChange: (quantity: number) => void;
   /** Why it can't be changed. */
-  lockedBecause?: string;
+  lockReason?: string;
   isDisabled?: boolean;
 }
 
 /** How many pictures one request makes. */
-export function QuantityStepper({ quantity, onChange, lockedBecause, isDisabled = false }: QuantityStepperProps) {
+export function QuantityStepper({ quantity, onChange, lockReason, isDisabled = false }: QuantityStepperProps) {
   const { t } = useLanguage();
   const label = t('common:quantity_generate_image');
-  const isLocked = isDisabled || lockedBecause !== undefined;
+  const isLocked = isDisabled || lockReason !== undefined;
   return (
     <fieldset
       className={styles.quantity}
-      title={lockedBecause ?? label}
+      title={lockReason ?? label}
       disabled={isLocked}
       // A mouse leaves the focus with the words: Enter sends them, and orders no more pictures.
       onMouseDown={(event) => event.preventDefault()}

@@ -1,6 +1,8 @@
 // Shapes of pictures, as texts such as "16:9".
 
-const NAMES = '1:1 16:9 9:16 4:3 3:4 3:2 2:3 5:4 4:5 21:9 9:21 16:10 10:16 5:7 7:5 6:7 7:6 3:5 5:3 2:1 1:2'.split(' ');
+const RATIO_NAMES = '1:1 16:9 9:16 4:3 3:4 3:2 2:3 5:4 4:5 21:9 9:21 16:10 10:16 5:7 7:5 6:7 7:6 3:5 5:3 2:1 1:2'.split(
+  ' ',
+);
 const TOLERANCE = 0.02;
 
 /** Width divided by height; nothing when the text names no shape, as "auto" and "null" don't. */
@@ -15,7 +17,7 @@ const greatestDivisor = (a: number, b: number): number => (b === 0 ? a : greates
 export function approximateAspectRatio(width: number, height: number): string {
   let closest = TOLERANCE;
   let best: string | undefined;
-  for (const name of NAMES) {
+  for (const name of RATIO_NAMES) {
     const distance = Math.abs(width / height - (parseAspectRatio(name) ?? 0));
     if (distance >= closest) continue;
     closest = distance;

@@ -9,9 +9,9 @@ import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON } from './mediaButtons';
 import type { GalleryItem } from './types';
 import { handOverToVideo } from './videoHandOver';
 
-export interface AddressTask {
+export interface LinkTask {
   /** Asked for by the user, on a page of ours. */
-  isOwn: boolean;
+  isTrusted: boolean;
   chatId: number;
   /** A picture to work on, or to look at. */
   url?: string;
@@ -21,7 +21,7 @@ export interface AddressTask {
   prompt?: string;
 }
 
-export interface Host {
+export interface LinkTaskHandlers {
   /** Shows a picture over whatever chat is open. */
   onShow: (url: string, chatId: number) => void;
   /** Has the user decide on what costs requests. */
@@ -29,37 +29,37 @@ export interface Host {
 }
 
 /** A link to a button names its picture at least by that button. */
-async function findAddress({ url, imageUrl, buttonId }: AddressTask): Promise<string | undefined> {
+async function findPictureAddress({ url, imageUrl, buttonId }: LinkTask): Promise<string | undefined> {
   if (url ?? imageUrl) return url ?? imageUrl;
   const isNamed = (item: GalleryItem) => String(item.buttonId) === buttonId;
-  const picture = await findEntry({ takeCount: 25, isImage: true }, isNamed, MOST_SEARCHED);
+  const picture = await findEntry({ takeCount: 25, isImage: true }, isNamed, MAX_SEARCHED_PICTURES);
   const address = picture && mediaAddressOf(picture);
   return address && new URL(address, window.location.href).href;
 }
 
-const MOST_SEARCHED = 100;
+const MAX_SEARCHED_PICTURES = 100;
 
 /** These two buttons ask the service for nothing: they bring the picture where the user says what is to happen to it. */
-async function bringPicture(task: AddressTask): Promise<boolean> {
+async function openPictureInComposer(task: LinkTask): Promise<boolean> {
   const { buttonType } = task;
   if (buttonType !== ANIMATE_PHOTO_BUTTON && buttonType !== EDIT_PHOTO_BUTTON) return false;
-  const address = await findAddress(task);
+  const address = await findPictureAddress(task);
   if (!address) toasts.errorToast(translate('common:error_upload_files'));
   else if (buttonType === ANIMATE_PHOTO_BUTTON) {
     await handOverToVideo({ address });
     openChat({ chatId: VIDEO_CHAT_ID }, { inPlace: true });
   } else {
-    const { editPhotoAt } = await import('./studio/galleryPhotos');
+    const { openInPhotoEditor } = await import('./studio/galleryPhotos');
     openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
-    await editPhotoAt(address);
+    await openInPhotoEditor(address);
   }
   return true;
 }
 
-async function takePicturesIn(task: AddressTask): Promise<AddressTask> {
-  if (task.isOwn || !(task.url ?? task.imageUrl)) return task;
-  const { takePictureIn } = await import('./foreignPicture');
-  const [url, imageUrl] = await Promise.all([task.url, task.imageUrl].map(takePictureIn));
+async function importPicturesOfTask(task: LinkTask): Promise<LinkTask> {
+  if (task.isTrusted || !(task.url ?? task.imageUrl)) return task;
+  const { importForeignPicture } = await import('./importForeignPicture');
+  const [url, imageUrl] = await Promise.all([task.url, task.imageUrl].map(importForeignPicture));
   return { ...task, url, imageUrl };
 }
 
@@ -67,26 +67,30 @@ async function takePicturesIn(task: AddressTask): Promise<AddressTask> {
  * Whatever needs code of its own fetches that before it does anything: a second try does nothing twice. `start` begins what
  * the user has agreed to.
  */
-export async function carryOut(given: AddressTask, host: Host, start: (task: AddressTask) => void): Promise<void> {
-  const task = await takePicturesIn(given);
-  const { isOwn, chatId, url, imageUrl, buttonType, buttonId, prompt } = task;
-  if (await bringPicture(task)) return;
+export async function carryOutLinkTask(
+  given: LinkTask,
+  host: LinkTaskHandlers,
+  start: (task: LinkTask) => void,
+): Promise<void> {
+  const task = await importPicturesOfTask(given);
+  const { isTrusted, chatId, url, imageUrl, buttonType, buttonId, prompt } = task;
+  if (await openPictureInComposer(task)) return;
   if (chatId === VIDEO_CHAT_ID && (imageUrl || prompt)) await handOverToVideo({ address: imageUrl, prompt });
   if (url && chatId !== IMAGE_CHAT_ID) host.onShow(url, chatId);
   const isForStudio = url && chatId === IMAGE_CHAT_ID;
   if (!isForStudio && !(buttonType && buttonId)) return;
-  const [{ attachPhotoAt }, { pressButtonOnce }] = await Promise.all([
+  const [{ replacePhotosFromAddress }, { pressButtonOnce }] = await Promise.all([
     import('./studio/galleryPhotos'),
     import('./studio/pressButton'),
   ]);
-  if (isForStudio) await attachPhotoAt(url);
+  if (isForStudio) await replacePhotosFromAddress(url);
   if (!buttonType || !buttonId) return;
-  if (isOwn) {
+  if (isTrusted) {
     // What is being made is seen there. Whoever was led there from the gallery may have gone on to another chat meanwhile.
     if (chatId !== IMAGE_CHAT_ID) openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
     await pressButtonOnce(buttonType, buttonId);
   } else if (window === window.top) {
     // In a frame the question itself could lie under another page's button.
-    host.onAsk(() => start({ isOwn: true, chatId, buttonType, buttonId }));
+    host.onAsk(() => start({ isTrusted: true, chatId, buttonType, buttonId }));
   }
 }

@@ -3,20 +3,20 @@
 import { create } from 'zustand';
 import type { TextKey } from '~/foundation/format/translate';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
-import { orRepeat } from '~/foundation/http/lookFor';
+import { retryWhenResponseLost } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
-import { keyOfEntry } from './entryLook';
+import { keyOfEntry } from './gridEntry';
 import { deleteImage } from './imageApi';
 import type { GalleryItem } from './types';
 import { deleteVideo } from './videoApi';
 
 /** Keys of what is about to go. What is gone stays among them: another screen may still show it. */
-const leavingStore = create<{ keys: readonly string[] }>(() => ({ keys: [] }));
+const deletionStore = create<{ keys: readonly string[] }>(() => ({ keys: [] }));
 
-export const isLeaving = (item: GalleryItem): boolean => leavingStore.getState().keys.includes(keyOfEntry(item));
-export const useIsLeaving = (item: GalleryItem): boolean => leavingStore(() => isLeaving(item));
+export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getState().keys.includes(keyOfEntry(item));
+export const useIsBeingDeleted = (item: GalleryItem): boolean => deletionStore(() => isBeingDeleted(item));
 
 interface FailureOptions {
   /** Said of a failure that the service doesn't explain. */
@@ -30,11 +30,12 @@ export function deleteMedia(
   { fallback, onFailure }: FailureOptions = {},
 ): void {
   const key = keyOfEntry(item);
-  if (leavingStore.getState().keys.includes(key)) return;
-  leavingStore.setState(({ keys }) => ({ keys: [...keys, key] }));
-  const keep = () => leavingStore.setState(({ keys }) => ({ keys: keys.filter((other) => other !== key) }));
+  if (deletionStore.getState().keys.includes(key)) return;
+  deletionStore.setState(({ keys }) => ({ keys: [...keys, key] }));
+  const clearDeletionMark = () =>
+    deletionStore.setState(({ keys }) => ({ keys: keys.filter((other) => other !== key) }));
   const isFilm = item.mediaType === 'video';
-  async function remove(): Promise<true> {
+  async function deleteOnService(): Promise<true> {
     try {
       await (isFilm ? deleteVideo(item.id) : deleteImage(item.id));
     } catch (failure) {
@@ -45,13 +46,13 @@ export function deleteMedia(
   }
   startUndoCountdown({
     label: translate(isFilm ? 'common:delete_label_video' : 'common:delete_label_image'),
-    onUndo: keep,
+    onUndo: clearDeletionMark,
     async onEnd() {
       try {
-        await orRepeat(remove);
+        await retryWhenResponseLost(deleteOnService);
         onDeleted();
       } catch (failure) {
-        keep();
+        clearDeletionMark();
         toastFailure(failure, fallback);
         onFailure?.(toHttpError(failure));
       }

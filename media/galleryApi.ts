@@ -27,14 +27,14 @@ interface ServerEntry extends Omit<GalleryItem, 'mediaType'> {
 }
 
 /** What is empty is nothing. An entry may not say what it is: a film has a "videoUrl", even one that is still empty. */
-const toItem = (entry: ServerEntry): GalleryItem => ({
+const toGalleryItem = (entry: ServerEntry): GalleryItem => ({
   ...(Object.fromEntries(Object.entries(entry).filter(([, value]) => value !== null)) as Partial<GalleryItem>),
   id: entry.id,
   mediaType: entry.mediaType ?? ('videoUrl' in entry ? 'video' : 'image'),
 });
 
 export const getGallery = async (options?: RequestInit): Promise<GalleryItem[]> =>
-  (await httpClient.getData<{ media: ServerEntry[] }>('/gallery', options)).media.map(toItem);
+  (await httpClient.getData<{ media: ServerEntry[] }>('/gallery', options)).media.map(toGalleryItem);
 
 const highestIds = new Map<MediaType, number>();
 
@@ -43,17 +43,17 @@ export const highestKnownId = (mediaType: MediaType): number | undefined => high
 
 export async function getGalleryPage(request: GalleryPageRequest): Promise<GalleryPage> {
   const answer = await httpClient.postData<{ media: ServerEntry[]; hasMore: boolean }>('/gallery', request);
-  const media = answer.media.map(toItem);
+  const media = answer.media.map(toGalleryItem);
   for (const { id, mediaType } of media) highestIds.set(mediaType, Math.max(id, highestIds.get(mediaType) ?? 0));
   return { media, hasMore: answer.hasMore };
 }
 
 /** How the service names an entry outside of the gallery. */
-const reference = ({ id, mediaType }: GalleryItem) => (mediaType === 'video' ? { videoId: id } : { imageId: id });
+const idFieldOf = ({ id, mediaType }: GalleryItem) => (mediaType === 'video' ? { videoId: id } : { imageId: id });
 
 /** Marks an entry, or takes its mark away. */
 export const toggleFavorite = (item: GalleryItem) =>
-  httpClient.postData<unknown>('/user/favorite-media', reference(item));
+  httpClient.postData<unknown>('/user/favorite-media', idFieldOf(item));
 
 /** Searches the gallery page by page, from its newest entry to the end or to `limit`. */
 export async function findEntry(
@@ -71,10 +71,10 @@ export async function findEntry(
 }
 
 /** The service tells of no entry alone, so it is looked for among the favourites. */
-export const hasMark = async ({ id, mediaType }: GalleryItem): Promise<boolean> =>
+export const fetchIsFavorite = async ({ id, mediaType }: GalleryItem): Promise<boolean> =>
   Boolean(
     await findEntry({ takeCount: 20, isFavorite: true }, (entry) => entry.id === id && entry.mediaType === mediaType),
   );
 
 export const sendMediaToTelegram = (item: GalleryItem) =>
-  httpClient.postData<unknown>('/user/send-media-telegram', reference(item));
+  httpClient.postData<unknown>('/user/send-media-telegram', idFieldOf(item));

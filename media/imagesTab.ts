@@ -1,18 +1,18 @@
 // How the chat page hosts the studio. Only what the list of chats shows comes with the page, the rest when it is opened.
 import type { ChatTab } from '~/chat/chatTab';
-import { leaveDraft } from '~/chat/drafts/keepDrafts';
+import { storeDraftForLater } from '~/chat/drafts/keepDrafts';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { ordersAtWork, pictureRequests } from './studio/pictureRequests';
+import { ordersInProgress, pictureRequests } from './studio/pictureRequests';
 import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
 
 async function takeRequest(prompt: string, photos: readonly string[]): Promise<void> {
   try {
-    const { makeFromMessage } = await import('./studio/composer/makePictures');
-    void makeFromMessage(prompt, photos);
+    const { makePicturesFromMessage } = await import('./studio/composer/makePictures');
+    void makePicturesFromMessage(prompt, photos);
   } catch (failure) {
-    leaveDraft(STUDIO_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
+    storeDraftForLater(STUDIO_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
     toastFailure(failure, 'common:error');
   }
 }
@@ -23,7 +23,7 @@ export const imagesTab: ChatTab = {
   testId: 'create_images',
   Screen: lazyPart(() => import('./studio/ImageStudio')),
   useStatus: () => {
-    const isBusy = pictureRequests.store(({ orders }) => ordersAtWork(orders).length > 0);
+    const isBusy = pictureRequests.store(({ orders }) => ordersInProgress(orders).length > 0);
     const hasUnread = studioStore((state) => state.hasUnread);
     return { isBusy, hasUnread };
   },

@@ -5,9 +5,9 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { localStore } from '~/foundation/native/storage';
+import { browserTabId, claimWork } from '~/foundation/shell/browserTabs';
 import { userStore } from '~/foundation/shell/user';
-import { takeWork, windowId } from '~/foundation/shell/windows';
-import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
+import { offerRetryOrToast } from '~/foundation/ui/lateParts/missingParts';
 
 export interface KeptOrder {
   id: string;
@@ -17,7 +17,7 @@ export interface KeptOrder {
   orderedAt?: number;
 }
 
-interface Kind<Order> {
+interface OrderStoreOptions<Order> {
   /** Of the orders' names in the browser's storage. */
   prefix: string;
   /** What was stored is plain data. Nothing when it is no order. */
@@ -28,19 +28,24 @@ interface Kind<Order> {
   isKept?: (order: Order) => boolean;
 }
 
-interface Follower<Order> {
+interface OrderSyncHandlers<Order> {
   /** What its window has left when it went, or this one's earlier page. */
   takeOver: (order: Order) => void;
   /** Another window may have come further with an order, or to its end: then nothing of it is under way. */
-  hear: (before: Order, now: Order | undefined) => void;
+  onOtherBrowserTabOrder: (before: Order, now: Order | undefined) => void;
 }
 
-const workOf = (orderId: string) => `order_${orderId}`;
+const orderLockNameOf = (orderId: string) => `order_${orderId}`;
 
-export function keepOrders<Order extends KeptOrder>({ prefix, revive, isUnderWay, isKept = () => true }: Kind<Order>) {
+export function createOrderStore<Order extends KeptOrder>({
+  prefix,
+  revive,
+  isUnderWay,
+  isKept = () => true,
+}: OrderStoreOptions<Order>) {
   const store = create<{ orders: readonly Order[] }>(() => ({ orders: [] }));
   const find = (id: string) => store.getState().orders.find((order) => order.id === id);
-  const isOwn = (id: string) => find(id)?.isElsewhere === false;
+  const isOfThisBrowserTab = (id: string) => find(id)?.isElsewhere === false;
 
   /** A page belongs to one person, also while he has to sign in again. */
   let owner: number | undefined;
@@ -61,7 +66,7 @@ export function keepOrders<Order extends KeptOrder>({ prefix, revive, isUnderWay
   }
 
   /** Without writing it down. */
-  function show(order: Order): void {
+  function showWithoutStoring(order: Order): void {
     const isEarlier = ({ orderedAt = 0 }: Order) => orderedAt <= (order.orderedAt ?? 0);
     store.setState(({ orders }) => ({
       orders: find(order.id)
@@ -75,10 +80,10 @@ export function keepOrders<Order extends KeptOrder>({ prefix, revive, isUnderWay
     const name = prefix + order.id;
     const own = { orderedAt: Date.now(), ...order, isElsewhere: false };
     // For as long as this page lives, other windows leave it alone, also while it waits for the user.
-    void takeWork(workOf(order.id));
-    if (isKept(own)) localStore.setItem(name, JSON.stringify({ ...own, userId: userId(), windowId: windowId() }));
+    void claimWork(orderLockNameOf(order.id));
+    if (isKept(own)) localStore.setItem(name, JSON.stringify({ ...own, userId: userId(), windowId: browserTabId() }));
     else localStore.removeItem(name);
-    show(own);
+    showWithoutStoring(own);
   }
 
   function update(id: string, changes: Partial<Order>): void {
@@ -92,44 +97,52 @@ export function keepOrders<Order extends KeptOrder>({ prefix, revive, isUnderWay
   }
 
   /** Orders with which this page goes on when their window is gone. */
-  const awaited = new Set<string>();
+  const watchedOrderIds = new Set<string>();
 
   /**
    * What a window has ordered goes on in another one as soon as that window is gone. Unsent words don't: they wait until
    * somebody opens their composer (`bringBack` in `chat/drafts/keepDrafts.ts`).
    */
-  function lookAround({ takeOver, hear }: Follower<Order>): void {
+  function syncWithStorage({ takeOver, onOtherBrowserTabOrder }: OrderSyncHandlers<Order>): void {
     const kept = read();
     const underWay = new Map(kept.filter(isUnderWay).map((order) => [order.id, order]));
-    for (const order of store.getState().orders) if (order.isElsewhere) hear(order, underWay.get(order.id));
+    for (const order of store.getState().orders)
+      if (order.isElsewhere) onOtherBrowserTabOrder(order, underWay.get(order.id));
     store.setState(({ orders }) => ({
       orders: orders.filter(({ id, isElsewhere }) => !isElsewhere || underWay.has(id)),
     }));
-    for (const order of kept.filter(({ id }) => !isOwn(id))) {
-      if (isUnderWay(order)) show({ ...order, isElsewhere: true });
-      if (awaited.has(order.id)) continue;
-      awaited.add(order.id);
-      void takeWork(workOf(order.id), order.windowId).then(() => {
+    for (const order of kept.filter(({ id }) => !isOfThisBrowserTab(id))) {
+      if (isUnderWay(order)) showWithoutStoring({ ...order, isElsewhere: true });
+      if (watchedOrderIds.has(order.id)) continue;
+      watchedOrderIds.add(order.id);
+      void claimWork(orderLockNameOf(order.id), order.windowId).then(() => {
         // Its window may have come further with it, or to its end.
         const left = read().find(({ id }) => id === order.id);
-        if (left && !isOwn(left.id)) takeOver(left);
+        if (left && !isOfThisBrowserTab(left.id)) takeOver(left);
       });
     }
   }
 
-  return { prefix, store, read, find, show, save, update, forget, lookAround };
+  return {
+    prefix,
+    store,
+    read,
+    find,
+    showWithoutStoring: showWithoutStoring,
+    save,
+    update,
+    forget,
+    syncWithStorage: syncWithStorage,
+  };
 }
 
 /** For the chat page: orders go on whether or not their tab is opened. Its code comes as soon as there is one. */
-export function useKeptOrders(
-  { prefix, read }: { prefix: string; read: () => unknown[] },
-  follow: () => Promise<void>,
-) {
+export function useOrderSync({ prefix, read }: { prefix: string; read: () => unknown[] }, sync: () => Promise<void>) {
   useEffect(() => {
-    const start = (): void => void follow().catch((failure) => sayFailure(failure, start));
+    const start = (): void => void sync().catch((failure) => offerRetryOrToast(failure, start));
     const onStorage = ({ key }: StorageEvent) => key?.startsWith(prefix) && start();
     if (read().length > 0) start();
     window.addEventListener('storage', onStorage);
     return () => window.removeEventListener('storage', onStorage);
-  }, [prefix, read, follow]);
+  }, [prefix, read, sync]);
 }

@@ -9,7 +9,7 @@ import { translate } from '~/foundation/shell/language';
 import { copyText } from '~/foundation/ui/copyText';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { sendMediaToTelegram } from './galleryApi';
-import { saveToAlbum, storeOnPhone } from './phoneMedia';
+import { downloadToPhoneCache, saveToAlbum } from './phoneMedia';
 import type { GalleryItem } from './types';
 
 export const isVideoItem = ({ mediaType }: GalleryItem): boolean => mediaType === 'video';
@@ -72,7 +72,7 @@ async function shareFromPhone(address: string, item: GalleryItem): Promise<void>
     await nativeBridge().share({
       title: translate('common:share'),
       text: item.prompt ?? '',
-      url: await storeOnPhone(address, item),
+      url: await downloadToPhoneCache(address, item),
       dialogTitle: translate('chat:share_dialog_title', { appName: appConfig.APP_DISPLAY_NAME }),
     });
   } catch (failure) {

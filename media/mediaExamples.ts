@@ -57,7 +57,7 @@ const videoExamples: Partial<Record<VideoModelId, ExampleName>> = {
 };
 
 /** Their sound belongs to the example, and a browser starts no clip with sound by itself. */
-const STARTED_BY_HAND = new Set<VideoModelId>(['veo-3.1', 'veo-3.1/fast']);
+const MODELS_WITHOUT_AUTOPLAY = new Set<VideoModelId>(['veo-3.1', 'veo-3.1/fast']);
 
 const exampleOf = (name: ExampleName, file: string): MediaExample => ({
   textKey: `example_messages:${name}`,
@@ -65,7 +65,7 @@ const exampleOf = (name: ExampleName, file: string): MediaExample => ({
 });
 
 /** In place of an empty gallery. */
-export const samplePictures = (): GalleryItem[] =>
+export const createSamplePictures = (): GalleryItem[] =>
   Object.entries(imageExamples).map(([model, name], id) => {
     const { textKey, address } = exampleOf(name, `images/${name}.jpg`);
     return {
@@ -79,7 +79,7 @@ export const samplePictures = (): GalleryItem[] =>
     };
   });
 
-export function videoExampleOf(model: VideoModelId): MediaExample & { startsByItself: boolean } {
+export function videoExampleOf(model: VideoModelId): MediaExample & { canAutoplay: boolean } {
   const name = lookUp(videoExamples, model) ?? FALLBACK_VIDEO;
-  return { ...exampleOf(name, `videos/${name}.mp4`), startsByItself: !STARTED_BY_HAND.has(model) };
+  return { ...exampleOf(name, `videos/${name}.mp4`), canAutoplay: !MODELS_WITHOUT_AUTOPLAY.has(model) };
 }

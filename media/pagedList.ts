@@ -3,9 +3,9 @@
 import type { StoreApi } from 'zustand';
 import type { TextKey } from '~/foundation/format/translate';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { isLeaving } from './deleteMedia';
-import { keyOfEntry } from './entryLook';
+import { isBeingDeleted } from './deleteMedia';
 import type { GalleryPage, GalleryPageRequest, GalleryPageSize } from './galleryApi';
+import { keyOfEntry } from './gridEntry';
 import type { GalleryItem } from './types';
 
 export interface PagedList {
@@ -20,7 +20,7 @@ export interface PagedList {
   hasFailed: boolean;
 }
 
-export const EMPTY_LIST: PagedList = {
+export const UNLOADED_PAGED_LIST: PagedList = {
   items: [],
   offset: 0,
   hasMore: true,
@@ -29,10 +29,10 @@ export const EMPTY_LIST: PagedList = {
   hasFailed: false,
 };
 
-const keysOf = (items: readonly GalleryItem[]) => new Set(items.map(keyOfEntry));
+const itemKeysOf = (items: readonly GalleryItem[]) => new Set(items.map(keyOfEntry));
 
 /** An entry that comes again stays in its place and takes its latest values. */
-const join = (...lists: (readonly GalleryItem[])[]) => [
+const mergeItems = (...lists: (readonly GalleryItem[])[]) => [
   ...new Map(lists.flat().map((item) => [keyOfEntry(item), item])).values(),
 ];
 
@@ -44,7 +44,7 @@ interface PagedListOptions {
   failureText?: TextKey;
 }
 
-export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedListOptions) {
+export function createPagedList({ store, pageSize, fetchPage, failureText }: PagedListOptions) {
   /** Every new question makes the answers to earlier ones worthless. */
   let latest = 0;
   /** What was removed while the latest question was on its way: the answer may still have it. */
@@ -75,42 +75,42 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
     return true;
   }
 
-  let underWay = Promise.resolve(false);
+  let runningLoad = Promise.resolve(false);
 
   /** Resolves with false when no answer came. */
-  function orSay(loading: Promise<true>): Promise<boolean> {
-    underWay = loading.catch((failure) => {
+  function withFailureToast(loading: Promise<true>): Promise<boolean> {
+    runningLoad = loading.catch((failure) => {
       toastFailure(failure, failureText);
       return false;
     });
-    return underWay;
+    return runningLoad;
   }
 
   const fetchFirst = () => fetchPage({ offset: 0, takeCount: pageSize });
 
   /** Another list. The present one stays until the answer comes. Rejects when none does. */
-  async function begin(request = fetchFirst): Promise<void> {
+  async function loadNewList(request = fetchFirst): Promise<void> {
     store.setState({ offset: 0, hasMore: true });
-    await load(request, ({ media, hasMore }) => ({ items: join(media), offset: media.length, hasMore }));
+    await load(request, ({ media, hasMore }) => ({ items: mergeItems(media), offset: media.length, hasMore }));
   }
 
   /** Nobody has looked at the list for a while, and no answer has come since. */
-  let isOld = false;
+  let isStale = false;
 
   /** The same list with what is new on the service. For somebody who looks at it, what is further down stays. */
   function refresh({ isInUse = true } = {}): Promise<boolean> {
-    isOld ||= !isInUse;
+    isStale ||= !isInUse;
     const before = store.getState();
-    const known = keysOf(before.items);
+    const known = itemKeysOf(before.items);
     store.setState({ offset: 0, hasMore: true });
-    return orSay(
+    return withFailureToast(
       load(fetchFirst, ({ media, hasMore }, { items: present }) => {
-        const listed = keysOf(media);
+        const listed = itemKeysOf(media);
         const isFresh = (item: GalleryItem) => !known.has(keyOfEntry(item)) && !listed.has(keyOfEntry(item));
         const end = present.findIndex((item) => keyOfEntry(item) === media.map(keyOfEntry).at(-1));
-        const rest = !isOld && hasMore && end >= 0 ? present.slice(end + 1) : [];
-        isOld = false;
-        const items = join(present.filter(isFresh), media, rest);
+        const rest = !isStale && hasMore && end >= 0 ? present.slice(end + 1) : [];
+        isStale = false;
+        const items = mergeItems(present.filter(isFresh), media, rest);
         return { items, offset: items.length, hasMore: rest.length > 0 ? before.hasMore : hasMore };
       }),
     );
@@ -120,30 +120,30 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
    * Brings what another device has done, unseen, to somebody who looks at the list's beginning. What happens here meanwhile
    * comes first. Rejects without an answer; then nothing has changed.
    */
-  async function lookAgain(isAtBeginning: () => boolean): Promise<void> {
+  async function refreshInBackground(canRefresh: () => boolean): Promise<void> {
     const before = store.getState();
     if (before.isLoading) return;
     const { media, hasMore } = await fetchFirst();
     const { items, isLoading } = store.getState();
     // A service in trouble may hand out nothing for a moment.
-    if (items !== before.items || isLoading || media.length === 0 || !isAtBeginning()) return;
-    store.setState({ items: join(media), offset: media.length, hasMore, hasFailed: false });
+    if (items !== before.items || isLoading || media.length === 0 || !canRefresh()) return;
+    store.setState({ items: mergeItems(media), offset: media.length, hasMore, hasFailed: false });
   }
 
   /** What comes next, be it the first page. Whoever asks while something is on its way hears when he can ask again. */
   async function loadMore(takeCount = pageSize): Promise<boolean> {
     const { isLoading, hasMore, offset, items } = store.getState();
-    if (isLoading) return underWay;
+    if (isLoading) return runningLoad;
     if (!hasMore) return false;
     if (offset === 0) return refresh();
     // What is about to go may be gone on the service when it answers, and all that follows has moved up.
     // `back` stays below the size of a page, so that each page brings something new.
-    const back = Math.min(offset, items.filter(isLeaving).length, pageSize - 1);
-    return orSay(
+    const back = Math.min(offset, items.filter(isBeingDeleted).length, pageSize - 1);
+    return withFailureToast(
       load(
         () => fetchPage({ offset: offset - back, takeCount: back > 0 ? pageSize : takeCount }),
         (page, present) => ({
-          items: join(present.items, page.media),
+          items: mergeItems(present.items, page.media),
           offset: Math.max(0, Math.min(offset, present.offset) - back + page.media.length),
           hasMore: page.hasMore,
         }),
@@ -159,7 +159,7 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
   /** Made just now, so it heads the service's list too. A page may have brought it already. */
   const add = (item: GalleryItem): void =>
     store.setState(({ items, offset }) =>
-      keysOf(items).has(keyOfEntry(item)) ? {} : { items: [item, ...items], offset: offset && offset + 1 },
+      itemKeysOf(items).has(keyOfEntry(item)) ? {} : { items: [item, ...items], offset: offset && offset + 1 },
     );
 
   /** The service's list has lost it too, so everything after it has moved up. */
@@ -171,5 +171,5 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
     });
   }
 
-  return { begin, refresh, lookAgain, loadMore, update, add, remove };
+  return { loadNewList: loadNewList, refresh, refreshInBackground: refreshInBackground, loadMore, update, add, remove };
 }

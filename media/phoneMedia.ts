@@ -5,7 +5,7 @@ import type { GalleryItem } from './types';
 const ALBUM = 'Tavrin';
 
 /** Downloads into the phone's cache. Resolves with the file's address there. */
-export async function storeOnPhone(address: string, { id, mediaType }: GalleryItem): Promise<string> {
+export async function downloadToPhoneCache(address: string, { id, mediaType }: GalleryItem): Promise<string> {
   const { files } = nativeBridge();
   const name = `tavrin_${id}_${Date.now()}.${mediaType === 'video' ? 'mp4' : 'png'}`;
   await files.download('cache', name, address);
@@ -32,7 +32,7 @@ async function findOrCreateAlbum(): Promise<string | undefined> {
 }
 
 export async function saveToAlbum(address: string, item: GalleryItem): Promise<void> {
-  const path = await storeOnPhone(address, item);
+  const path = await downloadToPhoneCache(address, item);
   const albumIdentifier = await findOrCreateAlbum();
   await nativeBridge().photos.save(item.mediaType === 'video' ? 'video' : 'photo', { path, albumIdentifier });
 }

@@ -4,12 +4,12 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
 import { type GalleryPage, type GalleryPageRequest, getGalleryPage } from './galleryApi';
 import {
-  findLostEntry,
-  findNewestId,
-  lookOnceMore,
+  checkGalleryForOrder,
+  findNewestMediaId,
+  limitSearchStart,
+  type OrderFingerprint,
   placeOrder,
-  soughtSince,
-  type Trace,
+  pollGalleryForOrder,
   UNKNOWN_ID,
 } from './placeOrder';
 import type { GalleryItem } from './types';
@@ -46,7 +46,7 @@ const lose = async () => {
 };
 
 const order = async (prompt: string, request: () => Promise<{ id: number }>) =>
-  placeOrder({ mediaType: 'image', newestId: await findNewestId('image'), prompt }, request).then(
+  placeOrder({ mediaType: 'image', newestId: await findNewestMediaId('image'), prompt }, request).then(
     ({ id }) => id,
     (failure) => failure,
   );
@@ -68,7 +68,7 @@ afterEach(() => {
 });
 
 test('a picture that takes many times as long as usual is found', async () => {
-  const found = findLostEntry({ mediaType: 'image', newestId: lastId, prompt: 'fox', workMs: 12_000 });
+  const found = pollGalleryForOrder({ mediaType: 'image', newestId: lastId, prompt: 'fox', workMs: 12_000 });
   await vi.advanceTimersByTimeAsync(200_000);
   const made = make('fox');
   await vi.advanceTimersByTimeAsync(LONG_MS);
@@ -101,13 +101,13 @@ test('an entry whose own answer is still on its way is left to it', async () => 
 });
 
 test('an entry is left to its own answer, though its order went out during the search for another', async () => {
-  const trace = { mediaType: 'image', newestId: await findNewestId('image'), prompt: 'fox' } as const;
+  const trace = { mediaType: 'image', newestId: await findNewestMediaId('image'), prompt: 'fox' } as const;
   let endLook = () => {};
   vi.mocked(getGalleryPage).mockImplementationOnce(async () => {
     await new Promise<void>((resolve) => (endLook = resolve));
     return { media: [...gallery], hasMore: false };
   });
-  const search = findLostEntry(trace);
+  const search = pollGalleryForOrder(trace);
   await vi.advanceTimersByTimeAsync(0);
   let answer = (_: GalleryItem) => {};
   const order = placeOrder(trace, () => new Promise<GalleryItem>((resolve) => (answer = resolve)));
@@ -129,7 +129,7 @@ test('whoever asks again for what is there gets it, though another like it takes
   await vi.advanceTimersByTimeAsync(60_000);
   const trace = { mediaType: 'image', newestId: made.id - 1, prompt: 'fox' } as const;
   // The order is over as soon as either has found its picture.
-  const again = lookOnceMore(trace, () => !isFound).then((found) => found ?? isFound);
+  const again = checkGalleryForOrder(trace, () => !isFound).then((found) => found ?? isFound);
   await vi.advanceTimersByTimeAsync(60_000);
   answer(make('fox'));
   await vi.advanceTimersByTimeAsync(LONG_MS);
@@ -137,12 +137,12 @@ test('whoever asks again for what is there gets it, though another like it takes
 });
 
 test('whoever asks again gets what has come while another like it was waited for', async () => {
-  const trace = { mediaType: 'image', newestId: await findNewestId('image'), prompt: 'fox' } as const;
+  const trace = { mediaType: 'image', newestId: await findNewestMediaId('image'), prompt: 'fox' } as const;
   let answer = (_: GalleryItem) => {};
   void order('fox', () => new Promise((resolve) => (answer = resolve)));
   await vi.advanceTimersByTimeAsync(0);
   const other = make('fox');
-  const again = lookOnceMore(trace, () => true);
+  const again = checkGalleryForOrder(trace, () => true);
   await vi.advanceTimersByTimeAsync(60_000);
   const own = make('fox');
   answer(other);
@@ -154,7 +154,7 @@ test('nothing is ordered again when the connection is lost between two pages of 
   const trace = { mediaType: 'image', newestId: lastId } as const;
   makeMany(30);
   vi.mocked(getGalleryPage).mockImplementation((request) => (request.offset ? lose() : readGallery(request)));
-  const again = lookOnceMore(trace, () => true).catch((failure) => failure);
+  const again = checkGalleryForOrder(trace, () => true).catch((failure) => failure);
   await vi.advanceTimersByTimeAsync(LONG_MS);
   expect(await again).toBe(lost);
 });
@@ -178,7 +178,7 @@ test('four lost pictures cost no more looks than one, ever fewer, and are found 
   };
   const newestId = lastId;
   const seek = (prompt: string) =>
-    findLostEntry({ mediaType: 'image', newestId, prompt }, undefined, { onLate() {}, isAwaited: () => true });
+    pollGalleryForOrder({ mediaType: 'image', newestId, prompt }, undefined, { onLate() {}, isAwaited: () => true });
   const found = [seek('fox')];
   const forOne = await looksWithin(3_600_000);
   for (const prompt of ['owl', 'cat', 'elk']) {
@@ -217,7 +217,7 @@ test.each([
   const trace = { mediaType: 'image', newestId: lastId, prompt: 'fox' } as const;
   const made = make('fox');
   vi.mocked(getGalleryPage).mockRejectedValue(failure);
-  const found = findLostEntry({ ...trace, soughtAt: soughtSince({ soughtAt: Date.now() - 3_600_000 }) });
+  const found = pollGalleryForOrder({ ...trace, soughtAt: limitSearchStart({ soughtAt: Date.now() - 3_600_000 }) });
   await vi.advanceTimersByTimeAsync(lastsMs);
   vi.mocked(getGalleryPage).mockResolvedValue({ media: gallery, hasMore: false });
   await vi.advanceTimersByTimeAsync(20_000);
@@ -234,7 +234,7 @@ test.each([
 ])('one look finds each of two equal pictures once when they %s', async (_, newer, known, changeGallery) => {
   const trace = { mediaType: 'image', newestId: lastId, orderedAt: Date.now(), ...known } as const;
   // Without time for a second look.
-  const seek = (facts: Partial<Trace>) => findLostEntry({ ...trace, ...facts, soughtAt: 0 });
+  const seek = (facts: Partial<OrderFingerprint>) => pollGalleryForOrder({ ...trace, ...facts, soughtAt: 0 });
   gallery = Array.from({ length: 30 }, (_, index) => ({ id: -index, mediaType: 'image', prompt: 'fox' }));
   const made = [make('fox', dated()), make('fox', dated())];
   makeMany(newer);
@@ -254,7 +254,7 @@ test.each([
   ['has no entries', () => []],
 ])('a search ends, though the gallery %s and always claims to have more', async (_, list) => {
   vi.mocked(getGalleryPage).mockImplementation(async () => ({ media: list(), hasMore: true }));
-  const found = findLostEntry({ mediaType: 'image', newestId: lastId, prompt: 'fox', soughtAt: 0 });
+  const found = pollGalleryForOrder({ mediaType: 'image', newestId: lastId, prompt: 'fox', soughtAt: 0 });
   await vi.advanceTimersByTimeAsync(LONG_MS);
   expect(await found).toBeUndefined();
 });
@@ -282,12 +282,12 @@ test('a refusal ends an order at once, whatever its status', async () => {
 });
 
 test('after a reload an order doesn’t take the picture of another one for its own', async () => {
-  const newestId = await findNewestId('image');
+  const newestId = await findNewestMediaId('image');
   const first = make('fox');
   await order('fox', async () => first);
   vi.resetModules();
   const newPage = await import('./placeOrder');
-  const found = newPage.findLostEntry({ mediaType: 'image', newestId, prompt: 'fox' });
+  const found = newPage.pollGalleryForOrder({ mediaType: 'image', newestId, prompt: 'fox' });
   await vi.advanceTimersByTimeAsync(10_000);
   const second = make('fox');
   await vi.advanceTimersByTimeAsync(60_000);
@@ -299,15 +299,15 @@ test.each([
   ['made of words alone', { photoCount: 2 }, {}],
   ['by another maker', { maker: 'Flux' }, { imageGenerationType: 'Grok' }],
 ])('a lost order isn’t taken for a picture %s', async (_, known, facts) => {
-  const found = findLostEntry({ mediaType: 'image', newestId: await findNewestId('image'), ...known });
+  const found = pollGalleryForOrder({ mediaType: 'image', newestId: await findNewestMediaId('image'), ...known });
   make('', facts);
   await vi.advanceTimersByTimeAsync(LONG_MS);
   expect(await found).toBeUndefined();
 });
 
 test('an order without words of its own leaves a picture to the one that asked for it', async () => {
-  const trace = { mediaType: 'image', newestId: await findNewestId('image') } as const;
-  const found = findLostEntry(trace, () => [{ ...trace, prompt: 'fox' }]);
+  const trace = { mediaType: 'image', newestId: await findNewestMediaId('image') } as const;
+  const found = pollGalleryForOrder(trace, () => [{ ...trace, prompt: 'fox' }]);
   make('fox');
   await vi.advanceTimersByTimeAsync(10_000);
   const own = make('a described owl');
@@ -317,7 +317,7 @@ test('an order without words of its own leaves a picture to the one that asked f
 
 test('where the gallery was silent, the time tells a lost picture from old ones', async () => {
   make('owl', { createdAt: new Date(Date.now() - 3_600_000) });
-  const found = findLostEntry({ mediaType: 'image', newestId: UNKNOWN_ID, orderedAt: Date.now(), prompt: 'owl' });
+  const found = pollGalleryForOrder({ mediaType: 'image', newestId: UNKNOWN_ID, orderedAt: Date.now(), prompt: 'owl' });
   await vi.advanceTimersByTimeAsync(10_000);
   const made = make('owl', { createdAt: new Date().toISOString() });
   await vi.advanceTimersByTimeAsync(60_000);
@@ -325,17 +325,17 @@ test('where the gallery was silent, the time tells a lost picture from old ones'
 });
 
 test('whoever asks again gets his picture, though it came while another one without known words is being made', async () => {
-  const common = { mediaType: 'image', newestId: await findNewestId('image') } as const;
+  const common = { mediaType: 'image', newestId: await findNewestMediaId('image') } as const;
   const late = { ...common, orderedAt: Date.now() - 180_000 };
   const present = { ...common, orderedAt: Date.now() };
-  let underWay: Trace[] = [late, present];
+  let underWay: OrderFingerprint[] = [late, present];
   let answer = (_: GalleryItem) => {};
   void placeOrder(present, () => new Promise<GalleryItem>((resolve) => (answer = resolve))).then(() => {
     underWay = [late];
   });
   const own = make('a described owl');
   const isAwaited = () => true;
-  const again = lookOnceMore(late, isAwaited, () => underWay);
+  const again = checkGalleryForOrder(late, isAwaited, () => underWay);
   await vi.advanceTimersByTimeAsync(10_000);
   answer(make('a described fox'));
   await vi.advanceTimersByTimeAsync(LONG_MS);

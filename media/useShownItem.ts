@@ -1,7 +1,7 @@
 // The item that a viewer shows, and the way from it to its neighbours: after the last one come those that are still on the
 // service.
 import { useState } from 'react';
-import { keyOfEntry } from './entryLook';
+import { keyOfEntry } from './gridEntry';
 import type { GalleryItem } from './types';
 
 interface ListOptions {
@@ -9,7 +9,7 @@ interface ListOptions {
   isLoading?: boolean;
   loadMore?: () => unknown;
   /** The last item leads on to the first, and what is deleted gives way to the one before it. */
-  isRing?: boolean;
+  isCircular?: boolean;
 }
 
 interface Place {
@@ -23,16 +23,16 @@ const placeOf = (items: readonly GalleryItem[], item: GalleryItem | undefined): 
   item ? { key: keyOfEntry(item), index: items.indexOf(item) } : null;
 
 export function useShownItem(items: readonly GalleryItem[], options: ListOptions = {}) {
-  const { hasMore = false, isLoading = false, loadMore, isRing = false } = options;
+  const { hasMore = false, isLoading = false, loadMore, isCircular = false } = options;
   const [place, setPlace] = useState<Place | null>(null);
   const index = place ? items.findIndex((item) => keyOfEntry(item) === place.key) : -1;
   const shownItem = items[index];
   const hasFurther = hasMore && !shownItem?.isSample;
-  const previous = items[index - 1] ?? (isRing ? items.at(-1) : undefined);
-  const next = items[index + 1] ?? (isRing && !hasFurther ? items[0] : undefined);
+  const previous = items[index - 1] ?? (isCircular ? items.at(-1) : undefined);
+  const next = items[index + 1] ?? (isCircular && !hasFurther ? items[0] : undefined);
   const show = (item: GalleryItem | undefined) => setPlace(placeOf(items, item));
 
-  if (place && !shownItem) show(isRing ? items[Math.max(0, place.index - 1)] : undefined);
+  if (place && !shownItem) show(isCircular ? items[Math.max(0, place.index - 1)] : undefined);
   else if (place?.isNextAwaited && !isLoading) setPlace(placeOf(items, next) ?? { ...place, isNextAwaited: false });
   else if (place && index !== place.index) setPlace({ ...place, index });
 

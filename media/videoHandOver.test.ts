@@ -11,7 +11,7 @@ async function openPage() {
     import('~/attachments/keptFiles'),
   ]);
   const takeWish = async () => {
-    const wish = await handOver.takeVideoWish();
+    const wish = await handOver.takeVideoHandOver();
     const [photo] = (await findPhotos([wish?.photo ?? ''])) ?? [];
     return wish && { ...wish, file: photo?.file };
   };

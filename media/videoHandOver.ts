@@ -4,10 +4,10 @@ import { findPhotos, keepFile } from '~/attachments/keptFiles';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { decodeBase64 } from '~/foundation/native/base64';
 import { localStore, sessionStore } from '~/foundation/native/storage';
-import { windowId } from '~/foundation/shell/windows';
-import { readAsDataUrl } from '~/foundation/ui/pictures/merePicture';
+import { browserTabId } from '~/foundation/shell/browserTabs';
+import { readAsDataUrl } from '~/foundation/ui/pictures/safePicture';
 
-export interface VideoWish {
+export interface VideoHandOver {
   /** By its id, a photo of the user's own. */
   photo?: string;
   /** Or where a picture lies. */
@@ -18,26 +18,26 @@ export interface VideoWish {
 
 /** What a reload in between would otherwise cost. A large photo has no room here: */
 const KEYS = {
-  image: `${storageKeys.VIDEO_WISH_PREFIX}image_data`,
-  name: `${storageKeys.VIDEO_WISH_PREFIX}image_name`,
-  model: `${storageKeys.VIDEO_WISH_PREFIX}model`,
-  prompt: `${storageKeys.VIDEO_WISH_PREFIX}prompt`,
+  image: `${storageKeys.VIDEO_HAND_OVER_PREFIX}image_data`,
+  name: `${storageKeys.VIDEO_HAND_OVER_PREFIX}image_name`,
+  model: `${storageKeys.VIDEO_HAND_OVER_PREFIX}model`,
+  prompt: `${storageKeys.VIDEO_HAND_OVER_PREFIX}prompt`,
 } as const;
 
 /** it is found by its id. That stands where other windows see it, since they tidy up what nobody seems to need. */
-const photoKey = () => `${storageKeys.VIDEO_WISH_PREFIX}photo_${windowId()}`;
+const photoKey = () => `${storageKeys.VIDEO_HAND_OVER_PREFIX}photo_${browserTabId()}`;
 
-const wishStore = create<{ wish: VideoWish | null }>(() => ({ wish: null }));
+const handOverStore = create<{ handOver: VideoHandOver | null }>(() => ({ handOver: null }));
 
-const forgetStored = () => {
+const removeStoredHandOver = () => {
   localStore.removeItem(photoKey());
   for (const key of Object.values(KEYS)) sessionStore.removeItem(key);
 };
 
 /** Resolves when the tab may open. */
-export async function handOverToVideo(wish: VideoWish): Promise<void> {
-  wishStore.setState({ wish });
-  const { photo, model, prompt } = wish;
+export async function handOverToVideo(handOver: VideoHandOver): Promise<void> {
+  handOverStore.setState({ handOver: handOver });
+  const { photo, model, prompt } = handOver;
   if (!photo) return;
   localStore.setItem(photoKey(), photo);
   if (model) sessionStore.setItem(KEYS.model, model);
@@ -46,7 +46,7 @@ export async function handOverToVideo(wish: VideoWish): Promise<void> {
   if (!file) return;
   const image = await readAsDataUrl(file).catch(() => '');
   // Taken meanwhile: stored now, it would be handed out a second time.
-  if (wishStore.getState().wish !== wish) return;
+  if (handOverStore.getState().handOver !== handOver) return;
   sessionStore.setItem(KEYS.name, file.name);
   sessionStore.setItem(KEYS.image, image);
 }
@@ -56,7 +56,7 @@ function fileOf(image: string, name: string): File {
   return new File([decodeBase64(data)], name, { type });
 }
 
-async function readStored(): Promise<VideoWish | null> {
+async function readStoredHandOver(): Promise<VideoHandOver | null> {
   const photo = localStore.getItem(photoKey()) ?? undefined;
   const [image, name, model, prompt] = Object.values(KEYS).map((key) => sessionStore.getItem(key) ?? undefined);
   if (!photo && !image) return null;
@@ -65,13 +65,13 @@ async function readStored(): Promise<VideoWish | null> {
 }
 
 /** Hands each wish out once: a film is paid for. */
-export async function takeVideoWish(): Promise<VideoWish | null> {
-  const { wish } = wishStore.getState();
-  const stored = wish ? null : readStored();
-  forgetStored();
-  if (wish) wishStore.setState({ wish: null });
-  return wish ?? stored;
+export async function takeVideoHandOver(): Promise<VideoHandOver | null> {
+  const { handOver } = handOverStore.getState();
+  const stored = handOver ? null : readStoredHandOver();
+  removeStoredHandOver();
+  if (handOver) handOverStore.setState({ handOver: null });
+  return handOver ?? stored;
 }
 
 /** For a tab that is open already when a wish arrives. */
-export const useHasVideoWish = (): boolean => wishStore(({ wish }) => wish !== null);
+export const useHasVideoHandOver = (): boolean => handOverStore(({ handOver }) => handOver !== null);

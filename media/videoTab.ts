@@ -1,20 +1,20 @@
 // How the chat page hosts the tab that makes films. Only what the list of chats shows comes with the page, the rest when
 // it is opened.
 import type { ChatTab } from '~/chat/chatTab';
-import { leaveDraft } from '~/chat/drafts/keepDrafts';
+import { storeDraftForLater } from '~/chat/drafts/keepDrafts';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { FILM_DRAFT_KEY, filmOrders, filmStore, isAtWork } from './video/filmStore';
+import { FILM_DRAFT_KEY, filmOrders, filmStore, isInProgress } from './video/filmStore';
 
 /** For requests that begin outside of the tab. What can't be ordered now is there when the tab opens. */
-export async function orderFromPage(prompt: string, photos: readonly string[]): Promise<void> {
+export async function orderFilmOutsideVideoTab(prompt: string, photos: readonly string[]): Promise<void> {
   const request = { prompt, photos, chosenModel: filmStore.getState().model };
   try {
     const { orderFilm } = await import('./video/orderFilm');
     void orderFilm(request);
   } catch (failure) {
-    leaveDraft(FILM_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
+    storeDraftForLater(FILM_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
     toastFailure(failure, 'common:error');
   }
 }
@@ -25,11 +25,11 @@ export const videoTab: ChatTab = {
   testId: 'create_video',
   Screen: lazyPart(() => import('./video/VideoScreen')),
   useStatus: () => {
-    const isBusy = filmOrders.store(({ orders }) => orders.some(isAtWork));
+    const isBusy = filmOrders.store(({ orders }) => orders.some(isInProgress));
     const hasUnread = filmStore((state) => state.hasUnread);
     return { isBusy, hasUnread };
   },
   requestType: 'VideoIntentError',
   kind: 'video',
-  takeRequest: orderFromPage,
+  takeRequest: orderFilmOutsideVideoTab,
 };

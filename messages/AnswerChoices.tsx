@@ -1,4 +1,4 @@
-import { quickText } from '~/foundation/format/quickText';
+import { limitRenderCost } from '~/foundation/format/limitRenderCost';
 import type { AnswerChoice } from './chatViewProps';
 import styles from './Suggestions.module.css';
 
@@ -14,7 +14,7 @@ export const AnswerChoices = ({ suggestions = [], onSuggestion, choices }: Answe
   <div className={styles.choices}>
     {suggestions.map((text) => (
       <button key={text} type="button" data-once data-test-id="suggested_answer" onClick={() => onSuggestion(text)}>
-        {quickText(text)}
+        {limitRenderCost(text)}
       </button>
     ))}
     {choices.map(({ label, onChoose }) => (

@@ -7,13 +7,13 @@ const ASSISTANT_LABEL = 'Tavrin';
 
 interface ChatPlaceholderProps {
   /** What stands below it isn't known yet. */
-  isEarly?: boolean;
+  isDelayed?: boolean;
   children: ReactNode;
 }
 
 /** Greets the user in an empty chat. */
-export const ChatPlaceholder = ({ isEarly, children }: ChatPlaceholderProps) => (
-  <div className={`${itemStyles.item} ${isEarly ? styles.early : ''}`} data-author="assistant">
+export const ChatPlaceholder = ({ isDelayed, children }: ChatPlaceholderProps) => (
+  <div className={`${itemStyles.item} ${isDelayed ? styles.early : ''}`} data-author="assistant">
     <AssistantHeader label={ASSISTANT_LABEL} />
     <div className={itemStyles.body}>{children}</div>
   </div>

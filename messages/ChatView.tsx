@@ -2,19 +2,19 @@
 import { useMemo } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';
-import { useAnswerArriving } from '~/foundation/ui/controls/userBusy';
+import { useUserBusyWhile } from '~/foundation/ui/controls/userBusy';
 import { AnswerChoices } from './AnswerChoices';
 import { ChatPlaceholder } from './ChatPlaceholder';
 import styles from './ChatView.module.css';
 import { ControlPanel } from './ControlPanel';
 import type { ChatViewProps, MessageActions } from './chatViewProps';
 import { Composer } from './composer/Composer';
-import { choosePrompt } from './composer/composerDraft';
+import { insertPrompt } from './composer/composerDraft';
 import { MessageList } from './MessageList';
 import { MessagesSkeleton } from './MessagesSkeleton';
+import type { CommonMessageProps } from './message/commonMessageProps';
 import { ChatErrorBox } from './message/ErrorPanels';
-import type { MessageLook } from './message/messageLook';
-import { textChatKindOf } from './messageKinds';
+import { messageKindInTextChat } from './messageKinds';
 import { SidebarHandle } from './SidebarHandle';
 import { SuggestedQuestions } from './SuggestedQuestions';
 import type { ChatMessage } from './types';
@@ -25,8 +25,8 @@ export function ChatView(props: ChatViewProps) {
   const { messages, isLoading, isLoadingMessages = false, isStreamRunning = false, error, user } = props;
   const { answerChoices = [], composer } = props;
   const { isNewVariant } = useUrlVariant();
-  const look = useMessageLook(props);
-  useAnswerArriving(isLoading || isStreamRunning);
+  const look = useCommonMessageProps(props);
+  useUserBusyWhile(isLoading || isStreamRunning);
   const last = messages.at(-1);
   const isEmpty = messages.length === 0 && !isLoadingMessages;
   const hasChoices = answerChoices.length > 0 && last?.isAssistant && !last.error && !isStreamRunning;
@@ -42,14 +42,14 @@ export function ChatView(props: ChatViewProps) {
         composerKey={composer?.draftKey}
         isStreamRunning={isStreamRunning}
         isDeleting={props.isDeleting ?? false}
-        isDocument={!composer}
+        isWithoutComposer={!composer}
         isEmpty={isEmpty}
         isGreeting={isEmpty && !error && !isLoading}
         before={
           <>
             {isLoadingMessages && <MessagesSkeleton />}
             {isEmpty && props.placeholder && (
-              <ChatPlaceholder isEarly={props.isPlaceholderEarly}>{props.placeholder}</ChatPlaceholder>
+              <ChatPlaceholder isDelayed={props.isPlaceholderDelayed}>{props.placeholder}</ChatPlaceholder>
             )}
           </>
         }
@@ -68,7 +68,7 @@ export function ChatView(props: ChatViewProps) {
         {isEmpty && !error && (
           <SuggestedQuestions
             questions={props.questions}
-            onChoose={(prompt) => choosePrompt(prompt, composer?.draftKey)}
+            onChoose={(prompt) => insertPrompt(prompt, composer?.draftKey)}
           />
         )}
       </MessageList>
@@ -86,8 +86,15 @@ export function ChatView(props: ChatViewProps) {
 const NO_MESSAGES: ChatMessage[] = [];
 const NO_ACTIONS: MessageActions = {};
 
-function useMessageLook(props: ChatViewProps): MessageLook {
-  const { kindOf = textChatKindOf, modelNameOf, user, isReadOnly = false, actions = NO_ACTIONS, onRunHtml } = props;
+function useCommonMessageProps(props: ChatViewProps): CommonMessageProps {
+  const {
+    kindOf = messageKindInTextChat,
+    modelNameOf,
+    user,
+    isReadOnly = false,
+    actions = NO_ACTIONS,
+    onRunHtml,
+  } = props;
   const { collapseTextLimit = COLLAPSE_TEXT_LIMIT } = props;
   const { t } = useLanguage();
   const userName = props.displayedUsername || t('common:you');

@@ -1,28 +1,28 @@
 // The scrolling list of one conversation.
 import { type ReactNode, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { fetchSmallWhenIdle } from '~/foundation/shell/idleCode';
+import { prefetchSmallWhenIdle } from '~/foundation/shell/idleCode';
 import { useLanguage } from '~/foundation/shell/language';
-import { prepareCopying, watchSelection } from './answer/copying/prepareCopying';
+import { prepareCopying, prepareCopyingOnSelection } from './answer/copying/prepareCopying';
 import styles from './MessageList.module.css';
+import type { CommonMessageProps } from './message/commonMessageProps';
 import { MessageChunk } from './message/MessageChunk';
-import type { MessageLook } from './message/messageLook';
-import { type MessageChunk as Chunk, countFromEnd, cutIntoChunks } from './messageChunks';
-import { questionBefore, wasAskedElsewhere } from './messageKinds';
+import { type MessageChunk as Chunk, countChunksFromEnd, cutIntoChunks } from './messageChunks';
+import { findQuestionTextBefore, isLastQuestionFromService } from './messageKinds';
 import { ScrollButtons } from './ScrollButtons';
 import type { ChatMessage } from './types';
-import { useFollowedEnd } from './useFollowedEnd';
-import { useKeptFocus } from './useKeptFocus';
+import { useFollowEndOfList } from './useFollowEndOfList';
+import { useRestoreMessageFocus } from './useRestoreMessageFocus';
 
 interface MessageListProps {
   messages: ChatMessage[];
-  look: MessageLook;
+  look: CommonMessageProps;
   /** Whose text is written below the messages. */
   composerKey?: string;
   isStreamRunning: boolean;
   isDeleting: boolean;
   /** The chat can only be read, so it opens at its beginning. */
-  isDocument: boolean;
+  isWithoutComposer: boolean;
   /** The chat has no messages, as opposed to none yet. */
   isEmpty: boolean;
   /** Nothing but a greeting is shown. */
@@ -34,14 +34,25 @@ interface MessageListProps {
 }
 
 export function MessageList(props: MessageListProps) {
-  const { messages, look, isStreamRunning, isDeleting, isDocument, isEmpty, isGreeting, before, children } = props;
+  const { messages, look, isStreamRunning, isDeleting, isWithoutComposer, isEmpty, isGreeting, before, children } =
+    props;
   const { t } = useLanguage();
-  const followed = useFollowedEnd(!isDocument);
-  const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, stay, showBeginning, onScroll } = followed;
+  const followed = useFollowEndOfList(!isWithoutComposer);
+  const {
+    scroller,
+    content,
+    isFarFromEnd,
+    isFarFromStart,
+    isAtEnd,
+    goToEnd,
+    stopFollowingEnd,
+    showTallMessageFromStart,
+    onScroll,
+  } = followed;
   const { goToStart } = followed;
-  const keptFocus = useKeptFocus(content, props.composerKey);
+  const keptFocus = useRestoreMessageFocus(content, props.composerKey);
   const chunks = useChunks(messages);
-  const dueFrom = useDueFrom(chunks);
+  const firstChunkIndexToDraw = useFirstChunkIndexToDraw(chunks);
   const [hasNewMessage, setHasNewMessage] = useState(false);
   const last = messages.at(-1);
   const isEditRunning = messages.some(({ isEditing }) => isEditing);
@@ -50,10 +61,10 @@ export function MessageList(props: MessageListProps) {
   useLayoutEffect(() => {
     const before = shown.current;
     shown.current = messages;
-    if (isDocument || !last || last.id === before.at(-1)?.id) return;
-    if (before.length > 0 && wasAskedElsewhere(messages)) {
+    if (isWithoutComposer || !last || last.id === before.at(-1)?.id) return;
+    if (before.length > 0 && isLastQuestionFromService(messages)) {
       if (before.some(({ id }) => id === last.id)) return;
-      stay();
+      stopFollowingEnd();
       setHasNewMessage(!isAtEnd());
       return;
     }
@@ -61,19 +72,28 @@ export function MessageList(props: MessageListProps) {
     // A chat opens at its end, and what the user has just sent is always seen.
     if (before.length === 0 || !last.isAssistant) goToEnd();
     else if (!isAtEnd()) setHasNewMessage(true);
-    else if (!isStreamRunning) showBeginning();
-  }, [isDocument, messages, last, isStreamRunning, goToEnd, isAtEnd, stay, showBeginning]);
+    else if (!isStreamRunning) showTallMessageFromStart();
+  }, [
+    isWithoutComposer,
+    messages,
+    last,
+    isStreamRunning,
+    goToEnd,
+    isAtEnd,
+    stopFollowingEnd,
+    showTallMessageFromStart,
+  ]);
 
   // In a low window a greeting is read from its beginning. What comes after it is seen as in any chat.
   useLayoutEffect(() => {
-    if (!isGreeting || isDocument) return;
+    if (!isGreeting || isWithoutComposer) return;
     goToStart('instant');
     return () => goToEnd();
-  }, [isGreeting, isDocument, goToStart, goToEnd]);
+  }, [isGreeting, isWithoutComposer, goToStart, goToEnd]);
 
-  useEffect(watchSelection, []);
+  useEffect(prepareCopyingOnSelection, []);
   // Nothing announces a finger on a copy button.
-  useEffect(() => fetchSmallWhenIdle(prepareCopying), []);
+  useEffect(() => prefetchSmallWhenIdle(prepareCopying), []);
 
   const handleScroll = () => {
     onScroll();
@@ -98,13 +118,13 @@ export function MessageList(props: MessageListProps) {
               key={key}
               messages={chunk}
               look={look}
-              isDue={place >= dueFrom}
+              isDue={place >= firstChunkIndexToDraw}
               growingId={isStreamRunning && place === chunks.length - 1 ? last?.id : undefined}
               isDeleting={isDeleting && chunk.some(isMarked)}
               isEditRunning={isEditRunning && chunk.some(isMarked)}
               earlierQuestion={
                 chunk.some(({ error }) => error)
-                  ? questionBefore(messages, messages.indexOf(chunk[0] as ChatMessage))
+                  ? findQuestionTextBefore(messages, messages.indexOf(chunk[0] as ChatMessage))
                   : undefined
               }
             />
@@ -112,21 +132,21 @@ export function MessageList(props: MessageListProps) {
           {children}
         </div>
       </section>
-      {!isDocument && (
+      {!isWithoutComposer && (
         <ScrollButtons
           of={t('common:chat')}
           isUpShown={isFarFromStart}
           isDownShown={isFarFromEnd || hasNewMessage}
           hasNewMessage={hasNewMessage}
-          onUp={() => goToStart(glide())}
-          onDown={() => goToEnd(glide())}
+          onUp={() => goToStart(preferredScrollBehavior())}
+          onDown={() => goToEnd(preferredScrollBehavior())}
         />
       )}
     </div>
   );
 }
 
-const glide = (): ScrollBehavior =>
+const preferredScrollBehavior = (): ScrollBehavior =>
   window.matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth';
 
 const isMarked = ({ isMarkedToDelete }: ChatMessage) => isMarkedToDelete === true;
@@ -140,15 +160,15 @@ function useChunks(messages: ChatMessage[]): Chunk[] {
 }
 
 /** In characters: more than one run of short messages, or one long answer. */
-const SHOWN_AT_ONCE = 10_000;
+const CHARACTERS_DRAWN_AT_ONCE = 10_000;
 /** Beyond these a run waits until the user comes near: a chat that holds everything is slow to leave. */
-const SHOWN_IN_TIME = 200_000;
+const MAX_CHARACTERS_DRAWN_AHEAD = 200_000;
 
 /** The first run to draw. It begins near the end and moves up while the browser has nothing else to do. */
-function useDueFrom(chunks: Chunk[]): number {
+function useFirstChunkIndexToDraw(chunks: Chunk[]): number {
   const [added, setAdded] = useState(0);
-  const drawn = countFromEnd(chunks, SHOWN_AT_ONCE) + added;
-  const isDone = drawn >= countFromEnd(chunks, SHOWN_IN_TIME);
+  const drawn = countChunksFromEnd(chunks, CHARACTERS_DRAWN_AT_ONCE) + added;
+  const isDone = drawn >= countChunksFromEnd(chunks, MAX_CHARACTERS_DRAWN_AHEAD);
 
   useEffect(() => {
     if (isDone) return;

@@ -15,7 +15,7 @@ interface ScrollButtonsProps {
 }
 
 /** With the words: where the button has led, it is gone, and what is typed then would be lost. */
-const leaveFocus = (event: MouseEvent) => event.preventDefault();
+const preventFocusChange = (event: MouseEvent) => event.preventDefault();
 
 const arrow = <ArrowDownIcon size="20px" color="currentColor" />;
 
@@ -30,7 +30,7 @@ export function ScrollButtons({ of, isUpShown, isDownShown, hasNewMessage, onUp,
           data-test-id="scroll_up"
           data-points="up"
           label={`${of} ↑`}
-          onMouseDown={leaveFocus}
+          onMouseDown={preventFocusChange}
           onClick={onUp}
         >
           {arrow}
@@ -42,7 +42,7 @@ export function ScrollButtons({ of, isUpShown, isDownShown, hasNewMessage, onUp,
           data-test-id="scroll_down"
           data-new={hasNewMessage || undefined}
           label={hasNewMessage ? t('chat:notification_message') : `${of} ↓`}
-          onMouseDown={leaveFocus}
+          onMouseDown={preventFocusChange}
           onClick={onDown}
         >
           {arrow}

@@ -1,4 +1,4 @@
-import { keyFromService } from '~/foundation/format/translate';
+import { textKeyFromService } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './Suggestions.module.css';
 
@@ -20,9 +20,9 @@ export function SuggestedQuestions({ questions = [], onChoose }: SuggestedQuesti
           key={key}
           type="button"
           data-test-id="suggested_question"
-          onClick={() => onChoose(t(keyFromService(`questions:${key}_description`)))}
+          onClick={() => onChoose(t(textKeyFromService(`questions:${key}_description`)))}
         >
-          {t(keyFromService(`questions:${key}`))}
+          {t(textKeyFromService(`questions:${key}`))}
         </button>
       ))}
     </div>

@@ -46,9 +46,9 @@ export interface CostHint {
   calculation?: ContextCalculation;
   isLoading: boolean;
   /** Asked a moment after the last letter. */
-  onAsk: (text: string) => void;
+  requestCost: (text: string) => void;
   /** The cost is asked for again when this changes: the chat, its model and its prompt. */
-  askKey?: string;
+  refreshKey?: string;
   isShown: boolean;
   onHide: () => void;
 }
@@ -118,7 +118,7 @@ export interface ChatViewProps {
   /** Shown while the chat has no messages. */
   placeholder?: ReactNode;
   /** Whether there are questions below the placeholder isn't known yet. They would move it. */
-  isPlaceholderEarly?: boolean;
+  isPlaceholderDelayed?: boolean;
   /** Keys of prompt examples for an empty chat. */
   questions?: string[];
   /** Shown after the messages: a sign that something is awaited, or what can be done next. */

@@ -45,7 +45,7 @@ export function cutIntoChunks(messages: ChatMessage[], previous: MessageChunk[] 
 }
 
 /** How many runs, counted from the end, hold so many characters. */
-export function countFromEnd(chunks: MessageChunk[], length: number): number {
+export function countChunksFromEnd(chunks: MessageChunk[], length: number): number {
   let count = 0;
   for (let held = 0; held < length && count < chunks.length; count += 1) {
     held += lengthOf(chunks[chunks.length - 1 - count]?.messages ?? []);

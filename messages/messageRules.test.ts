@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
-import { copyTextOf } from './message/copyText';
-import { waysOutOf } from './message/errorWaysOut';
-import { CHUNK_LENGTH, countFromEnd, cutIntoChunks } from './messageChunks';
-import { questionBefore } from './messageKinds';
+import { clipboardTextOf } from './message/clipboardText';
+import { actionsOf } from './message/errorActions';
+import { CHUNK_LENGTH, countChunksFromEnd, cutIntoChunks } from './messageChunks';
+import { findQuestionTextBefore } from './messageKinds';
 import { expectedVideoTime } from './progress/generationTimes';
 import { followsEnd, isFarFromEnd } from './scrollPosition';
 import type { ChatMessage } from './types';
@@ -43,7 +43,7 @@ describe('copying', () => {
     ],
     ['an answer of nothing but addresses', true, 'perplexity', 'https://a.example\n', 'https://a.example'],
   ])('takes %s', (_what, isAssistant, chatModel, text, copied) => {
-    expect(copyTextOf(message(text, { isAssistant, chatModel }))).toBe(copied);
+    expect(clipboardTextOf(message(text, { isAssistant, chatModel }))).toBe(copied);
   });
 });
 
@@ -67,11 +67,11 @@ describe('ways out of a failure', () => {
     [502, undefined, user, ['repeat']],
     [504, undefined, visitor, ['repeat']],
   ])('%i %s', (status, type, who, ways) => {
-    expect(waysOutOf(new HttpError(status, { type }), who)).toEqual(ways);
+    expect(actionsOf(new HttpError(status, { type }), who)).toEqual(ways);
   });
 
   it('offers to ask again when the answer broke off, whatever its status', () => {
-    expect(waysOutOf(new HttpError(200, undefined, false), user)).toEqual(['repeat']);
+    expect(actionsOf(new HttpError(200, undefined, false), user)).toEqual(['repeat']);
   });
 });
 
@@ -93,7 +93,10 @@ describe('the list’s end', () => {
 
 it('repeats the last words of the user, not an answer', () => {
   const messages = [message('ask'), message('answer', { isAssistant: true }), message('lost', { isAssistant: true })];
-  expect([questionBefore(messages, 2), questionBefore(messages.slice(1), 1)]).toEqual(['ask', undefined]);
+  expect([findQuestionTextBefore(messages, 2), findQuestionTextBefore(messages.slice(1), 1)]).toEqual([
+    'ask',
+    undefined,
+  ]);
 });
 
 describe('runs of messages', () => {
@@ -111,7 +114,7 @@ describe('runs of messages', () => {
   it('end after a long answer, and the last one is enough to begin with', () => {
     const long = [0, 1, 2].map((id) => ({ ...message('a'.repeat(CHUNK_LENGTH)), id: String(id) }));
     expect(idsOf(cutIntoChunks(long))).toEqual([['0'], ['1'], ['2']]);
-    expect(countFromEnd(cutIntoChunks(long), CHUNK_LENGTH)).toBe(1);
+    expect(countChunksFromEnd(cutIntoChunks(long), CHUNK_LENGTH)).toBe(1);
   });
 
   it.each([

@@ -10,7 +10,7 @@ export interface Anchor {
   listWidth: number;
 }
 
-export function toAnchor(element: Element, list: Element): Anchor {
+export function measureAnchor(element: Element, list: Element): Anchor {
   const { top, height } = element.getBoundingClientRect();
   return { element, top, height, distance: top - list.getBoundingClientRect().top, listWidth: list.clientWidth };
 }
@@ -18,8 +18,8 @@ export function toAnchor(element: Element, list: Element): Anchor {
 export const isInPlace = ({ element, top }: Anchor) => Math.abs(element.getBoundingClientRect().top - top) < 1;
 
 /** How far the line that was read has moved as the list got another width, and the text other lines. */
-export function findTurn({ element, height, distance }: Anchor, list: Element): number {
-  const now = toAnchor(element, list);
+export function measureShiftAfterResize({ element, height, distance }: Anchor, list: Element): number {
+  const now = measureAnchor(element, list);
   return now.distance - (distance < 0 ? (distance * now.height) / (height || 1) : distance);
 }
 
@@ -44,7 +44,7 @@ export function findAnchors(list: Element): Anchor[] {
     element !== message.parentElement;
     element = element.parentElement as Element
   ) {
-    anchors.push(toAnchor(element, list));
+    anchors.push(measureAnchor(element, list));
   }
   return anchors;
 }

@@ -8,14 +8,14 @@ import { type DefaultModelKind, defaultModelOf, saveDefaultModel } from './defau
 import { ModelIcon } from './ModelIcon';
 import { getShortChatModelName } from './modelNames';
 import { ModelPickerModal } from './picker/ModelPickerModal';
-import { useListedTitle } from './useListedTitle';
+import { useListedModelTitle } from './useListedModelTitle';
 
 interface DefaultModelRowProps {
   kind: DefaultModelKind;
   title?: string;
   subtitle?: string;
   /** Used until the user has chosen a model. With it, the row shows the model's icon and the service's title. */
-  firstModel?: string;
+  fallbackModel?: string;
   /** Leaves out models that can't do the work. */
   isOffered?: (model: ModelInfo) => boolean;
   /** Told the model at once. */
@@ -26,11 +26,11 @@ interface DefaultModelRowProps {
 
 /** Shows what new work of a kind begins with; a choice is saved at once. */
 export function DefaultModelRow(props: DefaultModelRowProps) {
-  const { kind, title, subtitle, firstModel = '', isOffered, onPicked, onSaved } = props;
+  const { kind, title, subtitle, fallbackModel = '', isOffered, onPicked, onSaved } = props;
   const { t } = useLanguage();
-  const model = userStore(({ user }) => defaultModelOf(user, kind)) || firstModel;
+  const model = userStore(({ user }) => defaultModelOf(user, kind)) || fallbackModel;
   const modelKind = kind === 'imageEdit' ? 'image' : kind;
-  const listedTitle = useListedTitle(model, modelKind);
+  const listedTitle = useListedModelTitle(model, modelKind);
   const shortName = getShortChatModelName(model, modelKind);
   const [isPicking, setIsPicking] = useState(false);
   const headingId = useId();
@@ -52,8 +52,8 @@ export function DefaultModelRow(props: DefaultModelRowProps) {
         aria-labelledby={`${headingId} ${buttonId}`}
         onClick={() => setIsPicking(true)}
       >
-        {firstModel && <ModelIcon model={model} size={24} />}
-        <span>{(firstModel && listedTitle) || shortName || listedTitle || model}</span>
+        {fallbackModel && <ModelIcon model={model} size={24} />}
+        <span>{(fallbackModel && listedTitle) || shortName || listedTitle || model}</span>
         <ChevronDownIcon size={20} />
       </button>
       <ModelPickerModal

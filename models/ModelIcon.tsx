@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import styles from './ModelIcon.module.css';
-import { findIcon } from './modelDetails';
+import { findModelIcon } from './modelDetails';
 import { modelsStore } from './modelsStore';
 
 interface ModelIconProps {
@@ -11,7 +11,7 @@ interface ModelIconProps {
 
 /** Stands beside a name, so it has none of its own. The style sheet picks the picture for the colour mode. */
 export function ModelIcon({ model, maker, size }: ModelIconProps) {
-  const icon = modelsStore((models) => findIcon(models, model, maker));
+  const icon = modelsStore((models) => findModelIcon(models, model, maker));
   if (!icon) return null;
   const pictures = {
     '--on-light': `url(${JSON.stringify(icon.dark)})`,

@@ -1,17 +1,17 @@
 // What the service's lists say about one model, and the picture that stands for a model or its maker.
-import type { ModelIcon, ModelInfo } from '~/foundation/api/types';
+import type { ModelIconUrls, ModelInfo } from '~/foundation/api/types';
 import { findGroupedModel } from './modelNames';
-import { type Models, modelsStore } from './modelsStore';
+import { type ModelsState, modelsStore } from './modelsStore';
 
 interface Details {
   models: Map<string, ModelInfo>;
-  makers: Map<string, ModelIcon>;
+  makers: Map<string, ModelIconUrls>;
 }
 
-function collectDetails(lists: NonNullable<Models['lists']>): Details {
+function collectDetails(lists: NonNullable<ModelsState['lists']>): Details {
   const all = [lists.chat, lists.image, lists.video, lists.realtime].flatMap((list) => list?.all ?? []);
   const models = new Map(all.map((info) => [info.model, info]));
-  const makers = new Map<string, ModelIcon>();
+  const makers = new Map<string, ModelIconUrls>();
   for (const { developerCompany, model } of all) {
     const icon = models.get(model)?.icon;
     if (icon && developerCompany && !makers.has(developerCompany)) makers.set(developerCompany, icon);
@@ -21,7 +21,7 @@ function collectDetails(lists: NonNullable<Models['lists']>): Details {
 
 const collected = new WeakMap<object, Details>();
 
-function detailsOf({ lists }: Models): Details | undefined {
+function detailsOf({ lists }: ModelsState): Details | undefined {
   if (!lists) return undefined;
   const details = collected.get(lists) ?? collectDetails(lists);
   collected.set(lists, details);
@@ -29,11 +29,11 @@ function detailsOf({ lists }: Models): Details | undefined {
 }
 
 /** All but the assistants' models, which are text models; nothing for a model that the service doesn't list. */
-const modelInfoOf = (id: string, models: Models = modelsStore.getState()): ModelInfo | undefined =>
+const modelInfoOf = (id: string, models: ModelsState = modelsStore.getState()): ModelInfo | undefined =>
   detailsOf(models)?.models.get(id);
 
 /** The model's own icon, else its maker's. */
-export function findIcon(models: Models, id?: string, maker?: string): ModelIcon | undefined {
+export function findModelIcon(models: ModelsState, id?: string, maker?: string): ModelIconUrls | undefined {
   const info = id ? modelInfoOf(id, models) : undefined;
   const own = info?.icon ?? (id ? findGroupedModel(models.textGroup, id)?.icon : undefined);
   return own ?? detailsOf(models)?.makers.get(maker ?? info?.developerCompany ?? '');

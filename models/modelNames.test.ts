@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import type { TextModelsGroup } from '~/foundation/api/types';
 import { imageModelIdOf, isImageModel, isVideoModel, type ModelKind } from './modelIds';
-import { getModelLongName, getShortChatModelName, markedModelNameOf, modelNameOf } from './modelNames';
+import { getModelLongName, getShortChatModelName, modelNameOf, modelNameWithMarksOf } from './modelNames';
 import { modelsStore } from './modelsStore';
 
 afterEach(() => modelsStore.setState({}, true));
@@ -27,10 +27,10 @@ test("the service's titles come first, then our names, then the id", () => {
   const model = { model: 'claude-4.6-sonnet', title: 'Sonnet 🆕', titleWithoutIcon: '' };
   modelsStore.setState({ textGroup: { Anthropic: { models: [model] } } as unknown as TextModelsGroup });
 
-  expect(markedModelNameOf('claude-4.6-sonnet')).toBe('Sonnet 🆕');
+  expect(modelNameWithMarksOf('claude-4.6-sonnet')).toBe('Sonnet 🆕');
   expect(modelNameOf('claude-4.6-sonnet')).toBe('Claude Sonnet 4.6');
-  expect(markedModelNameOf('gpt-4o')).toBe('ChatGPT 4o⚡');
-  expect([modelNameOf('model-of-tomorrow'), markedModelNameOf('model-of-tomorrow')]).toEqual(
+  expect(modelNameWithMarksOf('gpt-4o')).toBe('ChatGPT 4o⚡');
+  expect([modelNameOf('model-of-tomorrow'), modelNameWithMarksOf('model-of-tomorrow')]).toEqual(
     Array(2).fill('model-of-tomorrow'),
   );
 });

@@ -49,7 +49,7 @@ function namesFrom(groups: TextModelsGroup | undefined) {
     modelNameOf: (id: string): string =>
       findGroupedModel(groups, id)?.titleWithoutIcon || getShortChatModelName(id, 'chat') || id,
 
-    markedModelNameOf(id: string, kind: ModelKind = 'chat'): string {
+    modelNameWithMarksOf(id: string, kind: ModelKind = 'chat'): string {
       if (kind === 'image' || kind === 'video' || kind === 'realtime') return getModelLongName(id, kind) ?? '';
       return findGroupedModel(groups, id)?.title || getModelLongName(id, kind) || id;
     },
@@ -65,5 +65,5 @@ export function useChatModelNames() {
 /** The same outside of components. */
 export const modelNameOf = (id: string): string => namesFrom(modelsStore.getState().textGroup).modelNameOf(id);
 
-export const markedModelNameOf = (id: string, kind?: ModelKind): string =>
-  namesFrom(modelsStore.getState().textGroup).markedModelNameOf(id, kind);
+export const modelNameWithMarksOf = (id: string, kind?: ModelKind): string =>
+  namesFrom(modelsStore.getState().textGroup).modelNameWithMarksOf(id, kind);

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ModelList } from '~/foundation/api/types';
 import { fetchText } from '~/foundation/http/fetchText';
-import { untilAnswered, untilHeard } from '~/foundation/http/untilAnswered';
+import { retryUntilResponse, retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { currentLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import type { ModelKind } from './modelIds';
@@ -17,20 +17,20 @@ import {
   type TextModelGroups,
 } from './modelsApi';
 
-export interface Models extends Partial<TextModelGroups> {
+export interface ModelsState extends Partial<TextModelGroups> {
   /** Absent until loaded. */
   lists?: Record<ModelKind, ModelList>;
   /** The lists were asked for in vain, and nobody is asking now. */
   hasFailed?: boolean;
 }
 
-export const modelsStore = create<Models>(() => ({}));
+export const modelsStore = create<ModelsState>(() => ({}));
 
-export const useModels = (): Models => modelsStore();
+export const useModels = (): ModelsState => modelsStore();
 
 const wantsSortedGroups = () => userStore.getState().user?.settings?.isSortedModels === true;
 
-async function fetchModels(): Promise<Models> {
+async function fetchModels(): Promise<ModelsState> {
   const request = { lang: currentLanguage() };
   const [groups, chat, image, video, assistant, realtime] = await Promise.all([
     fetchTextModelGroups(request.lang, wantsSortedGroups()),
@@ -44,16 +44,16 @@ async function fetchModels(): Promise<Models> {
 }
 
 /** The service may refuse its lists to visitors: for them, a copy comes with the build. */
-const fetchVisitorModels = async (): Promise<Models> =>
+const fetchVisitorModels = async (): Promise<ModelsState> =>
   JSON.parse(await fetchText(`/models/${encodeURIComponent(currentLanguage())}.json`));
 
 let running: Promise<void> | undefined;
 let latestSource = fetchModels;
 
-async function load(source: () => Promise<Models>): Promise<void> {
+async function load(source: () => Promise<ModelsState>): Promise<void> {
   latestSource = source;
   modelsStore.setState({ hasFailed: false });
-  const ask = modelsStore.getState().lists ? untilHeard : untilAnswered;
+  const ask = modelsStore.getState().lists ? retryUntilResponse : retryWithBackoff;
   try {
     modelsStore.setState(await ask(source));
   } catch (failure) {
@@ -75,7 +75,7 @@ export function loadModels(source = fetchModels): Promise<void> {
 export const loadVisitorModels = () => loadModels(fetchVisitorModels);
 
 /** Once more, from where the page had asked for them. */
-export const loadModelsAgain = () => loadModels(latestSource);
+export const reloadModels = () => loadModels(latestSource);
 
 const HOUR_MS = 3_600_000;
 

@@ -5,9 +5,9 @@ import { PurchaseDialogs } from '~/account/payment/PurchaseDialogs';
 import { TelegramLinkDialog } from '~/account/telegram/TelegramLinkDialog';
 import { onSignOut } from '~/foundation/http/pageOwner';
 import { UndoCountdownToasts } from '~/foundation/ui/toasts/UndoCountdownToasts';
-import { forgetUnsent } from '~/media/forgetUnsent';
+import { forgetUnsentWork } from '~/media/forgetUnsentWork';
 
-onSignOut(forgetUnsent);
+onSignOut(forgetUnsentWork);
 
 export default function PageOverlays() {
   return (

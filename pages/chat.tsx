@@ -2,39 +2,39 @@ import { Suspense, useEffect } from 'react';
 import { ROOT_FOLDER_ID } from '~/chat/chatIds';
 import { newChatOf } from '~/chat/openedChat';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
-import { atRest, fetchWhenIdle } from '~/foundation/shell/idleCode';
+import { loadWhenIdle, prefetchWhenIdle } from '~/foundation/shell/idleCode';
 import { useLanguage } from '~/foundation/shell/language';
-import { fetchPage } from '~/foundation/shell/pageCode';
+import { fetchPageCode } from '~/foundation/shell/pageCode';
 import { UserProvider } from '~/foundation/shell/UserProvider';
-import { lazyExtra } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyOptional } from '~/foundation/ui/lateParts/lazyPart';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
-import { AddressTasks } from '~/media/AddressTasks';
 import { imagesTab } from '~/media/imagesTab';
-import { OrdersUnderWay } from '~/media/OrdersUnderWay';
+import { LinkTasks } from '~/media/LinkTasks';
+import { OrderResumer } from '~/media/OrderResumer';
 import { STUDIO_DRAFT_KEY, studioStore } from '~/media/studio/studioStore';
 import { FILM_DRAFT_KEY, filmStore } from '~/media/video/filmStore';
 import { videoTab } from '~/media/videoTab';
-import { fillComposer } from '~/messages/composer/composerDraft';
-import { FREE_CHAT_DRAFT, FREE_IMAGES_DRAFT, FREE_VIDEO_DRAFT, takeVisitorWords } from '~/visitors/visitorWords';
+import { prependToDraft } from '~/messages/composer/composerDraft';
+import { FREE_CHAT_DRAFT, FREE_IMAGES_DRAFT, FREE_VIDEO_DRAFT, takeVisitorDraft } from '~/visitors/visitorDrafts';
 
 /** Where people go from here. */
 const NEXT_PARTS = [
   () => import('~/settings/SettingsDialog'),
-  () => fetchPage('/profile'),
-  () => fetchPage('/images'),
+  () => fetchPageCode('/profile'),
+  () => fetchPageCode('/images'),
   () => import('~/media/studio/ImageStudio'),
   () => import('~/media/video/VideoScreen'),
 ];
 
-const Greetings = lazyExtra(() => atRest(() => import('./Greetings')));
+const Greetings = lazyOptional(() => loadWhenIdle(() => import('./Greetings')));
 
 const TABS = [videoTab, imagesTab];
 
 /** What a visitor typed before he signed up is there when the same tab is opened: in this window, and in no other. */
-function useVisitorWords(freeKey: string, draftKey: string, isOpen: boolean): void {
+function useTakeVisitorDraft(freeKey: string, draftKey: string, isOpen: boolean): void {
   useEffect(() => {
-    if (isOpen) fillComposer(takeVisitorWords(freeKey), draftKey);
+    if (isOpen) prependToDraft(takeVisitorDraft(freeKey), draftKey);
   }, [freeKey, draftKey, isOpen]);
 }
 
@@ -42,17 +42,17 @@ const isOpen = (tab: { isOpen: boolean }) => tab.isOpen;
 
 export default function ChatPage() {
   const { t } = useLanguage();
-  useEffect(() => fetchWhenIdle(NEXT_PARTS), []);
-  useEffect(() => fillComposer(takeVisitorWords(FREE_CHAT_DRAFT), newChatOf(ROOT_FOLDER_ID).key), []);
-  useVisitorWords(FREE_IMAGES_DRAFT, STUDIO_DRAFT_KEY, studioStore(isOpen));
-  useVisitorWords(FREE_VIDEO_DRAFT, FILM_DRAFT_KEY, filmStore(isOpen));
+  useEffect(() => prefetchWhenIdle(NEXT_PARTS), []);
+  useEffect(() => prependToDraft(takeVisitorDraft(FREE_CHAT_DRAFT), newChatOf(ROOT_FOLDER_ID).key), []);
+  useTakeVisitorDraft(FREE_IMAGES_DRAFT, STUDIO_DRAFT_KEY, studioStore(isOpen));
+  useTakeVisitorDraft(FREE_VIDEO_DRAFT, FILM_DRAFT_KEY, filmStore(isOpen));
   return (
     <UserProvider>
       <PageHead title={t('head:chat_title')} description={t('head:chat_description')} />
       <PageLayout isVisibleNewsSidebar>
         <ChatScreen tabs={TABS} />
-        <AddressTasks />
-        <OrdersUnderWay />
+        <LinkTasks />
+        <OrderResumer />
       </PageLayout>
       <Suspense>
         <Greetings />

@@ -15,13 +15,13 @@ import { HEADER_HEIGHT, PageLayout } from '~/frame/layout/PageLayout';
 import { FreeChatScreen } from '~/visitors/FreeChatScreen';
 
 /** Where a user with an account does the same. */
-function fullChatFor(mode: string | null): string {
+function fullChatAddressFor(mode: string | null): string {
   if (mode === IMAGE_MODE) return `${CHAT_ROUTE}?${CHAT_ID_PARAM}=${IMAGE_CHAT_ID}`;
   if (mode === VIDEO_MODE) return `${CHAT_ROUTE}?${CHAT_ID_PARAM}=${VIDEO_CHAT_ID}`;
   return CHAT_ROUTE;
 }
 
-async function hasAccount(): Promise<boolean> {
+async function checkSignedIn(): Promise<boolean> {
   const token = await tokenStore.getToken();
   if (!token) return false;
   if (!(await isSignedOut())) return true;
@@ -30,7 +30,7 @@ async function hasAccount(): Promise<boolean> {
 }
 
 /** Users have better chats than this one, except where another site shows it. */
-function useIsVisitor(): boolean {
+function useIsVisitorOrRedirect(): boolean {
   const mode = useSearchParams()[0].get(MODE_PARAM);
   const { isIframe } = useUrlVariant();
   const navigate = useNavigate();
@@ -39,8 +39,8 @@ function useIsVisitor(): boolean {
   useEffect(() => {
     // The free chat stays open after a sign-up in another browser tab, because nothing else stores its answers.
     if (isIframe || isVisitor) return;
-    hasAccount().then((isUser) => {
-      if (isUser) navigate(fullChatFor(mode), { replace: true });
+    checkSignedIn().then((isUser) => {
+      if (isUser) navigate(fullChatAddressFor(mode), { replace: true });
       else setIsVisitor(true);
     });
   }, [isIframe, isVisitor, mode, navigate]);
@@ -53,7 +53,7 @@ export default function FreeChatPage() {
   const { isIframe } = useUrlVariant();
   const { utmSource } = useUtmParams();
 
-  if (!useIsVisitor()) return <FullWindowSpinner />;
+  if (!useIsVisitorOrRedirect()) return <FullWindowSpinner />;
   return (
     <>
       <PageHead

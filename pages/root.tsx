@@ -2,31 +2,31 @@
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
-import { lostStartScript } from '~/foundation/http/lostStart';
-import { storageScript } from '~/foundation/native/storageScript';
+import { startupRecoveryScript } from '~/foundation/http/startupRecovery';
+import { storageFallbackScript } from '~/foundation/native/storageFallbackScript';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
 import { AddressWriter } from '~/foundation/shell/address/address';
 import { DeepLinkListener } from '~/foundation/shell/address/DeepLinkListener';
 import { startAnalytics } from '~/foundation/shell/analytics/analytics';
 import { YandexMetrikaTracker } from '~/foundation/shell/analytics/YandexMetrikaTracker';
-import { startAppType, useTelegramFrame } from '~/foundation/shell/appType';
-import { watchHistory } from '~/foundation/shell/dialogHistory';
+import { detectAppType, useTelegramFrame } from '~/foundation/shell/appType';
+import { initializeBrowserTab } from '~/foundation/shell/browserTabs';
+import { patchHistory } from '~/foundation/shell/dialogHistory';
 import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
-import { startLanguage } from '~/foundation/shell/language';
-import { followPhoneBack } from '~/foundation/shell/phoneBack';
-import { startPhoneSignIn } from '~/foundation/shell/phoneSignIn';
+import { loadLanguage } from '~/foundation/shell/language';
+import { listenToPhoneBack } from '~/foundation/shell/phoneBack';
+import { initializePhoneSignIn } from '~/foundation/shell/phoneSignIn';
 import { StatusBarConfigurator } from '~/foundation/shell/StatusBarConfigurator';
 import { SelectedSubscriptionReader } from '~/foundation/shell/selectedSubscription';
-import { startWindow } from '~/foundation/shell/windows';
+import { blockAccidentalPresses } from '~/foundation/ui/accidentalPresses';
 import { AppThemeProvider } from '~/foundation/ui/colors/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { colorModeScript } from '~/foundation/ui/colors/colorModeScript';
-import { watchButtons } from '~/foundation/ui/controls/keptFocus';
+import { restoreButtonFocus } from '~/foundation/ui/controls/restoreFocus';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
-import { PageGate } from '~/foundation/ui/PageGate';
-import { watchPresses } from '~/foundation/ui/presses';
+import { PageCodeGate } from '~/foundation/ui/PageCodeGate';
 import { useIsMac } from '~/foundation/ui/screen';
 import { VIEWPORT, viewportScript } from '~/foundation/ui/viewport';
 import { MobileShell } from '~/frame/updates/MobileShell';
@@ -37,16 +37,17 @@ const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, ча�
 
 // No screen is drawn for the wrong kind of shell, and the texts are on their way before the page comes alive.
 if (typeof window !== 'undefined') {
-  startAppType();
-  watchHistory();
-  watchPresses();
-  watchButtons();
+  detectAppType();
+  patchHistory();
+  blockAccidentalPresses();
+  restoreButtonFocus();
 }
-const isEverythingKnown = typeof window === 'undefined' ? undefined : Promise.all([startLanguage(), startWindow()]);
+const startupPromise =
+  typeof window === 'undefined' ? undefined : Promise.all([loadLanguage(), initializeBrowserTab()]);
 
 /** Written into the pages as they are rendered ahead. It has run by the time that React comes, which needn't bring it again. */
 const HEAD_SCRIPT = import.meta.env.SSR
-  ? lostStartScript + storageScript + earlyRequestsScript + colorModeScript + viewportScript
+  ? startupRecoveryScript + storageFallbackScript + earlyRequestsScript + colorModeScript + viewportScript
   : '';
 
 export function Layout({ children }: { children: ReactNode }) {
@@ -81,7 +82,7 @@ export function Layout({ children }: { children: ReactNode }) {
 const Listeners = () => (
   <>
     <AddressWriter />
-    <PageGate />
+    <PageCodeGate />
     <DeepLinkListener />
     <StatusBarConfigurator />
     <SelectedSubscriptionReader />
@@ -108,16 +109,16 @@ export default function AppRoot() {
 
   useEffect(() => {
     window.untilStarted?.abort();
-    isEverythingKnown?.then(() => {
+    startupPromise?.then(() => {
       setIsReady(true);
       // In the user's language.
       fetchPrices();
     });
-    startPhoneSignIn();
+    initializePhoneSignIn();
     return startAnalytics();
   }, []);
 
-  useEffect(followPhoneBack, []);
+  useEffect(listenToPhoneBack, []);
   useBackOnline(fetchPrices);
 
   if (!isReady) return <FullWindowSpinner />;

@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
-import { inTurn } from '~/foundation/shell/windows';
+import { runExclusively } from '~/foundation/shell/browserTabs';
 
 export interface GiftCode {
   code: string;
@@ -31,7 +31,7 @@ async function write(place: Place, lines: readonly string[]): Promise<void> {
 }
 
 /** What is read and written again takes nothing along that comes meanwhile. */
-const change = (work: () => Promise<void>) => inTurn(GIFT_CODE, work);
+const change = (work: () => Promise<void>) => runExclusively(GIFT_CODE, work);
 
 async function add(place: Place, codes: readonly string[]): Promise<void> {
   const lines = await read(place);
@@ -45,7 +45,7 @@ const waiting = create<{ codes?: readonly GiftCode[] }>(() => ({}));
 export const useWaitingGiftCodes = () => waiting(({ codes }) => codes);
 
 /** For the chat, where somebody is in: what has arrived before is his from now on. */
-export async function lookForGiftCodes(): Promise<void> {
+export async function loadGiftCodes(): Promise<void> {
   await change(async () => {
     const arrived = await read(ARRIVED_GIFT_CODE);
     if (arrived.length === 0) return;
@@ -57,7 +57,7 @@ export async function lookForGiftCodes(): Promise<void> {
 
 export const stopShowingGiftCodes = (): void => waiting.setState({ codes: undefined });
 
-const showNew = async () => waiting.getState().codes && lookForGiftCodes();
+const showNew = async () => waiting.getState().codes && loadGiftCodes();
 
 export async function keepGiftCode(code: string): Promise<void> {
   await change(() => add(GIFT_CODE, [code]));
@@ -70,15 +70,15 @@ export async function keepArrivedGiftCode(code: string): Promise<void> {
   await showNew();
 }
 
-export const passOverGiftCode = (): void => waiting.setState(({ codes }) => ({ codes: codes?.slice(1) }));
+export const skipGiftCode = (): void => waiting.setState(({ codes }) => ({ codes: codes?.slice(1) }));
 
 /** Rewrites each line; what becomes empty goes. */
 const rewrite = (toLine: (line: string) => string) =>
   change(async () => write(GIFT_CODE, (await read(GIFT_CODE)).map(toLine).filter(Boolean)));
 
-export const dropGiftCode = (code: string): Promise<void> =>
+export const deleteGiftCode = (code: string): Promise<void> =>
   rewrite((line) => (toGiftCode(line).code === code ? '' : line));
 
 /** Many close what opens by itself before they have read it: such a code comes once more. */
-export const closeGiftCode = ({ code, wasClosed }: GiftCode): Promise<void> =>
-  wasClosed ? dropGiftCode(code) : rewrite((line) => (line === code ? code + CLOSED : line));
+export const dismissGiftCode = ({ code, wasClosed }: GiftCode): Promise<void> =>
+  wasClosed ? deleteGiftCode(code) : rewrite((line) => (line === code ? code + CLOSED : line));

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { UserRecord, UserSubscription } from '~/foundation/api/types';
-import { isNewReferralUser, isPriceListDue, takeOnce } from './notices';
+import { isNewReferralUser, isPriceListDue, setFlagOnce } from './notices';
 
 const NOW = new Date('2026-05-02T12:00:00');
 const hoursAgo = (hours: number) => new Date(NOW.getTime() - hours * 3_600_000).toISOString();
@@ -30,5 +30,9 @@ test.each([
 test('a notice opens once', () => {
   const stored = new Map<string, string>();
   const storage = { getItem: (key: string) => stored.get(key) ?? null, setItem: stored.set.bind(stored) };
-  expect([takeOnce('a', storage), takeOnce('a', storage), takeOnce('b', storage)]).toEqual([true, false, true]);
+  expect([setFlagOnce('a', storage), setFlagOnce('a', storage), setFlagOnce('b', storage)]).toEqual([
+    true,
+    false,
+    true,
+  ]);
 });

@@ -17,7 +17,7 @@ export const isPriceListDue = (user: UserRecord, appType: AppType): boolean =>
 let isPaymentBegun = false;
 
 /** "Standard is yours for free" would read like the outcome of a payment: it waits for the next page. */
-export function beginPayment(): void {
+export function suppressFreeLimitNotice(): void {
   isPaymentBegun = true;
 }
 
@@ -32,7 +32,7 @@ export function isNewReferralUser(user: UserRecord, now = new Date()): boolean {
 }
 
 /** True once for a key in this browser. */
-export function takeOnce(key: string, storage: Pick<Storage, 'getItem' | 'setItem'> = localStore): boolean {
+export function setFlagOnce(key: string, storage: Pick<Storage, 'getItem' | 'setItem'> = localStore): boolean {
   if (storage.getItem(key)) return false;
   storage.setItem(key, 'true');
   return true;
@@ -40,6 +40,6 @@ export function takeOnce(key: string, storage: Pick<Storage, 'getItem' | 'setIte
 
 /** Whoever leaves somebody else's plan has none from then on, and is no newcomer for all that. */
 export function skipGreetings({ id }: UserRecord): void {
-  takeOnce(storageKeys.IS_PRICE_LIST_OFFERED);
-  takeOnce(storageKeys.FREE_LIMIT_NOTICE_PREFIX + id);
+  setFlagOnce(storageKeys.IS_PRICE_LIST_OFFERED);
+  setFlagOnce(storageKeys.FREE_LIMIT_NOTICE_PREFIX + id);
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { UserSubscription } from '~/foundation/api/types';
 import { getNextSubscriptionButtons, getPlanButtons } from './planButtons';
 import type { PlanHolder } from './plans';
-import { readChoice } from './planTables';
+import { findChosenPlan } from './planTables';
 
 const on = (subscription: Partial<UserSubscription>) => ({ subscription }) as PlanHolder;
 const premium = on({ type: 'premium', leftAnswersCount: 5 });
@@ -30,5 +30,5 @@ test.each([
   ['premium', 'trial', undefined],
   ['constructor', 'short', undefined],
 ])('a link that says %s for %s', (tariff, period, choice) => {
-  expect(readChoice({ tariff, period })).toEqual(choice);
+  expect(findChosenPlan({ tariff, period })).toEqual(choice);
 });

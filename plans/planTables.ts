@@ -18,14 +18,14 @@ interface PlanLimits {
   connectedAccounts: number;
 }
 
-export interface PlanRow extends PlanLimits {
+export interface PlanTableRow extends PlanLimits {
   /** The plan's name */
   label: TextKey;
 }
 
 const FEATURES = { hasVoiceAssistant: true, hasPhotoRecognition: true, hasTaskSolving: true, connectedAccounts: 0 };
 
-export const planTable: Record<SubscriptionType, PlanRow> = {
+export const planTable: Record<SubscriptionType, PlanTableRow> = {
   free: { ...FEATURES, label: 'common:free_low_case', requests: 450, contextLength: 2500, hasVoiceAssistant: false },
   standard: { ...FEATURES, label: 'common:standard', requests: 1000, contextLength: 20_000 },
   premium: { ...FEATURES, label: 'common:premium', requests: 2500, contextLength: 100_000 },
@@ -85,7 +85,7 @@ export interface PeriodButton {
 }
 
 /** Reads the plan and the period that a link names. Nothing when either isn't sold. */
-export function readChoice({ tariff, period }: Record<'tariff' | 'period', string | null>) {
+export function findChosenPlan({ tariff, period }: Record<'tariff' | 'period', string | null>) {
   const chosenPlan = getSoldPlans().find((plan) => plan === (tariff === 'pro' ? 'zezir' : tariff));
   const chosenPeriod = periodOrder.find((key) => key === period);
   return chosenPlan && chosenPeriod && { plan: chosenPlan, period: chosenPeriod };

@@ -16,8 +16,8 @@ async function sendOffer(askForOffer: () => Promise<unknown>, closeWebApp: () =>
   setTimeout(closeWebApp, CLOSE_DELAY_MS);
 }
 
-export const sendTelegramStarsOffer = (closeWebApp: () => void, isGift?: boolean) =>
+export const offerPlanInTelegram = (closeWebApp: () => void, isGift?: boolean) =>
   sendOffer(() => sendPaymentOffer(isGift), closeWebApp);
 
 /** Requests on top of the plan. */
-export const sendExtraRequestsOffer = (closeWebApp: () => void) => sendOffer(sendExtraRequestOffer, closeWebApp);
+export const offerExtraRequestsInTelegram = (closeWebApp: () => void) => sendOffer(sendExtraRequestOffer, closeWebApp);

@@ -2,13 +2,13 @@
 import { useCallback, useState } from 'react';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useAppType } from '~/foundation/shell/appType';
-import { type DialogProps, openDialog } from '~/foundation/shell/dialogs';
+import { type DialogPropsByName, openDialog } from '~/foundation/shell/dialogs';
 import { useUserContext } from '~/foundation/shell/user';
-import { takePlace } from '~/foundation/ui/controls/openDialogs';
+import { reserveDialogSlot } from '~/foundation/ui/controls/openDialogs';
 import { fetchPrices } from './priceStore';
-import { sendTelegramStarsOffer } from './telegramStarsOffer';
+import { offerPlanInTelegram } from './telegramStarsOffer';
 
-export function showPriceList(props?: DialogProps['subscription']): void {
+export function showPriceList(props?: DialogPropsByName['subscription']): void {
   openDialog('subscription', props);
   trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
 }
@@ -20,18 +20,18 @@ export function useOpenPriceList() {
   const isPaidInTelegram = appType === 'webapp' && Boolean(user?.telegramId);
 
   const open = useCallback(
-    async (props: DialogProps['subscription'] = {}) => {
+    async (props: DialogPropsByName['subscription'] = {}) => {
       setIsOpening(true);
-      const leavePlace = takePlace();
+      const releaseDialogSlot = reserveDialogSlot();
       try {
         if (isPaidInTelegram) {
-          await sendTelegramStarsOffer(() => webApp?.close(), props.isGift);
+          await offerPlanInTelegram(() => webApp?.close(), props.isGift);
           return;
         }
         await fetchPrices();
         showPriceList(props);
       } finally {
-        leavePlace();
+        releaseDialogSlot();
         setIsOpening(false);
       }
     },

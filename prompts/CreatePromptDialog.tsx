@@ -5,7 +5,7 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { Markup } from '~/foundation/ui/Markup';
 import { isSendKey } from '~/foundation/ui/sendKey';
-import { useUnsaved } from '~/foundation/ui/useUnsaved';
+import { useUnsavedWarning } from '~/foundation/ui/useUnsavedWarning';
 import styles from './CreatePromptDialog.module.css';
 import { createPrompt } from './promptStore';
 import type { Prompt } from './types';
@@ -24,7 +24,7 @@ export function CreatePromptDialog({ isOpen, onClose, onCreated }: CreatePromptD
   const [text, setText] = useState('');
   const [isSaving, setIsSaving] = useState(false);
   const isEmpty = text.trim() === '';
-  useUnsaved(isOpen && !isEmpty);
+  useUnsavedWarning(isOpen && !isEmpty);
 
   const submit = async (event?: SubmitEvent) => {
     event?.preventDefault();

@@ -7,7 +7,7 @@ import { SEARCH_MAX_LENGTH } from '~/foundation/config/appConstants';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
-import { keyFromService } from '~/foundation/format/translate';
+import { textKeyFromService } from '~/foundation/format/translate';
 import { localStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
@@ -19,7 +19,7 @@ import { PickerSelect } from '~/models/picker/PickerSelect';
 import { FoldIcon } from './FoldIcon';
 import styles from './PromptBrowser.module.css';
 import { PromptCard } from './PromptCard';
-import { categoriesOf, choosePrompts } from './promptRules';
+import { categoriesOf, filterAndSortPrompts } from './promptRules';
 import { promptStore } from './promptStore';
 import type { Prompt } from './types';
 
@@ -33,18 +33,18 @@ interface PromptBrowserProps {
   onPick: (prompt: Prompt | null) => void;
   onDelete: (id: number) => void;
   onCreate?: () => void;
-  canTakeOff?: boolean;
+  canUnassignPrompt?: boolean;
 }
 
 export function PromptBrowser(props: PromptBrowserProps) {
-  const { currentId, visibleCount, onShowMore, onPick, onDelete, onCreate, canTakeOff = true } = props;
+  const { currentId, visibleCount, onShowMore, onPick, onDelete, onCreate, canUnassignPrompt = true } = props;
   const { t } = useLanguage();
   const { prompts, isLoading } = promptStore();
   const { category, chooseCategory } = useCategory(prompts);
   const [search, setSearch] = useState('');
   const [settledSearch] = useDebouncedValue(search, SEARCH_PAUSE_MS);
   const { isUnfolded, isAnyUnfolded, toggle, toggleAll, followCategory } = useUnfoldedCards();
-  const cards = choosePrompts(prompts, { category, search: settledSearch, currentId }).slice(0, visibleCount);
+  const cards = filterAndSortPrompts(prompts, { category, search: settledSearch, currentId }).slice(0, visibleCount);
 
   if (isLoading) {
     return (
@@ -74,7 +74,7 @@ export function PromptBrowser(props: PromptBrowserProps) {
             value={category}
             options={[
               { value: '', label: t('chat:all_categories') },
-              ...categoriesOf(prompts).map((value) => ({ value, label: t(keyFromService(`chat:${value}`)) })),
+              ...categoriesOf(prompts).map((value) => ({ value, label: t(textKeyFromService(`chat:${value}`)) })),
             ]}
             onChange={(value) => {
               chooseCategory(value);
@@ -82,7 +82,7 @@ export function PromptBrowser(props: PromptBrowserProps) {
             }}
           />
         )}
-        {canTakeOff && currentId !== null && (
+        {canUnassignPrompt && currentId !== null && (
           <IconButton
             size={40}
             className={styles.tool}

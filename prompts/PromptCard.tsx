@@ -1,7 +1,7 @@
 import { Loader } from '@mantine/core';
 import type { CSSProperties } from 'react';
 import { lookUp } from '~/foundation/format/lookUp';
-import { keyFromService } from '~/foundation/format/translate';
+import { textKeyFromService } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
@@ -48,7 +48,7 @@ export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, on
   const { t, currentLang } = useLanguage();
   const { isCopied, copy } = useCopy(() => prompt.text);
   const deletingId = promptStore((state) => state.deletingId);
-  const isSettling = promptStore((state) => state.isSettling);
+  const isDeletionBlocked = promptStore((state) => state.isDeletionBlocked);
   const { id, category = CUSTOM_CATEGORY } = prompt;
   const hue = lookUp(HUES, category);
   const foldLabel = t(isUnfolded ? 'chat:collapse' : 'chat:expand');
@@ -67,7 +67,7 @@ export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, on
           style={{ '--hue': hue } as CSSProperties}
           data-grey={hue === undefined || undefined}
         >
-          {t(keyFromService(`chat:${category}`))}
+          {t(textKeyFromService(`chat:${category}`))}
         </span>
         <span className={styles.text}>{cardTextOf(prompt, currentLang)}</span>
       </button>
@@ -83,7 +83,7 @@ export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, on
           <IconButton
             size={36}
             label={t('common:delete')}
-            disabled={deletingId !== null || isSettling}
+            disabled={deletingId !== null || isDeletionBlocked}
             data-test-id={`prompt_delete_${id}`}
             onClick={() => onDelete(id)}
           >

@@ -17,7 +17,14 @@ interface PromptDialogProps extends PromptPickerProps {
   onClose: () => void;
 }
 
-export default function PromptDialog({ isOpen, onClose, promptId, onPick, canCreate, canTakeOff }: PromptDialogProps) {
+export default function PromptDialog({
+  isOpen,
+  onClose,
+  promptId,
+  onPick,
+  canCreate,
+  canUnassignPrompt,
+}: PromptDialogProps) {
   const { t } = useLanguage();
   const [isCreating, setIsCreating] = useState(false);
   const { visibleContentCount, handleLoadMore } = useLoadMore(FIRST_PAGE, PAGE_STEP);
@@ -49,7 +56,7 @@ export default function PromptDialog({ isOpen, onClose, promptId, onPick, canCre
           onPick={pick}
           onDelete={remove}
           onCreate={canCreate ? () => setIsCreating(true) : undefined}
-          canTakeOff={canTakeOff}
+          canUnassignPrompt={canUnassignPrompt}
         />
       }
     >

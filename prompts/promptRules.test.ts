@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buttonTextOf, cardTextOf, categoriesOf, choosePrompts } from './promptRules';
+import { buttonTextOf, cardTextOf, categoriesOf, filterAndSortPrompts } from './promptRules';
 import type { Prompt } from './types';
 
 const prompts: Prompt[] = [
@@ -17,7 +17,7 @@ test.each([
   ['three letters do, in either language', { search: 'CODE' }, [1, 3]],
   ['a search within a category', { search: 'код', category: 'art' }, []],
 ])('%s', (_, choice, ids) => {
-  const chosen = choosePrompts(prompts, { search: '', currentId: null, ...choice });
+  const chosen = filterAndSortPrompts(prompts, { search: '', currentId: null, ...choice });
   expect(chosen.map(({ id }) => id)).toEqual(ids);
 });
 

@@ -7,7 +7,7 @@ export const CUSTOM_CATEGORY = 'custom';
 /** Shorter searches would only make the list flicker. */
 const SHORTEST_SEARCH = 3;
 
-interface PromptChoice {
+interface PromptFilter {
   /** Without one prompts of every category are shown. */
   category?: string;
   search: string;
@@ -15,7 +15,10 @@ interface PromptChoice {
 }
 
 /** The prompt in force first, then the user's own ones, then the others as the service orders them. */
-export function choosePrompts(prompts: readonly Prompt[], { category, search, currentId }: PromptChoice): Prompt[] {
+export function filterAndSortPrompts(
+  prompts: readonly Prompt[],
+  { category, search, currentId }: PromptFilter,
+): Prompt[] {
   const wanted = search.toLowerCase();
   const matches = ({ text, textEn = '' }: Prompt) =>
     wanted.length < SHORTEST_SEARCH || [text, textEn].some((version) => version.toLowerCase().includes(wanted));

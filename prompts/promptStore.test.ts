@@ -38,9 +38,9 @@ test('what other windows have written or deleted shows at the next look, and wha
   await loadPrompts();
   expect(texts()).toEqual(['three', 'five', 'four']);
   // Another one has come under a finger that is on its way to delete the first.
-  expect(promptStore.getState().isSettling).toBe(true);
+  expect(promptStore.getState().isDeletionBlocked).toBe(true);
   vi.advanceTimersByTime(500);
-  expect(promptStore.getState().isSettling).toBe(false);
+  expect(promptStore.getState().isDeletionBlocked).toBe(false);
   vi.useRealTimers();
 
   vi.mocked(service.deletePromptRequest).mockRejectedValueOnce(new HttpError(404, null));

@@ -1,7 +1,7 @@
 // The saved prompts, loaded when they are first looked for.
 import { create } from 'zustand';
 import { toHttpError } from '~/foundation/http/httpError';
-import { orFind } from '~/foundation/http/lookFor';
+import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createPromptRequest, deletePromptRequest, getPrompts } from './promptApi';
 import { CUSTOM_CATEGORY } from './promptRules';
@@ -14,7 +14,7 @@ interface PromptState {
   hasLoaded: boolean;
   deletingId: number | null;
   /** Others have just taken the places on the screen: nothing is deleted by a finger that was on its way. */
-  isSettling: boolean;
+  isDeletionBlocked: boolean;
 }
 
 export const promptStore = create<PromptState>(() => ({
@@ -22,7 +22,7 @@ export const promptStore = create<PromptState>(() => ({
   isLoading: false,
   hasLoaded: false,
   deletingId: null,
-  isSettling: false,
+  isDeletionBlocked: false,
 }));
 
 /** So long nothing else is deleted: the next prompt has come under a finger that may tap twice. */
@@ -46,8 +46,8 @@ export async function loadPrompts(): Promise<void> {
     }));
     const { prompts } = promptStore.getState();
     if (hasLoaded && known.some(({ id }, place) => id !== prompts[place]?.id)) {
-      promptStore.setState({ isSettling: true });
-      setTimeout(() => promptStore.setState({ isSettling: false }), SECOND_TAP_MS);
+      promptStore.setState({ isDeletionBlocked: true });
+      setTimeout(() => promptStore.setState({ isDeletionBlocked: false }), SECOND_TAP_MS);
     }
   } catch (failure) {
     if (!hasLoaded) toastFailure(failure);
@@ -60,7 +60,7 @@ export async function loadPrompts(): Promise<void> {
 export async function createPrompt(text: string): Promise<Prompt | undefined> {
   try {
     const known = new Set(promptStore.getState().prompts.map(({ id }) => id));
-    const { id, isCommon } = await orFind(createPromptRequest(text), async () =>
+    const { id, isCommon } = await recoverLostResponse(createPromptRequest(text), async () =>
       (await getPrompts()).find((prompt) => prompt.text === text && !known.has(prompt.id)),
     );
     const prompt = { id, text, textEn: '', isCommon, category: CUSTOM_CATEGORY };
@@ -76,7 +76,7 @@ export async function createPrompt(text: string): Promise<Prompt | undefined> {
 export async function deletePrompt(id: number): Promise<boolean> {
   promptStore.setState({ deletingId: id });
   try {
-    await orFind(
+    await recoverLostResponse(
       deletePromptRequest(id),
       async () => !(await getPrompts()).some((prompt) => prompt.id === id) || undefined,
     ).catch((failure) => {

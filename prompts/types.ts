@@ -18,5 +18,5 @@ export interface PromptPickerProps {
   onPick: (prompt: Prompt | null) => unknown;
   /** A new prompt is picked at once. */
   canCreate?: boolean;
-  canTakeOff?: boolean;
+  canUnassignPrompt?: boolean;
 }

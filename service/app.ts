@@ -14,9 +14,9 @@ import { messageRoutes } from './chat/messages';
 import { messageToolRoutes } from './chat/messageTools';
 import { promoChatRoutes } from './chat/promoChat';
 import { promptRoutes } from './chat/prompts';
-import { controlInterface } from './control';
+import { createTestControl } from './control';
 import { createDemoAccounts } from './demo/demo';
-import { answerFailure, ServiceFailure } from './failure';
+import { createFailureResponse, ServiceFailure } from './failure';
 import { fileRoutes } from './media/files';
 import { filmRoutes } from './media/films';
 import { galleryRoutes } from './media/gallery';
@@ -38,7 +38,7 @@ const DEFAULTS: ServiceOptions = {
   confirmationCode: '123456',
   demoPassword: 'tavrin-demo',
   control: false,
-  deliverLetter: (text) => console.log(`✉ ${text}`),
+  deliverEmail: (text) => console.log(`✉ ${text}`),
 };
 
 /** One entry for each area; a new area adds its own. */
@@ -86,19 +86,19 @@ export function createService(options: Partial<ServiceOptions> = {}): Hono<Servi
   });
 
   if (state.options.control) {
-    const control = controlInterface(state);
+    const control = createTestControl(state);
     app.route('/control', control.routes);
-    app.use(control.steer);
+    app.use(control.applyRules);
   }
   for (const area of areasOf(state)) app.route('/api', area);
   app.route('/', feedRoutes());
   app.route('/', documentRoutes());
 
-  app.notFound((c) => answerFailure(c, new ServiceFailure(404, 'not_found')));
+  app.notFound((c) => createFailureResponse(c, new ServiceFailure(404, 'not_found')));
   app.onError((error, c) => {
-    if (error instanceof ServiceFailure) return answerFailure(c, error);
+    if (error instanceof ServiceFailure) return createFailureResponse(c, error);
     console.error(error);
-    return answerFailure(c, new ServiceFailure(500, 'internal'));
+    return createFailureResponse(c, new ServiceFailure(500, 'internal'));
   });
   return app;
 }

@@ -1,12 +1,12 @@
 // Runs before anything is built: whoever set a port or a service wrongly hears of it at once.
 import { createServer } from 'node:net';
-import { explainNotListening, readPlace, readServiceUrl, stopWith } from './settings';
+import { exitWithError, explainListenError, readListenAddress, readServiceUrl } from './settings';
 
 try {
   readServiceUrl(process.env);
-  const place = readPlace(process.env);
-  const server = createServer().on('error', (error) => stopWith(explainNotListening(error, place)));
+  const place = readListenAddress(process.env);
+  const server = createServer().on('error', (error) => exitWithError(explainListenError(error, place)));
   server.listen(place.port, place.hostname, () => server.close());
 } catch (failure) {
-  stopWith((failure as Error).message);
+  exitWithError((failure as Error).message);
 }

@@ -77,7 +77,7 @@ interface RecordedRequest {
 }
 
 const RECORDED_HEADERS = ['accept-language', 'content-type', 'cookie', 'x-client-source'];
-const MOST_RECORDED = 5000;
+const MAX_RECORDED_REQUESTS = 5000;
 const BODILESS = new Set([204, 205, 304]);
 
 function pathOf(c: Context): string {
@@ -90,7 +90,7 @@ function isJson(c: Context): boolean {
 }
 
 /** Passes on so many bytes of the answer, then drops the connection. */
-function cutAfter(response: Response, bytes: number, drop: () => void): Response {
+function cutResponse(response: Response, bytes: number, drop: () => void): Response {
   const reader = response.body?.getReader();
   let left = bytes;
   const body = new ReadableStream<Uint8Array>({
@@ -115,7 +115,7 @@ function cutAfter(response: Response, bytes: number, drop: () => void): Response
   return new Response(body, { status: response.status, headers });
 }
 
-export function controlInterface(state: ServiceState) {
+export function createTestControl(state: ServiceState) {
   let rules: Rule[] = [];
   let requests: RecordedRequest[] = [];
 
@@ -130,7 +130,7 @@ export function controlInterface(state: ServiceState) {
     return rule;
   }
 
-  const steer: MiddlewareHandler<ServiceEnv> = async (c, next) => {
+  const applyRules: MiddlewareHandler<ServiceEnv> = async (c, next) => {
     const headers = RECORDED_HEADERS.map((name) => [name, c.req.header(name)]).filter(([, value]) => value);
     requests.push({
       method: c.req.method,
@@ -138,7 +138,7 @@ export function controlInterface(state: ServiceState) {
       headers: Object.fromEntries(headers),
       body: isJson(c) ? await c.req.json().catch(() => null) : null,
     });
-    if (requests.length > MOST_RECORDED) requests.shift();
+    if (requests.length > MAX_RECORDED_REQUESTS) requests.shift();
 
     const rule = takeRule(c);
     if (!rule) return next();
@@ -158,7 +158,7 @@ export function controlInterface(state: ServiceState) {
       });
     } else await next();
     if (typeof rule.cut === 'number') {
-      const answer = cutAfter(c.res, rule.cut, drop);
+      const answer = cutResponse(c.res, rule.cut, drop);
       // An answer that takes another's place would get its headers, too.
       c.res = undefined;
       c.res = answer;
@@ -227,5 +227,5 @@ export function controlInterface(state: ServiceState) {
     return c.json({});
   });
 
-  return { steer, routes };
+  return { applyRules: applyRules, routes };
 }

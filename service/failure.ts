@@ -129,6 +129,6 @@ export function failureMessage(c: Context, code: FailureCode): string {
   return languageOf(c) === 'ru' ? ru : en;
 }
 
-export function answerFailure(c: Context, failure: ServiceFailure): Response {
+export function createFailureResponse(c: Context, failure: ServiceFailure): Response {
   return c.json({ message: failureMessage(c, failure.code), type: failure.type ?? failure.code }, failure.status);
 }

@@ -4,16 +4,16 @@ import { fileURLToPath } from 'node:url';
 import { type HttpBindings, serve } from '@hono/node-server';
 import { Hono } from 'hono';
 import { openService, SERVICE_PATH } from './openService';
-import { explainNotListening, readPlace, stopWith } from './settings';
-import { clientFiles } from './site/clientFiles';
+import { exitWithError, explainListenError, readListenAddress } from './settings';
+import { serveClientFiles } from './site/clientFiles';
 
 const CLIENT = fileURLToPath(new URL('../build/client', import.meta.url));
 
-if (!existsSync(CLIENT)) stopWith('The client is not built yet. Run: npm start');
+if (!existsSync(CLIENT)) exitWithError('The client is not built yet. Run: npm start');
 
-const place = readPlace(process.env);
+const place = readListenAddress(process.env);
 const service = openService(process.env);
-const client = clientFiles(CLIENT);
+const client = serveClientFiles(CLIENT);
 
 const app = new Hono<{ Bindings: HttpBindings }>().all('*', (c) => {
   const { fetch } = SERVICE_PATH.test(c.req.path) ? service.app : client;
@@ -24,7 +24,7 @@ const server = serve({ fetch: app.fetch, ...place }, (address) => {
   console.log(`\n  Tavrin:   http://${place.hostname}:${address.port}\n${service.notice}\n`);
 });
 
-server.on('error', (error) => stopWith(explainNotListening(error, place)));
+server.on('error', (error) => exitWithError(explainListenError(error, place)));
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => {

@@ -2,7 +2,7 @@
 import { createService } from './app';
 import { DEMO_EMAIL, TEAM_EMAIL } from './demo/demo';
 import { readServiceUrl } from './settings';
-import { passOnTo } from './site/passOn';
+import { createServiceProxy } from './site/serviceProxy';
 
 /** What the service answers; everything else is the client. */
 export const SERVICE_PATH = /^\/(api|control|docs|guides|price)(\/|$)|^\/rss\.xml$/;
@@ -19,7 +19,7 @@ interface OpenService {
 
 export function openService(env: NodeJS.ProcessEnv): OpenService {
   const serviceUrl = readServiceUrl(env);
-  if (serviceUrl) return { app: passOnTo(serviceUrl), notice: `  Service:  ${serviceUrl}` };
+  if (serviceUrl) return { app: createServiceProxy(serviceUrl), notice: `  Service:  ${serviceUrl}` };
   const demoPassword = env.DEMO_PASSWORD ?? 'tavrin-demo';
   const confirmationCode = env.CONFIRMATION_CODE ?? '123456';
   return {

@@ -5,7 +5,7 @@ import type { ServiceOptions } from './state';
 type Json = Record<string, unknown>;
 
 /** A browser in small: it keeps the session cookie between its calls. */
-function visit(app = createService({ deliverLetter: () => {} })) {
+function visit(app = createService({ deliverEmail: () => {} })) {
   let cookie = '';
   async function call(method: string, path: string, body?: unknown, headers: Record<string, string> = {}) {
     const isForm = body instanceof FormData;

@@ -1,11 +1,11 @@
 // Where this server listens and which service stands behind it. What is wrong is said in one line, with what would do.
 
-interface Place {
+interface ListenAddress {
   port: number;
   hostname: string;
 }
 
-export function readPlace({ PORT = '3000', HOST }: NodeJS.ProcessEnv): Place {
+export function readListenAddress({ PORT = '3000', HOST }: NodeJS.ProcessEnv): ListenAddress {
   if (!/^\d+$/.test(PORT) || Number(PORT) > 65_535) {
     throw new Error(`PORT is "${PORT}". It must be a number up to 65535, such as 3000.`);
   }
@@ -19,7 +19,10 @@ export function readServiceUrl({ SERVICE_URL }: NodeJS.ProcessEnv): string | und
   throw new Error(`SERVICE_URL is "${SERVICE_URL}". It must be a web address, such as https://service.example.`);
 }
 
-export function explainNotListening({ code, message }: NodeJS.ErrnoException, { port, hostname }: Place): string {
+export function explainListenError(
+  { code, message }: NodeJS.ErrnoException,
+  { port, hostname }: ListenAddress,
+): string {
   if (code === 'EADDRINUSE') return `Port ${port} is taken. Set PORT to another, or to 0 for any that is free.`;
   if (code === 'EACCES') return `Port ${port} needs more rights than yours. Set PORT to one above 1023.`;
   if (code === 'ENOTFOUND' || code === 'EADDRNOTAVAIL') {
@@ -28,7 +31,7 @@ export function explainNotListening({ code, message }: NodeJS.ErrnoException, { 
   return `The server cannot start: ${message}`;
 }
 
-export function stopWith(message: string): never {
+export function exitWithError(message: string): never {
   console.error(message);
   process.exit(1);
 }

@@ -14,7 +14,7 @@ export interface ServiceOptions {
   /** Serves /control, through which tests delay, fail and cut answers. */
   control: boolean;
   /** Where letters go: the stand-in has no mail. */
-  deliverLetter: (text: string) => void;
+  deliverEmail: (text: string) => void;
 }
 
 export interface Account {

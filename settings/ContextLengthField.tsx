@@ -1,12 +1,12 @@
 import { type KeyboardEvent, useState } from 'react';
-import { plainDigits } from '~/foundation/format/plainDigits';
+import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import styles from './GeneralSettings.module.css';
 import { SettingRow } from './SettingRow';
-import { changeSetting, useSetting } from './userSettings';
+import { saveSettingAndToast, useSetting } from './userSettings';
 
-const digitsOf = (text: string) => plainDigits(text).replace(/\D/g, '').replace(/^0+/, '');
+const digitsOf = (text: string) => toAsciiDigits(text).replace(/\D/g, '').replace(/^0+/, '');
 
 /** How much of a conversation a model is given: the user's own limit, else that of the plan. */
 export function ContextLengthField() {
@@ -19,7 +19,7 @@ export function ContextLengthField() {
   const title = t('common:set_max_context_length');
 
   function save() {
-    if (typed && typed !== limit) changeSetting('maxContextLength', Number(typed));
+    if (typed && typed !== limit) saveSettingAndToast('maxContextLength', Number(typed));
     setTyped(undefined);
   }
 

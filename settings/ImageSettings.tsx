@@ -5,19 +5,19 @@ import { Markup } from '~/foundation/ui/Markup';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { type AspectRatio, aspectRatioChoices } from './aspectRatios';
 import { ChoiceBar } from './ChoiceBar';
-import { chooseQuantity, PICTURE_QUANTITIES, useQuantity } from './pictureQuantity';
-import { SendToBot } from './SendToBot';
+import { PICTURE_QUANTITIES, setPictureQuantity, usePictureQuantity } from './pictureQuantity';
+import { SendToTelegramSetting } from './SendToTelegramSetting';
 import { SettingRow, SwitchRow } from './SettingRow';
-import { changeSetting, useSetting } from './userSettings';
+import { saveSettingAndToast, useSetting } from './userSettings';
 import styles from './VideoSettingsSection.module.css';
 
 export function ImageSettings() {
   const { t } = useLanguage();
   const ratio = useSetting('imageAspectRatio');
-  const quantity = useQuantity();
+  const quantity = usePictureQuantity();
 
   function changeQuantity(chosen: number) {
-    chooseQuantity(chosen);
+    setPictureQuantity(chosen);
     toasts.successToast(t('common:data_updated'));
   }
 
@@ -34,7 +34,7 @@ export function ImageSettings() {
           choices={aspectRatioChoices('image_setting_ratio')}
           chosen={ratio as AspectRatio}
           // Pressed again, a ratio is left to the model.
-          onChoose={(pressed) => changeSetting('imageAspectRatio', pressed === ratio ? 'auto' : pressed)}
+          onChoose={(pressed) => saveSettingAndToast('imageAspectRatio', pressed === ratio ? 'auto' : pressed)}
         />
         <small>{t('common:default_format')}</small>
       </SettingRow>
@@ -51,7 +51,7 @@ export function ImageSettings() {
         />
       </SettingRow>
       <PublicSharing />
-      <SendToBot kind="image" />
+      <SendToTelegramSetting kind="image" />
     </div>
   );
 }

@@ -5,11 +5,11 @@ import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import styles from './OnboardingSettings.module.css';
 import {
+  type OnboardingTextAnswerKey,
   saveOnboardingAnswer,
-  saveTypedAnswer,
-  typeAnswer,
-  useWrittenAnswer,
-  type WrittenAnswer,
+  saveTypedOnboardingAnswer,
+  setTypedOnboardingAnswer,
+  useOnboardingTextAnswer,
 } from './onboardingAnswers';
 import { type OnboardingOption, useOnboardingQuestions } from './onboardingApi';
 import { SettingRow } from './SettingRow';
@@ -25,28 +25,28 @@ export function OnboardingSettings() {
 
   return (
     <>
-      <AnswerChoices
+      <OnboardingChoiceField
         title={t('common:response_length')}
         options={questions?.onboardingResponseLength.options}
         chosen={useSetting('onboardingResponseLength')}
         onChoose={(answer) => saveOnboardingAnswer('onboardingResponseLength', answer)}
         testId="settings_page_set_onboarding_response_length"
       />
-      <AnswerChoices
+      <OnboardingChoiceField
         title={t('common:conversation_style')}
         options={questions?.onboardingStyle.options}
         chosen={useSetting('onboardingStyle')}
         onChoose={(answer) => saveOnboardingAnswer('onboardingStyle', answer)}
         testId="settings_page_set_onboarding_style"
       />
-      <AnswerText
+      <OnboardingTextField
         answerKey="onboardingAboutUser"
         title={t('common:about_yourself_placeholder')}
         help={t('common:about_user_example_text')}
         maxLength={questions?.onboardingAboutUser.maxLength}
         testId="settings_page_set_about_user"
       />
-      <AnswerText
+      <OnboardingTextField
         answerKey="onboardingCustomInstructions"
         title={t('common:custom_instructions_placeholder')}
         help={t('common:instruction_example_text')}
@@ -57,7 +57,7 @@ export function OnboardingSettings() {
   );
 }
 
-interface AnswerChoicesProps {
+interface OnboardingChoiceFieldProps {
   title: string;
   options?: OnboardingOption[];
   chosen: string;
@@ -65,7 +65,7 @@ interface AnswerChoicesProps {
   testId: string;
 }
 
-function AnswerChoices({ title, options = [], chosen, onChoose, testId }: AnswerChoicesProps) {
+function OnboardingChoiceField({ title, options = [], chosen, onChoose, testId }: OnboardingChoiceFieldProps) {
   const name = useId();
   return (
     <SettingRow title={title}>
@@ -87,16 +87,16 @@ function AnswerChoices({ title, options = [], chosen, onChoose, testId }: Answer
   );
 }
 
-interface AnswerTextProps {
-  answerKey: WrittenAnswer;
+interface OnboardingTextFieldProps {
+  answerKey: OnboardingTextAnswerKey;
   title: string;
   help: string;
   maxLength?: number;
   testId: string;
 }
 
-function AnswerText({ answerKey, title, help, maxLength, testId }: AnswerTextProps) {
-  const text = useWrittenAnswer(answerKey);
+function OnboardingTextField({ answerKey, title, help, maxLength, testId }: OnboardingTextFieldProps) {
+  const text = useOnboardingTextAnswer(answerKey);
 
   return (
     <SettingRow title={title} help={<span className={styles.lines}>{help}</span>}>
@@ -108,8 +108,8 @@ function AnswerText({ answerKey, title, help, maxLength, testId }: AnswerTextPro
           maxLength={maxLength}
           data-test-id={testId}
           value={text}
-          onChange={({ currentTarget }) => typeAnswer(answerKey, currentTarget.value)}
-          onBlur={() => saveTypedAnswer(answerKey)}
+          onChange={({ currentTarget }) => setTypedOnboardingAnswer(answerKey, currentTarget.value)}
+          onBlur={() => saveTypedOnboardingAnswer(answerKey)}
         />
         {maxLength !== undefined && (
           <small>

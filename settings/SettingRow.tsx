@@ -1,7 +1,7 @@
 import { type ReactNode, useId } from 'react';
 import type { UserSettings } from '~/foundation/api/types';
 import styles from './SettingRow.module.css';
-import { changeSetting, useSetting } from './userSettings';
+import { saveSettingAndToast, useSetting } from './userSettings';
 
 interface SettingRowProps {
   title: string;
@@ -62,5 +62,5 @@ interface SettingSwitchProps {
 }
 
 export function SettingSwitch({ name, ...texts }: SettingSwitchProps) {
-  return <SwitchRow {...texts} isOn={useSetting(name) === true} onChange={(isOn) => changeSetting(name, isOn)} />;
+  return <SwitchRow {...texts} isOn={useSetting(name) === true} onChange={(isOn) => saveSettingAndToast(name, isOn)} />;
 }

@@ -20,7 +20,7 @@ const SETTINGS_SECTION_ONBOARDING = 'onboarding';
 type SectionName = 'general' | 'onboarding' | 'language' | 'video' | 'image';
 
 /** The address may ask for one section. */
-function sectionsAtFirst(): SectionName[] {
+function initiallyOpenSections(): SectionName[] {
   const asked = new URLSearchParams(window.location.search).get(SETTINGS_OPEN_PARAM);
   if (asked === SETTINGS_SECTION_ONBOARDING) return ['onboarding'];
   if (asked === SETTINGS_SECTION_VIDEO) return ['general', 'video'];
@@ -34,7 +34,7 @@ const hasQuestionnaire = (userId: number | undefined) => userId !== undefined &&
 export function SettingsSections({ hasMedia = true }: { hasMedia?: boolean }) {
   const { t } = useLanguage();
   const userId = userStore(({ user }) => user?.id);
-  const [open, setOpen] = useState(sectionsAtFirst);
+  const [open, setOpen] = useState(initiallyOpenSections);
 
   const toggle = (name: SectionName) =>
     setOpen((current) => (current.includes(name) ? current.filter((other) => other !== name) : [...current, name]));

@@ -2,7 +2,7 @@ import { type CSSProperties, useEffect, useEffectEvent, useRef, useState } from 
 import type { UserSettings } from '~/foundation/api/types';
 import { ModelIcon } from '~/models/ModelIcon';
 import styles from './TemperatureSettings.module.css';
-import { changeSetting, defaults, useSetting } from './userSettings';
+import { defaults, saveSettingAndToast, useSetting } from './userSettings';
 
 const STEP = 0.05;
 
@@ -27,7 +27,7 @@ export function TemperatureSlider({ title, maker, name, maximum, tick }: Tempera
   const release = useEffectEvent(() => {
     const chosen = slider.current?.valueAsNumber;
     setHeld(undefined);
-    if (chosen !== undefined) changeSetting(name, chosen);
+    if (chosen !== undefined) saveSettingAndToast(name, chosen);
   });
 
   // React's own onChange hears every step on the way; the browser's event comes when the thumb is let go.

@@ -5,9 +5,9 @@ import { Markup } from '~/foundation/ui/Markup';
 import { aspectRatioChoices } from './aspectRatios';
 import { ChoiceBar } from './ChoiceBar';
 import { CameraDownBackIcon, CameraForwardUpIcon, CameraLeftTurnIcon, CameraRightTurnIcon } from './cameraIcons';
-import { SendToBot } from './SendToBot';
+import { SendToTelegramSetting } from './SendToTelegramSetting';
 import { SettingRow } from './SettingRow';
-import { changeSetting, useSetting } from './userSettings';
+import { saveSettingAndToast, useSetting } from './userSettings';
 import styles from './VideoSettingsSection.module.css';
 
 export function VideoSettingsSection() {
@@ -22,13 +22,13 @@ export function VideoSettingsSection() {
           label={t('common:aspect_ratio_settings')}
           choices={aspectRatioChoices('video_setting_ratio')}
           chosen={useSetting('videoAspectRatio') ?? '16:9'}
-          onChoose={(ratio) => changeSetting('videoAspectRatio', ratio)}
+          onChoose={(ratio) => saveSettingAndToast('videoAspectRatio', ratio)}
         />
         <small>{t('common:default_format')}</small>
       </SettingRow>
       <Durations />
       <Camera />
-      <SendToBot kind="video" />
+      <SendToTelegramSetting kind="video" />
     </div>
   );
 }
@@ -49,14 +49,14 @@ function Durations() {
           isLabelShown
           choices={[choiceOf('5'), choiceOf('10')]}
           chosen={useSetting('videoDuration')}
-          onChoose={(seconds) => changeSetting('videoDuration', seconds)}
+          onChoose={(seconds) => saveSettingAndToast('videoDuration', seconds)}
         />
         <ChoiceBar
           label="Sora"
           isLabelShown
           choices={[choiceOf('4'), choiceOf('8'), choiceOf('12')]}
           chosen={useSetting('soraVideoDuration')}
-          onChoose={(seconds) => changeSetting('soraVideoDuration', seconds)}
+          onChoose={(seconds) => saveSettingAndToast('soraVideoDuration', seconds)}
         />
       </div>
     </SettingRow>
@@ -96,7 +96,7 @@ function Camera() {
             ]}
             chosen={move}
             // Pressed again, a move goes back to the automatic camera.
-            onChoose={(pressed) => changeSetting('videoCameraControl', pressed === move ? null : pressed)}
+            onChoose={(pressed) => saveSettingAndToast('videoCameraControl', pressed === move ? null : pressed)}
           />
           <small>{t(description)}</small>
         </div>
@@ -108,7 +108,7 @@ function Camera() {
             { value: false, label: t('common:mobile'), testId: 'video_modal_settings_seedance_camera_mobile' },
           ]}
           chosen={isFixed}
-          onChoose={(fixed) => changeSetting('seedanceCameraFixed', fixed)}
+          onChoose={(fixed) => saveSettingAndToast('seedanceCameraFixed', fixed)}
         />
       </div>
     </SettingRow>

@@ -5,16 +5,16 @@ import { AspectWideIcon } from '~/foundation/ui/icons/AspectWideIcon';
 import type { Choice } from './ChoiceBar';
 
 /** The first one stands for every shape that isn't among them. */
-export const aspectOptions = [
+export const aspectRatioOptions = [
   { value: '16:9', Icon: AspectWideIcon },
   { value: '9:16', Icon: AspectTallIcon },
   { value: '1:1', Icon: AspectSquareIcon },
 ] as const;
 
-export type AspectRatio = (typeof aspectOptions)[number]['value'];
+export type AspectRatio = (typeof aspectRatioOptions)[number]['value'];
 
 export const aspectRatioChoices = (testId: string): Choice<AspectRatio>[] =>
-  aspectOptions.map(({ value, Icon }) => ({
+  aspectRatioOptions.map(({ value, Icon }) => ({
     value,
     label: (
       <>

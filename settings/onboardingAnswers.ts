@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { OnboardingAnswers } from '~/foundation/api/types';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { useUnsaved } from '~/foundation/ui/useUnsaved';
+import { useUnsavedWarning } from '~/foundation/ui/useUnsavedWarning';
 import { saveAnswers } from './onboardingApi';
 import { saveSetting, useSetting } from './userSettings';
 
@@ -20,29 +20,30 @@ export async function saveOnboardingAnswer<Key extends keyof OnboardingAnswers>(
   }
 }
 
-export type WrittenAnswer = 'onboardingAboutUser' | 'onboardingCustomInstructions';
+export type OnboardingTextAnswerKey = 'onboardingAboutUser' | 'onboardingCustomInstructions';
 
 /** Until the service has them: a refusal costs no words, also when their dialog has been closed. */
-const typedAnswers = create<Partial<Record<WrittenAnswer, string>>>(() => ({}));
+const typedAnswers = create<Partial<Record<OnboardingTextAnswerKey, string>>>(() => ({}));
 
-export const typeAnswer = (key: WrittenAnswer, text: string): void => typedAnswers.setState({ [key]: text });
+export const setTypedOnboardingAnswer = (key: OnboardingTextAnswerKey, text: string): void =>
+  typedAnswers.setState({ [key]: text });
 
-export function useWrittenAnswer(key: WrittenAnswer): string {
+export function useOnboardingTextAnswer(key: OnboardingTextAnswerKey): string {
   const saved = useSetting(key);
   const typed = typedAnswers((answers) => answers[key]);
-  useUnsaved(typed !== undefined);
+  useUnsavedWarning(typed !== undefined);
   return typed ?? saved;
 }
 
-const sent = new Map<WrittenAnswer, string>();
+const sent = new Map<OnboardingTextAnswerKey, string>();
 
 /** For whoever leaves the field. Once more while it is on its way sends nothing new. */
-export async function saveTypedAnswer(key: WrittenAnswer): Promise<void> {
+export async function saveTypedOnboardingAnswer(key: OnboardingTextAnswerKey): Promise<void> {
   const text = typedAnswers.getState()[key];
-  if (text !== undefined && text !== sent.get(key)) await saveWrittenAnswer(key, text);
+  if (text !== undefined && text !== sent.get(key)) await saveOnboardingTextAnswer(key, text);
 }
 
-export async function saveWrittenAnswer(key: WrittenAnswer, text: string): Promise<boolean> {
+export async function saveOnboardingTextAnswer(key: OnboardingTextAnswerKey, text: string): Promise<boolean> {
   sent.set(key, text);
   const isSaved = await saveOnboardingAnswer(key, text);
   sent.delete(key);

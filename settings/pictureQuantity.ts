@@ -15,11 +15,11 @@ function readStored(): number {
 
 const quantityStore = create<{ quantity: number }>(() => ({ quantity: readStored() }));
 
-export const readQuantity = (): number => quantityStore.getState().quantity;
+export const readPictureQuantity = (): number => quantityStore.getState().quantity;
 
-export const useQuantity = (): number => quantityStore(({ quantity }) => quantity);
+export const usePictureQuantity = (): number => quantityStore(({ quantity }) => quantity);
 
-export function chooseQuantity(quantity: number): void {
+export function setPictureQuantity(quantity: number): void {
   quantityStore.setState({ quantity });
   for (const store of STORES) store.setItem(storageKeys.IMAGE_QUANTITY, String(quantity));
 }

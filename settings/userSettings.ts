@@ -4,7 +4,7 @@ import type { UserRecord, UserSettings } from '~/foundation/api/types';
 import { saveUser } from '~/foundation/api/userApi';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
+import { pollAccountUntil } from '~/foundation/shell/pollAccountUntil';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 
@@ -49,24 +49,24 @@ type Setting<Key extends SettingKey> =
   Known<Key> | (Key extends keyof typeof defaults ? (null extends (typeof defaults)[Key] ? null : never) : undefined);
 
 /** Values that were chosen and are still on their way to the service. */
-const underWay = create<UserSettings>(() => ({}));
+const unsavedSettings = create<UserSettings>(() => ({}));
 
-const latestOf = <Key extends SettingKey>(key: Key, chosen: UserSettings, stored?: UserSettings) =>
+const latestValueOf = <Key extends SettingKey>(key: Key, chosen: UserSettings, stored?: UserSettings) =>
   key in chosen ? chosen[key] : stored?.[key];
 
 const settingOf = <Key extends SettingKey>(key: Key, chosen: UserSettings, stored?: UserSettings) =>
-  (latestOf(key, chosen, stored) ?? (defaults as UserSettings)[key]) as Setting<Key>;
+  (latestValueOf(key, chosen, stored) ?? (defaults as UserSettings)[key]) as Setting<Key>;
 
 export const readSetting = <Key extends SettingKey>(key: Key): Setting<Key> =>
-  settingOf(key, underWay.getState(), userStore.getState().user?.settings);
+  settingOf(key, unsavedSettings.getState(), userStore.getState().user?.settings);
 
 /** For requests that leave out what was never chosen. */
-export const readChosenSetting = <Key extends SettingKey>(key: Key): UserSettings[Key] =>
-  latestOf(key, underWay.getState(), userStore.getState().user?.settings);
+export const readSettingWithoutDefault = <Key extends SettingKey>(key: Key): UserSettings[Key] =>
+  latestValueOf(key, unsavedSettings.getState(), userStore.getState().user?.settings);
 
 /** The latest choice, shown before the service has it and taken back when the service refuses. */
 export function useSetting<Key extends SettingKey>(key: Key): Setting<Key> {
-  const chosen = underWay();
+  const chosen = unsavedSettings();
   return userStore(({ user }) => settingOf(key, chosen, user?.settings));
 }
 
@@ -74,12 +74,15 @@ const saving = new Map<SettingKey, Promise<boolean>>();
 
 /** A setting that the service doesn't have is none of the values: its default is the client's, and may change. */
 function isLatest<Key extends SettingKey>(key: Key, value: UserSettings[Key]): boolean {
-  const latest = { ...userStore.getState().user?.settings, ...underWay.getState() };
+  const latest = { ...userStore.getState().user?.settings, ...unsavedSettings.getState() };
   return key in latest && JSON.stringify(value) === JSON.stringify(latest[key]);
 }
 
 /** As the settings screens do it: the user is told that the new value is saved. */
-export async function changeSetting<Key extends SettingKey>(key: Key, value: UserSettings[Key]): Promise<boolean> {
+export async function saveSettingAndToast<Key extends SettingKey>(
+  key: Key,
+  value: UserSettings[Key],
+): Promise<boolean> {
   if (isLatest(key, value)) return true;
   // Changes that follow each other quickly end in one save, and in one message.
   const isFirst = !saving.has(key);
@@ -98,7 +101,7 @@ export function saveSetting<Key extends SettingKey>(
   { isSentAnyway = false } = {},
 ): Promise<boolean> {
   const isUnchanged = !isSentAnyway && isLatest(key, value);
-  if (!isUnchanged) underWay.setState({ [key]: value });
+  if (!isUnchanged) unsavedSettings.setState({ [key]: value });
   const running = saving.get(key);
   if (running || isUnchanged) return running ?? Promise.resolve(true);
 
@@ -108,18 +111,18 @@ export function saveSetting<Key extends SettingKey>(
 }
 
 /** Waits for what is still being saved of these. False when the service has not taken all of it. */
-export const settleSettings = async (keys: readonly SettingKey[]): Promise<boolean> =>
+export const waitForSavedSettings = async (keys: readonly SettingKey[]): Promise<boolean> =>
   !(await Promise.all(keys.map((key) => saving.get(key)))).includes(false);
 
 /** One request at a time for each setting, until the last value chosen meanwhile has been sent. */
 async function sendLatest(key: SettingKey): Promise<boolean> {
   for (;;) {
-    const value = underWay.getState()[key];
+    const value = unsavedSettings.getState()[key];
     const failure = await send(key, value);
-    if (underWay.getState()[key] !== value) continue;
+    if (unsavedSettings.getState()[key] !== value) continue;
 
     saving.delete(key);
-    underWay.setState(({ [key]: _settled, ...others }) => others, true);
+    unsavedSettings.setState(({ [key]: _settled, ...others }) => others, true);
     if (failure) toastFailure(failure, 'common:error');
     return !failure;
   }
@@ -131,7 +134,7 @@ async function send(key: SettingKey, value: unknown): Promise<unknown> {
   } catch (failure) {
     // Where only the answer got lost, the account has the value.
     const isSaved = ({ settings }: UserRecord) => JSON.stringify(settings?.[key]) === JSON.stringify(value);
-    return isRefusal(toHttpError(failure)) || !(await lookAtAccount(isSaved, 1)) ? failure : undefined;
+    return isRefusal(toHttpError(failure)) || !(await pollAccountUntil(isSaved, 1)) ? failure : undefined;
   }
   userStore.setState(({ user }) => ({ user: user && { ...user, settings: { ...user.settings, [key]: value } } }));
   await refetchUser();

@@ -1,4 +1,4 @@
-import { expect, hold, test } from './road';
+import { expect, holdRequest, test } from './fixtures';
 
 const OWNER = { subscription: { type: 'business', leftAnswersCount: 1500 } };
 const NOBODY = { subscription: undefined };
@@ -61,7 +61,7 @@ test('an invitation that is answered late leaves the next one alone', async ({ p
   await page.goto('/profile?tab=business');
   const add = page.getByRole('button', { name: 'Add an account' });
   const field = page.getByRole('dialog').getByRole('textbox');
-  const letGo = await hold(page, '/api/user/connect-user');
+  const letGo = await holdRequest(page, '/api/user/connect-user');
   await add.click();
   await field.fill('ann@tavrin.example');
   await field.press('Enter');

@@ -1,5 +1,5 @@
 // What a screen reader says by itself, word for word.
-import { expect, hold, listen, test } from './road';
+import { expect, holdRequest, recordAnnouncements, test } from './fixtures';
 
 const ANSWER = '## A **short** guide\n\nFirst `this`, then [that](https://example.com).\n\n- **One**\n- Two';
 const HEARD = 'A short guide\nFirst this, then that.\nOne\nTwo';
@@ -12,7 +12,7 @@ test('an answer is said once and whole, in plain words, where the user waits for
 }) => {
   await signIn({ settings: { isStreamingActive: true } });
   await context.grantPermissions(['clipboard-write']);
-  const said = await listen(page);
+  const said = await recordAnnouncements(page);
   const field = page.getByTestId('chat_input');
   const ask = async (text: string) => {
     await field.fill(text);
@@ -20,7 +20,7 @@ test('an answer is said once and whole, in plain words, where the user waits for
   };
   await service.answer({ text: ANSWER, pieces: 20, pieceMs: 50, times: 1 });
   await page.goto('/chat');
-  const begin = await hold(page, '/api/message/streaming');
+  const begin = await holdRequest(page, '/api/message/streaming');
   await ask('Guide me');
   await ask('And now?');
   await expect.poll(() => said).toHaveLength(2);
@@ -37,7 +37,7 @@ test('an answer is said once and whole, in plain words, where the user waits for
 
   // The list tells of an answer in another chat.
   await service.answer({ text: 'Unheard', times: 1 });
-  const goOn = await hold(page, '/api/message/streaming');
+  const goOn = await holdRequest(page, '/api/message/streaming');
   await ask('Who is there?');
   await page.getByRole('link', { name: 'New chat' }).click();
   goOn();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, hold, reloadAndStay, test } from './road';
+import { expect, holdRequest, reloadAndStay, test } from './fixtures';
 
 // Dialogs over dialogs take a busy machine long to draw.
 test.slow();
@@ -103,14 +103,14 @@ test('an editor knows what another window has just changed, and what is written 
   const instructions = page.getByTestId('assistant_instructions');
   await page.getByTestId('assistant_name').fill('Ann');
   await instructions.fill('Be kind');
-  const create = await hold(page, '/api/assistant/init');
+  const create = await holdRequest(page, '/api/assistant/init');
   await submit(page).click();
   await instructions.press('End');
   await instructions.pressSequentially(' and brief');
   create();
   await expect(page.getByText('Data updated').first()).toBeVisible();
   await expect(instructions).toHaveValue('Be kind and brief');
-  const change = await hold(page, '/api/assistant/update');
+  const change = await holdRequest(page, '/api/assistant/update');
   await submit(page).click();
   // Whoever insists on leaving meanwhile isn't asked any more once all is saved.
   await page.keyboard.press('Escape');
@@ -128,7 +128,7 @@ test('an editor knows what another window has just changed, and what is written 
   await submit(other).click();
   await expect(other.getByRole('dialog')).toHaveCount(0);
 
-  const list = await hold(page, '/api/message/assistants');
+  const list = await holdRequest(page, '/api/message/assistants');
   await page.getByTestId('chat_model_switcher_button').click();
   await page.getByTestId('assistant_name').fill('Bea');
   list();
@@ -156,7 +156,7 @@ test('an editor that is closed waits for its save; left all the same, it opens w
   await opener.click();
   await instructions.fill('Be brief');
   await service.rule({ path: '/api/assistant/update', status: 503, body: { message: 'Too busy' }, times: 1 });
-  const refuse = await hold(page, '/api/assistant/update');
+  const refuse = await holdRequest(page, '/api/assistant/update');
   await submit(page).click();
   await page.keyboard.press('Escape');
   refuse();
@@ -172,7 +172,7 @@ test('an editor that is closed waits for its save; left all the same, it opens w
     await expect(name).toBeHidden();
     await opener.click();
   };
-  const first = await hold(page, '/api/assistant/update');
+  const first = await holdRequest(page, '/api/assistant/update');
   await leaveAndReturn();
   await name.fill('Bea');
   first();
@@ -185,7 +185,7 @@ test('an editor that is closed waits for its save; left all the same, it opens w
   await opener.click();
   await instructions.fill('Be wise');
   await service.rule({ path: '/api/assistant/update', status: 503, body: { message: 'Still busy' }, times: 1 });
-  const refuseLater = await hold(page, '/api/assistant/update');
+  const refuseLater = await holdRequest(page, '/api/assistant/update');
   await leaveAndReturn();
   refuseLater();
   await expect(page.getByText('Still busy')).toBeVisible();
@@ -216,7 +216,7 @@ for (const { what, change, isKept } of [
     await page.goto('/chat?chat_id=-3');
     await page.getByTestId('assistant_name').fill('Ann');
     await page.getByTestId('assistant_instructions').fill('Be kind');
-    const letGo = await hold(page, '/api/assistant/init');
+    const letGo = await holdRequest(page, '/api/assistant/init');
     await submit(page).click();
     await change(page);
     letGo();
@@ -243,7 +243,7 @@ for (const { filter, form, opener, path } of [
       if (form === 'assistant') await page.getByTestId('assistant_instructions').fill('Be kind');
     };
     await fillIn('First');
-    const letGo = await hold(page, path);
+    const letGo = await holdRequest(page, path);
     await page.getByTestId(`${form}_submit`).click();
     await page.keyboard.press('Escape');
     if (form === 'assistant') {

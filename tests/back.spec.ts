@@ -1,6 +1,6 @@
 // On a phone, Back is how one leaves whatever lies over the page.
 import type { Page } from '@playwright/test';
-import { expect, PHOTO, test } from './road';
+import { expect, PHOTO, test } from './fixtures';
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 

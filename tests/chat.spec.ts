@@ -1,7 +1,16 @@
 import { mkdir, utimes, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { Page } from '@playwright/test';
-import { expect, expectAnswer, hold, markPage, PHOTO, pressAnew, test, withholdAnswer } from './road';
+import {
+  expect,
+  expectAnswer,
+  holdRequest,
+  markHistoryPosition,
+  PHOTO,
+  pressEnterDeliberately,
+  test,
+  withholdResponse,
+} from './fixtures';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
@@ -196,31 +205,31 @@ test('the keyboard goes from one button of a message to the next, and on to the 
   const question = page.getByRole('article').first();
   const button = (name: string) => question.getByTestId(`message_${name}`);
 
-  await pressAnew(page, button('edit'));
+  await pressEnterDeliberately(page, button('edit'));
   await expect(question.getByRole('textbox')).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(button('edit')).toBeFocused();
-  await pressAnew(page);
-  await pressAnew(page, button('edit_cancel'));
+  await pressEnterDeliberately(page);
+  await pressEnterDeliberately(page, button('edit_cancel'));
   await expect(button('edit')).toBeFocused();
-  await pressAnew(page);
+  await pressEnterDeliberately(page);
   await service.answer({ text: 'Another one' });
-  await pressAnew(page, question.getByRole('textbox'));
+  await pressEnterDeliberately(page, question.getByRole('textbox'));
   await expect(composer(page)).toBeFocused();
   await expectAnswer(page, 'Another one');
   await expect(page.getByRole('article')).toHaveCount(2);
 
-  await pressAnew(page, button('delete'));
+  await pressEnterDeliberately(page, button('delete'));
   await expect(button('delete_confirm')).toBeFocused();
-  await pressAnew(page, button('delete_cancel'));
+  await pressEnterDeliberately(page, button('delete_cancel'));
   await expect(button('edit')).toBeFocused();
-  await pressAnew(page, button('delete'));
+  await pressEnterDeliberately(page, button('delete'));
   const deletion = { method: 'DELETE', path: '/api/message', body: { message: 'Not now' } };
   await service.rule({ ...deletion, status: 403, times: 1 });
-  await pressAnew(page, button('delete_confirm'));
+  await pressEnterDeliberately(page, button('delete_confirm'));
   await expect(page.getByText('Not now')).toBeVisible();
   await expect(button('delete_confirm')).toBeFocused();
-  await pressAnew(page);
+  await pressEnterDeliberately(page);
   await expect(page.getByRole('article')).toHaveCount(0);
   await expect(composer(page)).toBeFocused();
 });
@@ -276,7 +285,7 @@ test('an edit that can not be sent stays with its words, and a reload brings all
 async function sendEditSlowly(page: Page, text: string) {
   await page.getByRole('article').first().hover();
   await page.getByTestId('message_edit').click();
-  await withholdAnswer(page, '/api/message/');
+  await withholdResponse(page, '/api/message/');
   await page.getByRole('article').getByRole('textbox').fill(text);
   const deletion = page.waitForRequest((request) => request.method() === 'DELETE');
   await page.keyboard.press('Enter');
@@ -327,7 +336,7 @@ test('an answer is awaited after a reload too, and a chat in creation is made on
   const sent = async (path: string) => (await service.requests(path)).filter((request) => request.path === path);
   await service.answer({ text: 'Worth the wait', jobMs: 10_000 });
   await page.goto('/chat');
-  await withholdAnswer(page, '/api/message/context');
+  await withholdResponse(page, '/api/message/context');
   await ask(page, 'A long way');
   await expect.poll(() => sent('/api/message/context')).toHaveLength(1);
   await expect(async () => {
@@ -678,7 +687,7 @@ test('a web page from an answer runs apart from ours', async ({ page, service, s
   const run = page.getByRole('button', { name: 'Run' });
   await run.press('Enter');
   await expect(close).toBeFocused();
-  await pressAnew(page);
+  await pressEnterDeliberately(page);
   await expect(run).toBeFocused();
 });
 
@@ -704,7 +713,7 @@ for (const place of ['/chat', 'a folder']) {
     const made = await page.request.post('/api/folder', { data: { name: 'Work' } });
     const address = place === 'a folder' ? `/chat?folder_id=${(await made.json()).id}` : place;
     await service.answer({ text: 'Right away' });
-    const letGo = await hold(page, '/api/folder');
+    const letGo = await holdRequest(page, '/api/folder');
     await page.goto(address);
     await ask(page, 'An early question');
     letGo();
@@ -717,7 +726,7 @@ for (const place of ['/chat', 'a folder']) {
 test('a chat that was begun is still whole after a visit to another page', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'Slowly does it' });
-  const letGo = await hold(page, '/api/message/context');
+  const letGo = await holdRequest(page, '/api/message/context');
   await page.goto('/chat');
   await expect(page.getByTestId('chat_row_0')).toBeVisible();
   const created = page.waitForResponse(/\/api\/message\/context$/);
@@ -745,7 +754,7 @@ for (const { filter, opener, field } of [
     test.slow();
     await signIn();
     await page.goto('/profile');
-    const goToProfile = await markPage(page);
+    const goToProfile = await markHistoryPosition(page);
     await page.getByRole('banner').getByRole('link', { name: 'Tavrin' }).click();
     await page.getByRole('button', { name: filter, exact: true }).click();
     await page.getByTestId(opener).click();

@@ -1,6 +1,6 @@
 // What of an answer leaves the page. Copied, letters and documents take its markup, and everything else the plain text.
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, test } from './fixtures';
 
 const PLACE = 'https://hotel.example/a/long/way/to/the/rooms/above/the/lake';
 const SOURCE = 'https://a.example/1';

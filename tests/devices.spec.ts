@@ -1,6 +1,6 @@
 // One account on two devices: what one of them does, the other one shows when somebody comes back to it.
 import type { Page } from '@playwright/test';
-import { expect, type Service, test } from './road';
+import { expect, type Service, test } from './fixtures';
 
 /** All that the service hears of the other device. */
 const otherDevice = (service: Service, token: string) => async (method: string, path: string, body: object) => {

@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest';
 import { userStore } from '~/foundation/shell/user';
-import { settingsFor } from '~/media/video/orderFilm';
+import { filmSettingsFor } from '~/media/video/orderFilm';
 import { videoGenerationTimes } from '~/messages/progress/generationTimes';
 import { settingsChange } from '~/service/account/settings';
-import { order } from '~/service/media/video';
+import { filmOrderSchema } from '~/service/media/video';
 import { VIDEO_MODELS } from '~/service/model/modelTables';
 
 /** With the user's choice of this length, as far as the service keeps it. */
@@ -12,14 +12,14 @@ function isSentWhenChosen(model: string, length: string): boolean {
   const choices = [{ videoDuration: length }, { soraVideoDuration: length }];
   const kept = choices.filter((choice) => settingsChange.safeParse(choice).success);
   userStore.setState({ user: { id: 1, settings: Object.assign({}, ...kept) } as never });
-  return settingsFor(model).duration === length;
+  return filmSettingsFor(model).duration === length;
 }
 
 test('a length that a model offers can be chosen and ordered, and is waited for as long as it takes', () => {
   const gaps = VIDEO_MODELS.flatMap(({ id, cost }) => {
     const lengths = Object.keys(cost);
     return lengths.flatMap((length) => [
-      ...(order.shape.duration.safeParse(length).success ? [] : [`${id} can't be ordered for ${length} s`]),
+      ...(filmOrderSchema.shape.duration.safeParse(length).success ? [] : [`${id} can't be ordered for ${length} s`]),
       // Whoever makes films of one length leaves no choice.
       ...(lengths.length === 1 || isSentWhenChosen(id, length) ? [] : [`${id} can't be chosen for ${length} s`]),
       ...(videoGenerationTimes[id]?.[length] ? [] : [`${id} has no time for ${length} s`]),

@@ -1,6 +1,6 @@
 // Whoever has chosen something goes on writing, without a press in between.
 import type { Page } from '@playwright/test';
-import { expect, hold, pressAnew, test } from './road';
+import { expect, holdRequest, pressEnterDeliberately, test } from './fixtures';
 
 // Dialogs over dialogs take a busy machine long to draw.
 test.slow();
@@ -55,8 +55,8 @@ test('the keyboard stays at a program that runs, and after a repetition goes on 
   await words.fill('Count to one');
   await words.press('Enter');
   const run = page.getByRole('button', { name: 'Run' });
-  const end = await hold(page, '/run-code');
-  await pressAnew(page, run);
+  const end = await holdRequest(page, '/run-code');
+  await pressEnterDeliberately(page, run);
   await expect(run).toHaveAttribute('aria-busy', 'true');
   end();
   await expect(run).toHaveAttribute('aria-busy', 'false');
@@ -65,7 +65,7 @@ test('the keyboard stays at a program that runs, and after a repetition goes on 
   await service.rule({ path: '/api/message/streaming', status: 500, body: {}, times: 1 });
   await words.fill('And to two');
   await words.press('Enter');
-  await pressAnew(page, page.getByTestId('error_repeat'));
+  await pressEnterDeliberately(page, page.getByTestId('error_repeat'));
   await expect(page.getByTestId('error_repeat')).toBeHidden();
   await expect(words).toBeFocused();
 });

@@ -1,4 +1,4 @@
-import { expect, test } from './road';
+import { expect, test } from './fixtures';
 
 test.describe('the language', () => {
   test('is the one that the user chose', async ({ page }) => {

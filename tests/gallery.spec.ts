@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test';
-import { expect, hold, type Service, test } from './road';
+import { expect, holdRequest, type Service, test } from './fixtures';
 
 const tiles = (page: Page) => page.getByTestId('gallery_tile');
 const tile = (page: Page, prompt: string) => tiles(page).filter({ has: page.getByRole('button', { name: prompt }) });
@@ -85,8 +85,8 @@ for (const place of ['/images', '/chat?chat_id=-2']) {
     await makePictures(page, ['A red boat', 'A white cat']);
     const { media } = await (await page.request.get('/api/gallery')).json();
     const [cat, boat] = media as { imageUrl: string }[];
-    const bringCat = await hold(page, String(cat?.imageUrl));
-    const bringBoat = await hold(page, String(boat?.imageUrl));
+    const bringCat = await holdRequest(page, String(cat?.imageUrl));
+    const bringBoat = await holdRequest(page, String(boat?.imageUrl));
     await page.goto(place);
     await page.getByRole('button', { name: 'A white cat' }).first().click();
     const download = viewer(page, 'A white cat').getByRole('button', { name: 'Download' });
@@ -147,7 +147,7 @@ test('whoever opens another chat before his picture is ordered stays there', asy
   await signIn();
   await makePictures(page, ['A heron']);
   await page.goto('/images');
-  const letGo = await hold(page, '/assets/carryOutTask-*.js');
+  const letGo = await holdRequest(page, '/assets/carryOutTask-*.js');
   await tile(page, 'A heron').getByRole('button', { name: 'A heron' }).click();
   await viewer(page, 'A heron').getByRole('button', { name: 'Repeat' }).click();
   await page.getByRole('link', { name: /Create a video/ }).click();

@@ -1,5 +1,5 @@
 // What opens by itself comes one after the other, and never over something that the user has begun.
-import { expect, test } from './road';
+import { expect, test } from './fixtures';
 
 test('a newcomer meets one dialog at a time, and the plan that he came for is among them', async ({
   page,

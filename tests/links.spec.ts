@@ -1,7 +1,7 @@
 // Anybody can write a link to our pages, on a site of his own.
 import { createServer, type RequestListener, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { expect, PHOTO, type Service, test } from './road';
+import { expect, PHOTO, type Service, test } from './fixtures';
 
 const STUDIO = '/chat?chat_id=-2';
 const FILMS = '/chat?chat_id=-5';

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, expectAnswer, hold, markPage, test, withholdAnswer } from './road';
+import { expect, expectAnswer, holdRequest, markHistoryPosition, test, withholdResponse } from './fixtures';
 
 const STREAMED = { settings: { isStreamingActive: true } };
 
@@ -89,7 +89,7 @@ test('what was typed for several models stands in the chat once their window has
   await openWindow(page, 2);
   const path = '/api/message/context';
   await service.rule({ path, exact: true, method: 'POST', status: 403, body: { message: 'No' } });
-  const letGo = await hold(page, path);
+  const letGo = await holdRequest(page, path);
   await askAll(page, 'Refused later');
   await panesWindow(page).getByTestId('chat_input').fill('Not sent');
   await cross(page).click();
@@ -103,7 +103,7 @@ for (const way of ['letter by letter', 'with an input method']) {
     await signIn(STREAMED);
     await page.goto('/chat');
     await openWindow(page, 2);
-    const letGo = await hold(page, '/api/message/context');
+    const letGo = await holdRequest(page, '/api/message/context');
     await askAll(page, 'Why is the sky blue?');
     await expect(panesWindow(page).getByRole('article')).toContainText('Why is the sky blue?');
     await page.keyboard.type('And at ?');
@@ -130,11 +130,11 @@ test('a question whose chats are being made comes back after a reload, with its 
   await service.answer({ text: 'Certainly' });
   await page.goto('/chat');
   await openWindow(page, 3);
-  await withholdAnswer(page, '/api/message/context');
+  await withholdResponse(page, '/api/message/context');
   await askAll(page, 'A long thought');
   const created = async () => (await service.requests('/api/message/context')).filter(({ body }) => body?.chatModel);
   await expect.poll(created).toHaveLength(3);
-  const letGo = await hold(page, '/assets/ModelWindow*.js');
+  const letGo = await holdRequest(page, '/assets/ModelWindow*.js');
   const isComing = page.waitForRequest('**/assets/ModelWindow*.js');
   await page.reload();
   await isComing;
@@ -153,7 +153,7 @@ test('a window that was left with its page begins anew', async ({ page, signIn }
   test.slow();
   await signIn(STREAMED);
   await page.goto('/profile');
-  const goToProfile = await markPage(page);
+  const goToProfile = await markHistoryPosition(page);
   const goToChat = () => page.getByRole('banner').getByRole('link', { name: 'Tavrin' }).click();
   await goToChat();
   await openWindow(page, 2);

@@ -7,12 +7,12 @@ const DIALOG_SETTLED = 10;
 // Here every page has come to rest, and its code is there: no test's clock can wait for a file.
 vi.mock('~/chat/renewals', async () => {
   const [list, conversation] = await Promise.all([
-    import('~/chat/list/renewList'),
-    import('~/chat/sending/renewConversation'),
+    import('~/chat/list/refreshList'),
+    import('~/chat/sending/refreshConversation'),
   ]);
   return {
-    withList: (work: (code: typeof list) => unknown) => work(list),
-    withConversation: (work: (code: typeof conversation) => unknown) => work(conversation),
+    withListRefresh: (work: (code: typeof list) => unknown) => work(list),
+    withConversationRefresh: (work: (code: typeof conversation) => unknown) => work(conversation),
   };
 });
 

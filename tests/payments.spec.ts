@@ -1,7 +1,7 @@
 // What a slow bank, a lost answer and an impatient user must never cost.
 import type { Page } from '@playwright/test';
-import { choosePlan, openPriceList, USED_UP } from './priceList';
-import { expect, hold, type Service, test, withholdAnswer } from './road';
+import { expect, holdRequest, type Service, test, withholdResponse } from './fixtures';
+import { choosePlan, openPriceList, USER_WITHOUT_REQUESTS } from './priceList';
 
 const COMPLETE = '/api/payment/subscription/complete';
 const BUY_REQUESTS = '/api/payment/extra-requests/init';
@@ -40,11 +40,11 @@ test('a closed dialog opens again on the payment that runs, and its lost answer 
   service,
   signIn,
 }) => {
-  const { token } = await signIn(USED_UP);
+  const { token } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   await openPriceList(page);
   await choosePlan(page, 'premium', 'long');
-  const letGo = await hold(page, COMPLETE);
+  const letGo = await holdRequest(page, COMPLETE);
   await service.rule({ path: COMPLETE, cut: 0 });
   await page.getByTestId('payment_method_card_4242').click();
   await page.keyboard.press('Escape');
@@ -62,7 +62,7 @@ test('a closed dialog opens again on the payment that runs, and its lost answer 
 });
 
 test('whoever buys in the middle of a conversation goes on with it', async ({ page, service, signIn }) => {
-  const { token } = await signIn(USED_UP);
+  const { token } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   await page.goto('/chat');
   await page.getByTestId('chat_input').fill('How do tides work?');
@@ -85,7 +85,7 @@ test('a payment goes on when its page is loaded anew, and nobody pays twice mean
   service,
   signIn,
 }) => {
-  const { token } = await signIn(USED_UP);
+  const { token } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   const other = await context.newPage();
   for (const window of [page, other]) {
@@ -93,7 +93,7 @@ test('a payment goes on when its page is loaded anew, and nobody pays twice mean
     await choosePlan(window, 'premium', 'long');
     await expect(window.getByTestId('payment_method_card_4242')).toBeEnabled();
   }
-  await hold(page, COMPLETE);
+  await holdRequest(page, COMPLETE);
   const sent = page.waitForRequest(`**${COMPLETE}`);
   await page.getByTestId('payment_method_card_4242').click();
   const order = (await sent).postData();
@@ -117,7 +117,7 @@ test('a payment goes on when its page is loaded anew, and nobody pays twice mean
 });
 
 test('a promo code whose answer got lost leaves no price that nobody pays', async ({ page, service, signIn }) => {
-  await signIn(USED_UP);
+  await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await choosePlan(page, 'premium', 'short');
   const code = page.getByPlaceholder('Promo');
@@ -131,7 +131,7 @@ test('a promo code whose answer got lost leaves no price that nobody pays', asyn
 });
 
 test('a promo code that was only typed is tried before anything is paid', async ({ page, service, signIn }) => {
-  const { token } = await signIn(USED_UP);
+  const { token } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   const card = await chooseSaved(page);
   const code = page.getByPlaceholder('Promo');
@@ -155,10 +155,10 @@ test('a promo code that was only typed is tried before anything is paid', async 
 });
 
 test('what a draft is asked for stays as it is until the draft is there', async ({ page, service, signIn }) => {
-  await signIn(USED_UP);
+  await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await page.getByRole('button', { name: '3 months' }).click();
-  const letGo = await hold(page, '/api/payment/subscription/init');
+  const letGo = await holdRequest(page, '/api/payment/subscription/init');
   await page.getByTestId('choose_plan_premium').click();
   await expect(page.getByRole('button', { name: 'as a gift' })).toBeDisabled();
   await expect(page.getByRole('button', { name: '1 year' })).toBeDisabled();
@@ -169,10 +169,10 @@ test('what a draft is asked for stays as it is until the draft is there', async 
 });
 
 test('closing the blank payment window leaves the chat where it is', async ({ page, signIn }) => {
-  await signIn(USED_UP);
+  await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await choosePlan(page, 'premium', 'short');
-  const letGo = await hold(page, COMPLETE);
+  const letGo = await holdRequest(page, COMPLETE);
   const opened = page.waitForEvent('popup');
   await page.getByTestId('payment_method_new_card').click();
   await (await opened).close();
@@ -183,7 +183,7 @@ test('closing the blank payment window leaves the chat where it is', async ({ pa
 
 test('a gift code waits until it is copied, or has been closed at two visits', async ({ page, service, signIn }) => {
   // The offer to connect Telegram greets such a user at each visit.
-  const { token } = await signIn({ ...USED_UP, telegramId: null });
+  const { token } = await signIn({ ...USER_WITHOUT_REQUESTS, telegramId: null });
   await saveCard(service, token);
   await page.goto('/profile');
   await page.getByTestId('bump_subscription').click();
@@ -231,7 +231,7 @@ test('a gift code that comes back to a browser without a session waits for its b
 });
 
 test('the address for receipts is asked once for a dialog', async ({ page, signIn }) => {
-  await signIn({ ...USED_UP, email: null });
+  await signIn({ ...USER_WITHOUT_REQUESTS, email: null });
   await openPriceList(page);
   await choosePlan(page, 'premium', 'short');
   await page.getByPlaceholder('Email').fill('me@example.org');
@@ -246,7 +246,7 @@ test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
   test('back from a plan, the price list still sells that one', async ({ page, signIn }) => {
-    await signIn(USED_UP);
+    await signIn(USER_WITHOUT_REQUESTS);
     await openPriceList(page);
     await page.getByRole('button', { name: 'Pro 🚀' }).click();
     await page.getByTestId('choose_plan_zezir').click();
@@ -255,7 +255,7 @@ test.describe('on a phone', () => {
   });
 
   test('the chosen package is in view, and the buttons say what they buy', async ({ page, service, signIn }) => {
-    const { token } = await signIn(USED_UP);
+    const { token } = await signIn(USER_WITHOUT_REQUESTS);
     await saveCard(service, token);
     await page.goto('/profile?tab=requests');
     await page.getByRole('button', { name: 'Purchase requests' }).click();
@@ -295,7 +295,7 @@ test('another window at the same payment hears how it ends: only a refusal leave
   service,
   signIn,
 }) => {
-  const { token } = await signIn(USED_UP);
+  const { token } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   const other = await context.newPage();
   const card = await chooseSaved(page);
@@ -306,7 +306,7 @@ test('another window at the same payment hears how it ends: only a refusal leave
   await expect(page.getByText('The card is blocked')).toBeVisible();
   await expect(otherCard).toBeEnabled();
 
-  const letGo = await hold(other, COMPLETE);
+  const letGo = await holdRequest(other, COMPLETE);
   await chooseSaved(page);
   await otherCard.click();
   await expect(card).toBeDisabled();
@@ -322,7 +322,7 @@ test('whoever comes back from the payment page to the same purchase reads that i
   context,
   signIn,
 }) => {
-  await signIn(USED_UP);
+  await signIn(USER_WITHOUT_REQUESTS);
   const other = await context.newPage();
   for (const window of [page, other]) {
     await openPriceList(window);
@@ -362,7 +362,7 @@ for (const { place, account } of [
     service,
     signIn,
   }) => {
-    const { token } = await signIn({ ...USED_UP, ...account });
+    const { token } = await signIn({ ...USER_WITHOUT_REQUESTS, ...account });
     await saveCard(service, token);
     await openPriceList(page);
     await choosePlan(page, 'premium', 'short');
@@ -386,7 +386,7 @@ for (const subscriptionType of ['premium', 'business']) {
     service,
     signIn,
   }) => {
-    const { token } = await signIn(USED_UP);
+    const { token } = await signIn(USER_WITHOUT_REQUESTS);
     await saveCard(service, token);
     const card = await chooseSaved(page);
     const [asked] = await service.requests('/api/payment/subscription/init');
@@ -402,7 +402,7 @@ for (const subscriptionType of ['premium', 'business']) {
 }
 
 test('nor is it sold there to somebody who has yet to choose its period', async ({ page, service, signIn }) => {
-  const { token, email } = await signIn(USED_UP);
+  const { token, email } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   await openPriceList(page);
   await page.getByTestId('choose_plan_zezir').click();
@@ -431,10 +431,10 @@ test('an impatient finger on another bill buys nothing more when the first one i
   service,
   signIn,
 }) => {
-  const { token } = await signIn(USED_UP);
+  const { token } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   const card = await chooseSaved(page);
-  const letGo = await hold(page, COMPLETE);
+  const letGo = await holdRequest(page, COMPLETE);
   await card.click();
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByTestId('subscription_button_yearly').click();
@@ -451,12 +451,12 @@ test('a page that follows the payment of a gift says at once that nobody knows h
   service,
   signIn,
 }) => {
-  const { token } = await signIn(USED_UP);
+  const { token } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   await openPriceList(page);
   await page.getByRole('button', { name: 'as a gift' }).click();
   await choosePlan(page, 'premium', 'short');
-  await withholdAnswer(page, COMPLETE);
+  await withholdResponse(page, COMPLETE);
   const sent = page.waitForRequest(`**${COMPLETE}`);
   await page.getByTestId('payment_method_card_4242').click();
   await sent;
@@ -464,7 +464,7 @@ test('a page that follows the payment of a gift says at once that nobody knows h
   await expect(page.getByText("Couldn't verify the payment").first()).toBeVisible();
 
   // Nor does a press turn that down at the next visit, while its dialog is on its way.
-  const letGo = await hold(page, '/assets/SubscriptionModal*.js');
+  const letGo = await holdRequest(page, '/assets/SubscriptionModal*.js');
   const isAsked = page.waitForRequest('**/assets/SubscriptionModal*.js');
   await page.reload();
   await isAsked;

@@ -1,7 +1,8 @@
 // The client in the phone application, whose native side is played.
-import { test } from './phoneGround';
-import { openPriceList, USED_UP } from './priceList';
-import { expect, expectAnswer } from './road';
+
+import { expect, expectAnswer } from './fixtures';
+import { test } from './phoneFixtures';
+import { openPriceList, USER_WITHOUT_REQUESTS } from './priceList';
 
 // Each starts the application anew.
 test.slow();
@@ -28,7 +29,7 @@ test("an iPhone's browser gets the payment page, and the application stays and h
   context,
   startPhone,
 }) => {
-  await startPhone('ios', USED_UP);
+  await startPhone('ios', USER_WITHOUT_REQUESTS);
   // Such an answer leaves a page where it is, as the application does that hands the address on.
   await page.route('**/pay/**', (route) => route.fulfill({ status: 204 }));
   const handedOn = page.waitForRequest('**/pay/**');

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { choosePlan, openPriceList, USED_UP } from './priceList';
-import { expect, hold, test } from './road';
+import { expect, holdRequest, test } from './fixtures';
+import { choosePlan, openPriceList, USER_WITHOUT_REQUESTS } from './priceList';
 
 const dialog = (page: Page) => page.getByRole('dialog');
 
@@ -25,7 +25,7 @@ test('a plan with a promo code, paid on the payment page; the next one with the 
   signIn,
 }) => {
   test.slow();
-  const { email } = await signIn(USED_UP);
+  const { email } = await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await choosePlan(page, 'premium', 'yearly');
   await expect(dialog(page)).toContainText('9 504 ₽');
@@ -65,7 +65,7 @@ test('a refusal, an answer that leads nowhere and a closed window leave the plan
   signIn,
 }) => {
   test.slow();
-  await signIn(USED_UP);
+  await signIn(USER_WITHOUT_REQUESTS);
   const complete = '/api/payment/subscription/complete';
   for (const [answer, text] of [
     [{ status: 402, body: { message: 'The card is blocked' } }, 'The card is blocked'],
@@ -98,7 +98,7 @@ test('a link with a plan goes to its payment; the receipt of a user without an e
   // The second account of each pair is greeted with notices.
   await signIn({ id: 7001, email: '', subscription: undefined });
   await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'false'));
-  const letGo = await hold(page, '/assets/SubscriptionModal*.js');
+  const letGo = await holdRequest(page, '/assets/SubscriptionModal*.js');
   const isAsked = page.waitForRequest('**/assets/SubscriptionModal*.js');
   await page.goto('/chat?tariff=pro&period=long');
   await isAsked;
@@ -119,7 +119,7 @@ test('a link with a plan goes to its payment; the receipt of a user without an e
 });
 
 test('the buyer of a gift sees its code, and the next purchase is his own again', async ({ page, service, signIn }) => {
-  await signIn(USED_UP);
+  await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await page.getByRole('button', { name: 'as a gift' }).click();
   await choosePlan(page, 'premium', 'short');
@@ -139,7 +139,7 @@ test('the buyer of a gift sees its code, and the next purchase is his own again'
 const raisePlan = (page: Page) => page.getByRole('main').getByTestId('bump_subscription');
 
 test('a question that the plan refuses leads to a higher one', async ({ page, service, signIn }) => {
-  await signIn({ ...USED_UP, settings: { isStreamingActive: true } });
+  await signIn({ ...USER_WITHOUT_REQUESTS, settings: { isStreamingActive: true } });
   await page.goto('/chat');
   const refusal = { message: 'No requests left', type: 'SubscriptionNotLeftAnswerCountError' };
   await service.rule({ path: '/api/message/streaming', status: 403, body: refusal });
@@ -151,7 +151,7 @@ test('a question that the plan refuses leads to a higher one', async ({ page, se
 
 test('in a low window every row and every whole button of the price list can be reached', async ({ page, signIn }) => {
   await page.setViewportSize({ width: 780, height: 439 });
-  await signIn(USED_UP);
+  await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   const button = page.getByTestId('choose_plan_business');
   await button.scrollIntoViewIfNeeded();
@@ -164,7 +164,7 @@ test('in a low window every row and every whole button of the price list can be 
 });
 
 test('request packages over the price list; Escape closes one dialog at a time', async ({ page, service, signIn }) => {
-  await signIn({ ...USED_UP, email: '' });
+  await signIn({ ...USER_WITHOUT_REQUESTS, email: '' });
   await openPriceList(page);
   await page.getByRole('button', { name: 'additional requests' }).click();
   await expect(page.getByRole('radio', { checked: true })).toHaveCount(1);
@@ -190,7 +190,7 @@ test('a question that found no requests left can be repeated once more were boug
   page,
   signIn,
 }) => {
-  await signIn({ ...USED_UP, settings: { isStreamingActive: true } });
+  await signIn({ ...USER_WITHOUT_REQUESTS, settings: { isStreamingActive: true } });
   await page.goto('/chat');
   await page.getByTestId('chat_input').fill('Tell me about ferns');
   await page.getByTestId('chat_input').press('Enter');
@@ -243,7 +243,7 @@ test('the plan that follows is the one that was asked for', async ({ page, servi
   await page.getByTestId('profile_unsubscribe').click();
   await dialog(page).getByRole('button', { name: 'Cancel subscription' }).click();
   await page.getByTestId('lower_plan_premium').click();
-  const letGo = await hold(page, '/api/user/lower');
+  const letGo = await holdRequest(page, '/api/user/lower');
   await dialog(page).getByRole('button', { name: 'Change subscription' }).click();
   await expect(page.getByTestId('lower_plan_standard')).toBeDisabled();
   await expect(dialog(page).getByRole('button', { name: 'Cancel subscription' })).toBeDisabled();

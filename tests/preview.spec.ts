@@ -1,6 +1,6 @@
 // A web page from an answer that is run beside the conversation, and that is after the user.
 import type { Page } from '@playwright/test';
-import { expect, type Service, test } from './road';
+import { expect, type Service, test } from './fixtures';
 
 test.use({ expectedError: /^Blocked (script execution|autofocusing)|Content Security Policy/ });
 

@@ -2,7 +2,7 @@
 import type { Page } from '@playwright/test';
 
 /** A plan without requests left: everything is open to its owner, and no notice greets him. */
-export const USED_UP = { subscription: { type: 'standard', leftAnswersCount: 0 } };
+export const USER_WITHOUT_REQUESTS = { subscription: { type: 'standard', leftAnswersCount: 0 } };
 
 export async function openPriceList(page: Page) {
   await page.goto('/chat');

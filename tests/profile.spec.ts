@@ -1,5 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test';
-import { expect, hold, test } from './road';
+import { expect, holdRequest, test } from './fixtures';
 
 const CODE = '123456';
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true };
@@ -226,7 +226,7 @@ test.describe('the end of a plan', () => {
   test('is not spoken of after its tab was left', async ({ page, signIn }) => {
     await signIn({ subscription: { type: 'premium', autoRenewal: false } });
     await page.goto('/profile');
-    const letGo = await hold(page, '/api/user/auto-renew');
+    const letGo = await holdRequest(page, '/api/user/auto-renew');
     await page.getByTestId('profile_restore').click();
     await page.getByTestId('profile_tab_settings').click();
     await expect(page.getByTestId('profile_restore')).toBeHidden();

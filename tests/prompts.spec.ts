@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, reloadAndStay, test } from './road';
+import { expect, reloadAndStay, test } from './fixtures';
 
 // Dialogs over dialogs take a busy machine long to draw.
 test.slow();

@@ -1,4 +1,4 @@
-import { expect, test } from './road';
+import { expect, test } from './fixtures';
 
 const CODE = '123456';
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, test } from './fixtures';
 
 const openSettings = async (page: Page, address = '/chat') => {
   await page.goto(address);

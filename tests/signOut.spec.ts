@@ -1,7 +1,7 @@
 // After signing out, no window and no way back shows what belonged to the user.
 import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
-import { countKeptFiles, expect, PHOTO, test } from './road';
+import { countStoredFiles, expect, PHOTO, test } from './fixtures';
 
 // Pages that are left are kept for the way back, as every browser does unless a test forbids it.
 test.use({
@@ -34,7 +34,7 @@ const composer = (page: Page) => page.getByTestId('chat_input');
 /** All that somebody with the browser's tools can read. */
 const readBrowser = async (page: Page) => ({
   words: await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }])),
-  photos: await countKeptFiles(page),
+  photos: await countStoredFiles(page),
 });
 
 test('signing out closes the conversations in every window, and on the way back', async ({

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { countKeptFiles, expect, hold, PHOTO, test } from './road';
+import { countStoredFiles, expect, holdRequest, PHOTO, test } from './fixtures';
 
 const STUDIO = '/chat?chat_id=-2';
 
@@ -24,7 +24,7 @@ test('pictures are described, go on being made behind another chat, and are foun
   signIn,
 }) => {
   await signIn();
-  const letGo = await hold(page, '/api/image/generate');
+  const letGo = await holdRequest(page, '/api/image/generate');
   await page.goto(STUDIO);
   // Samples, until there is something of one's own.
   await expect(grid(page).getByRole('button').first()).toBeVisible();
@@ -71,7 +71,7 @@ test('photos that a picture has laid aside outlive the page, and are back when t
   await page.getByRole('dialog').getByRole('button', { name: 'Bring a photo to life' }).click();
   await expect(page.getByRole('button', { name: /^used-image/ }).first()).toBeVisible();
   await expect(own).toHaveCount(0);
-  await expect.poll(() => countKeptFiles(page)).toBe(2);
+  await expect.poll(() => countStoredFiles(page)).toBe(2);
   await page.reload();
   await expect(page.getByRole('button', { name: /^used-image/ }).first()).toBeVisible();
   await page.getByRole('button', { name: /^Cancel: / }).click();
@@ -254,7 +254,7 @@ test('a refused request waits in its own window only', async ({ page, service, s
   await signIn();
   await page.goto(STUDIO);
   await service.rule({ path: '/api/image/generate', status: 403, body: { message: 'Not now' } });
-  const letGo = await hold(page, '/api/image/generate');
+  const letGo = await holdRequest(page, '/api/image/generate');
   await describe(page, 'A fox');
   await field(page).fill('A hare');
   letGo();
@@ -301,7 +301,7 @@ test('a photo on its way to a film outlives the page, however large it is', asyn
       setItem.call(this, key, value);
     };
   });
-  const letGo = await hold(page, '/assets/VideoScreen*');
+  const letGo = await holdRequest(page, '/assets/VideoScreen*');
   await page.goto(STUDIO);
   await attach(page, PHOTO);
   await page.getByRole('button', { name: 'Actions' }).last().click();

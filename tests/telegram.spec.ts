@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, test } from './fixtures';
 
 /**
  * Stands for the script that Telegram serves to its web apps; it notes what the page asks of the frame. It knows what it

@@ -4,7 +4,7 @@ const PARTS = 32;
 const ENOUGH_MICROSECONDS = 30_000;
 
 /** With a square of the length, one text would take thirty-two times as long as its parts. */
-export const LINEAR = 12;
+export const MAX_LINEAR_GROWTH = 12;
 
 /** With the system's share: some systems only guess which of the two a moment belongs to. */
 function processorTime(work: () => void): number {
@@ -32,9 +32,10 @@ function measure(work: (length: number) => void, length: number): number {
  * How many times longer the work takes for a text of this length than for its parts. The process also tidies its memory,
  * which may fall on either side: a square shows in every round.
  */
-export function timeGrowth(work: (length: number) => void, length: number): number {
+export function measureTimeGrowth(work: (length: number) => void, length: number): number {
   work(length);
   let growth = Number.POSITIVE_INFINITY;
-  for (let round = 0; round < ROUNDS && growth >= LINEAR; round++) growth = Math.min(growth, measure(work, length));
+  for (let round = 0; round < ROUNDS && growth >= MAX_LINEAR_GROWTH; round++)
+    growth = Math.min(growth, measure(work, length));
   return growth;
 }

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { countKeptFiles, expect, hold, PHOTO, type Service, test, withholdAnswer } from './road';
+import { countStoredFiles, expect, holdRequest, PHOTO, type Service, test, withholdResponse } from './fixtures';
 
 const TAB = '/chat?chat_id=-5';
 const MINUTE_MS = 60_000;
@@ -12,9 +12,9 @@ const orders = async (service: Service) =>
   (await service.requests('/api/video')).filter(({ method, path }) => method === 'POST' && path === '/api/video');
 
 async function attach(page: Page, name: string) {
-  const before = await countKeptFiles(page);
+  const before = await countStoredFiles(page);
   await page.getByTestId('attach_file').setInputFiles({ ...PHOTO, name });
-  await expect.poll(() => countKeptFiles(page)).toBeGreaterThan(before);
+  await expect.poll(() => countStoredFiles(page)).toBeGreaterThan(before);
 }
 const attached = (page: Page, name: string) => page.getByRole('img', { name });
 /** A photo of the user's own travels as a form. */
@@ -159,7 +159,7 @@ test('a film that a reload cuts short and the service never got waits with its p
   await expect(field(page)).toHaveValue('The cat yawns');
 
   await service.rule({ method: 'POST', path: '/api/video', exact: true, status: 403, times: 1 });
-  await withholdAnswer(page, '/api/video');
+  await withholdResponse(page, '/api/video');
   await field(page).press('Enter');
   await expect.poll(() => orders(service)).toHaveLength(1);
   await page.clock.install();
@@ -186,7 +186,7 @@ test('a refused film joins no other one: it stays above and can be repeated ther
   await signIn();
   await page.goto(TAB);
   await service.rule({ method: 'POST', path: '/api/video', exact: true, status: 403, times: 1 });
-  const letGo = await hold(page, '/api/video');
+  const letGo = await holdRequest(page, '/api/video');
   await attach(page, 'cat.png');
   await describe(page, 'The cat yawns');
   await attach(page, 'dog.png');
@@ -283,7 +283,7 @@ test('no film is made with settings other than those the user has chosen', async
   await page.goto(TAB);
   await service.rule({ method: 'POST', path: '/api/user', status: 500, body: { message: 'Later.' } });
   await page.getByRole('button', { name: 'Video settings' }).click();
-  const letGo = await hold(page, '/api/user/update');
+  const letGo = await holdRequest(page, '/api/user/update');
   await page.getByTestId('video_modal_settings_duration_10').click();
   await page.keyboard.press('Escape');
   await describe(page, 'A long road');

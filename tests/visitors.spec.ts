@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, hold, test } from './road';
+import { expect, holdRequest, test } from './fixtures';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
@@ -90,7 +90,7 @@ test.describe('the free chat', () => {
       status: 403,
       body: { message: 'No questions left', type: 'PromoChatLimitReachedError' },
     });
-    const letGo = await hold(page, '/api/promo-chat');
+    const letGo = await holdRequest(page, '/api/promo-chat');
     await page.goto('/free-chat');
     await expect(composer(page)).toBeVisible();
     await page.clock.runFor(10_000);

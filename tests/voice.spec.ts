@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
-import { expect, expectAnswer, reloadAndStay, test } from './road';
+import { expect, expectAnswer, reloadAndStay, test } from './fixtures';
 
 // A microphone that beeps, and nobody who has to allow it.
 test.use({

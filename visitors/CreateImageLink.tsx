@@ -4,7 +4,7 @@ import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import styles from './CreateImageLink.module.css';
-import { openMode } from './freeChatAddress';
+import { openFreeChatMode } from './freeChatAddress';
 
 /** Leads to the pictures. A frame is too small for them, so from there they open on the site itself. */
 export function CreateImageLink() {
@@ -14,7 +14,7 @@ export function CreateImageLink() {
   const open = (event: MouseEvent) => {
     if (isIframe || event.ctrlKey || event.metaKey || event.shiftKey) return;
     event.preventDefault();
-    openMode(IMAGE_MODE);
+    openFreeChatMode(IMAGE_MODE);
   };
 
   return (

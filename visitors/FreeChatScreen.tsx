@@ -9,11 +9,11 @@ import styles from './FreeChatScreen.module.css';
 import { FreeChatTabs } from './FreeChatTabs';
 import { FreeTextChat } from './FreeTextChat';
 import { useFreeChatMode } from './freeChatAddress';
-import { endVisit, freeChatStore } from './freeChatStore';
-import { forgetFreePictures } from './freePictures';
+import { freeChatStore, resetFreeChat } from './freeChatStore';
+import { clearFreePictures } from './freePictures';
 import { loadFreeUsage } from './freeUsage';
-import { hasAccount, ignoreRefusedSession, openSignUpGate } from './signUpGate';
-import { keepVisitorWords } from './visitorWords';
+import { hasSignedInMeanwhile, ignoreRefusedSession, openSignUpGate } from './signUpGate';
+import { keepVisitorDrafts } from './visitorDrafts';
 
 const FreeImages = lazyPart(() => import('./FreeImages'));
 const FreeVideo = lazyPart(() => import('./FreeVideo'));
@@ -21,7 +21,7 @@ const FreeVideo = lazyPart(() => import('./FreeVideo'));
 const INVITE_AFTER_MS = 3000;
 
 /** Invites to sign up once, when the free questions are used up and nothing has disturbed the visitor for a moment. */
-function useInvitation(): void {
+function useSignUpInvitation(): void {
   const { isIframe } = useUrlVariant();
   const isUsedUp = freeChatStore(({ usage }) => usage !== null && usage.count >= usage.max);
   const isUserBusy = useIsUserBusy();
@@ -32,7 +32,7 @@ function useInvitation(): void {
     if (!isDue) return;
     const timer = setTimeout(() => {
       setWasInvited(true);
-      if (!hasAccount()) openSignUpGate();
+      if (!hasSignedInMeanwhile()) openSignUpGate();
     }, INVITE_AFTER_MS);
     return () => clearTimeout(timer);
   }, [isDue]);
@@ -41,7 +41,7 @@ function useInvitation(): void {
 export function FreeChatScreen() {
   const { isNewVariant } = useUrlVariant();
   const mode = useFreeChatMode();
-  useInvitation();
+  useSignUpInvitation();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another window may have used free questions meanwhile
   useEffect(() => {
@@ -52,11 +52,11 @@ export function FreeChatScreen() {
     ignoreRefusedSession();
     // Names and icons come in behind the page; without them the client's own names stand.
     loadVisitorModels().catch((failure) => console.warn('Model lists not loaded', failure));
-    const stopKeeping = keepVisitorWords();
+    const stopKeeping = keepVisitorDrafts();
     return () => {
       stopKeeping();
-      endVisit();
-      forgetFreePictures();
+      resetFreeChat();
+      clearFreePictures();
     };
   }, []);
 

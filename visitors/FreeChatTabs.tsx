@@ -6,8 +6,8 @@ import { useLayout } from '~/frame/layout/layoutContext';
 import sidePanel from '~/frame/layout/sidePanel.module.css';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import styles from './FreeChatTabs.module.css';
-import { type FreeChatMode, openMode } from './freeChatAddress';
-import { tryLockedAction } from './signUpGate';
+import { type FreeChatMode, openFreeChatMode } from './freeChatAddress';
+import { refuseLockedAction } from './signUpGate';
 
 export function FreeChatTabs({ mode }: { mode: FreeChatMode }) {
   const { sidebarRef } = useLayout();
@@ -43,7 +43,7 @@ function Tabs({ mode, place }: { mode: FreeChatMode; place: 'beside' | 'above' }
           type="button"
           data-test-id={`free_chat_tab_${id}`}
           aria-current={id === mode ? 'page' : undefined}
-          onClick={() => (id === 'newChat' ? tryLockedAction('try_to_change_tab') : openMode(id))}
+          onClick={() => (id === 'newChat' ? refuseLockedAction('try_to_change_tab') : openFreeChatMode(id))}
         >
           {title}
         </button>

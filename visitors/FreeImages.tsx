@@ -3,25 +3,25 @@ import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
-import { isProcessing } from '~/media/entryLook';
 import { MediaMasonryGrid } from '~/media/grid/MediaMasonryGrid';
+import { isProcessing } from '~/media/gridEntry';
 import { downloadMedia, shareMedia } from '~/media/mediaActions';
-import { samplePictures } from '~/media/mediaExamples';
+import { createSamplePictures } from '~/media/mediaExamples';
 import { QuantityStepper } from '~/media/QuantityStepper';
 import type { GalleryItem, GridEntry } from '~/media/types';
 import { useShownItem } from '~/media/useShownItem';
 import { Composer } from '~/messages/composer/Composer';
-import { fillComposer } from '~/messages/composer/composerDraft';
+import { prependToDraft } from '~/messages/composer/composerDraft';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getShortChatModelName } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import styles from './FreeImages.module.css';
-import { chooseMediaModel, useFreeImageModel } from './freeChatAddress';
+import { setModelInAddress, useFreeImageModel } from './freeChatAddress';
 import { FREE_IMAGE_MODEL, type FreePicture, freePictureStore, makeFreePictures } from './freePictures';
 import { LockedAttachButton } from './LockedButtons';
 import { openSignUpGate } from './signUpGate';
-import { useSentReport } from './useSentReport';
-import { FREE_IMAGES_DRAFT } from './visitorWords';
+import { useReportSentMessage } from './useReportSentMessage';
+import { FREE_IMAGES_DRAFT } from './visitorDrafts';
 
 const MediaDetailDialog = lazyDialog(() => import('~/media/viewer/MediaDetailDialog'));
 
@@ -32,14 +32,14 @@ export default function FreeImages() {
   const model = useFreeImageModel();
   const [quantity, setQuantity] = useState(1);
   const [isPickerOpen, setIsPickerOpen] = useState(false);
-  const reportSent = useSentReport();
+  const reportSent = useReportSentMessage();
 
   const composer = useMemo(
     () => ({
       placeholder: t('chat:message_placeholder_image'),
       onSubmit(prompt: string) {
         const onMade = () => reportSent({ type: 'image-generation', model });
-        const onFailed = () => fillComposer(prompt, FREE_IMAGES_DRAFT);
+        const onFailed = () => prependToDraft(prompt, FREE_IMAGES_DRAFT);
         if (makeFreePictures({ prompt, model, quantity, onMade, onFailed })) return;
         // The words come back first, because the gate may open a browser tab, which begins with a copy of them.
         onFailed();
@@ -75,7 +75,7 @@ export default function FreeImages() {
         onClose={() => setIsPickerOpen(false)}
         kind="image"
         selected={[model]}
-        onPick={([picked]) => picked && chooseMediaModel(picked)}
+        onPick={([picked]) => picked && setModelInAddress(picked)}
         hasPrices={false}
         title={t('common:selecting_chat_model')}
       />
@@ -83,18 +83,18 @@ export default function FreeImages() {
   );
 }
 
-function madePicture({ id, address, prompt }: FreePicture): GridEntry {
-  const maker = getShortChatModelName(FREE_IMAGE_MODEL, 'image');
-  if (!address) return { id: `free-picture-${id}`, isProcessing: true, modelName: maker, progressConfig };
-  return { id, mediaType: 'image', imageUrl: address, prompt, imageGenerationType: maker };
+function toGridEntry({ id, address, prompt }: FreePicture): GridEntry {
+  const modelLabel = getShortChatModelName(FREE_IMAGE_MODEL, 'image');
+  if (!address) return { id: `free-picture-${id}`, isProcessing: true, modelName: modelLabel, progressConfig };
+  return { id, mediaType: 'image', imageUrl: address, prompt, imageGenerationType: modelLabel };
 }
 
 function Gallery() {
   const { t } = useLanguage();
   const pictures = freePictureStore((state) => state.pictures);
   // Below the ids of the visitor's own pictures.
-  const examples = useMemo(() => samplePictures().map((sample) => ({ ...sample, id: -sample.id })), []);
-  const items = useMemo(() => [...pictures.map(madePicture), ...examples], [pictures, examples]);
+  const examples = useMemo(() => createSamplePictures().map((sample) => ({ ...sample, id: -sample.id })), []);
+  const items = useMemo(() => [...pictures.map(toGridEntry), ...examples], [pictures, examples]);
   const finished = items.filter((entry): entry is GalleryItem => !isProcessing(entry));
   const { shownItem, show, close, steps } = useShownItem(finished);
 

@@ -12,20 +12,20 @@ import { CreateImageLink } from './CreateImageLink';
 import styles from './FreeTextChat.module.css';
 import { freeChatStore } from './freeChatStore';
 import { answerLinkQuestion, FREE_CHAT_MODEL, repeatFreeQuestion, sendFreeMessage } from './freeQuestions';
-import { USUAL_LIMIT } from './freeUsage';
+import { DEFAULT_QUESTION_LIMIT } from './freeUsage';
 import { LockedAttachButton, LockedPromptButton, LockedVoiceButton } from './LockedButtons';
-import { tryLockedAction } from './signUpGate';
-import { useSentReport } from './useSentReport';
-import { FREE_CHAT_DRAFT } from './visitorWords';
+import { refuseLockedAction } from './signUpGate';
+import { useReportSentMessage } from './useReportSentMessage';
+import { FREE_CHAT_DRAFT } from './visitorDrafts';
 
 const EXAMPLES = ['operating_principles', 'short_message_for_airbnb', 'cover_letter_for_the_position', 'travel_plan'];
 
 const actions: MessageActions = {
-  onToggleSpeech: () => tryLockedAction('try_to_change_voice'),
+  onToggleSpeech: () => refuseLockedAction('try_to_change_voice'),
 };
 
 /** Free questions cost nothing, so there is only the length to show. */
-const lengthOnly: CostHint = { isLoading: false, isShown: false, onAsk: () => {}, onHide: () => {} };
+const lengthOnly: CostHint = { isLoading: false, isShown: false, requestCost: () => {}, onHide: () => {} };
 
 export function FreeTextChat() {
   const { t } = useLanguage();
@@ -82,7 +82,7 @@ export function FreeTextChat() {
         onClose={() => setIsPickerOpen(false)}
         kind="chat"
         selected={[FREE_CHAT_MODEL]}
-        onPick={([model]) => tryLockedAction(`try_to_change_${model}_model`)}
+        onPick={([model]) => refuseLockedAction(`try_to_change_${model}_model`)}
         hasPrices={false}
         warnsOfCost={false}
         title={t('common:selecting_chat_model')}
@@ -93,7 +93,7 @@ export function FreeTextChat() {
 
 function useQuestions(isAskedForLinks: boolean) {
   const { t } = useLanguage();
-  const reportSent = useSentReport();
+  const reportSent = useReportSentMessage();
 
   return useMemo(() => {
     const report = () => reportSent({ type: 'answer', model: FREE_CHAT_MODEL });
@@ -118,7 +118,7 @@ function Greeting() {
   const usage = freeChatStore((state) => state.usage);
   return (
     <p className={styles.greeting} data-is-known={usage !== null || undefined}>
-      {t('free_chat:greet', { max_messages: usage?.max ?? USUAL_LIMIT })}
+      {t('free_chat:greet', { max_messages: usage?.max ?? DEFAULT_QUESTION_LIMIT })}
     </p>
   );
 }

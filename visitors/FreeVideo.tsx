@@ -3,17 +3,17 @@ import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { VideoExample } from '~/media/video/VideoExample';
 import { ChatView } from '~/messages/ChatView';
-import { fillComposer } from '~/messages/composer/composerDraft';
+import { prependToDraft } from '~/messages/composer/composerDraft';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getModelLongName } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
-import { chooseMediaModel, useFreeVideoModel } from './freeChatAddress';
+import { setModelInAddress, useFreeVideoModel } from './freeChatAddress';
 import { LockedAttachButton } from './LockedButtons';
 import { openSignUpGate } from './signUpGate';
-import { FREE_VIDEO_DRAFT } from './visitorWords';
+import { FREE_VIDEO_DRAFT } from './visitorDrafts';
 
 function refuse(text: string): void {
-  fillComposer(text, FREE_VIDEO_DRAFT);
+  prependToDraft(text, FREE_VIDEO_DRAFT);
   openSignUpGate();
 }
 
@@ -57,7 +57,7 @@ export default function FreeVideo() {
         onClose={() => setIsPickerOpen(false)}
         kind="video"
         selected={[model]}
-        onPick={([picked]) => picked && chooseMediaModel(picked)}
+        onPick={([picked]) => picked && setModelInAddress(picked)}
         hasPrices={false}
         title={t('common:selecting_chat_model')}
       />

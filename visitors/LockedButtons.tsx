@@ -4,7 +4,7 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
 import { RealtimeVoiceButton } from '~/voice/RealtimeVoiceButton';
 import styles from './LockedButtons.module.css';
-import { tryLockedAction } from './signUpGate';
+import { refuseLockedAction } from './signUpGate';
 
 export function LockedAttachButton() {
   const { t } = useLanguage();
@@ -14,7 +14,7 @@ export function LockedAttachButton() {
       label={t('chat:upload_file')}
       aria-haspopup="dialog"
       data-test-id="attach_file"
-      onClick={() => tryLockedAction('try_to_upload_file')}
+      onClick={() => refuseLockedAction('try_to_upload_file')}
     >
       <AttachIcon size="22px" color="currentColor" />
     </IconButton>
@@ -22,7 +22,7 @@ export function LockedAttachButton() {
 }
 
 export function LockedVoiceButton() {
-  return <RealtimeVoiceButton onOpen={() => tryLockedAction('try_to_change_assistant_voice')} />;
+  return <RealtimeVoiceButton onOpen={() => refuseLockedAction('try_to_change_assistant_voice')} />;
 }
 
 export function LockedPromptButton() {
@@ -33,7 +33,7 @@ export function LockedPromptButton() {
       className={styles.prompt}
       aria-haspopup="dialog"
       data-test-id="promt_modal"
-      onClick={() => tryLockedAction('try_to_change_prompt')}
+      onClick={() => refuseLockedAction('try_to_change_prompt')}
     >
       {t('chat:promt')}
     </button>

@@ -3,7 +3,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { normalizeMessage } from '~/chat/normalize';
 import type { ServerChat } from '~/chat/types';
-import { untilAnswered } from '~/foundation/http/untilAnswered';
+import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics/analytics';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
@@ -27,7 +27,7 @@ const actions: MessageActions = {
   },
 };
 
-const stayStill = () => {};
+const doNothing = () => {};
 
 function useSharedChat(token: string): ServerChat | undefined {
   const navigate = useNavigate();
@@ -35,7 +35,7 @@ function useSharedChat(token: string): ServerChat | undefined {
 
   useEffect(() => {
     let isLatest = true;
-    untilAnswered(() => getSharedChat(token))
+    retryWithBackoff(() => getSharedChat(token))
       .catch((failure) => console.warn('Failed to load shared chat:', failure))
       .then((chat) => {
         if (!isLatest) return;
@@ -74,7 +74,7 @@ export function SharedChatScreen({ token }: { token: string }) {
         modelNameOf={modelNameOf}
         isReadOnly
         actions={actions}
-        onSubmit={stayStill}
+        onSubmit={doNothing}
       />
     </main>
   );

@@ -5,9 +5,9 @@ import { DEMONSTRATION_MODE, IMAGE_MODE, MODE_PARAM, MODEL_PARAM, VIDEO_MODE } f
 import { setQueryParams } from '~/foundation/shell/address/address';
 import { type ImageModelId, isImageModel, isVideoModel, type VideoModelId } from '~/models/modelIds';
 import { FREE_IMAGE_MODEL } from './freePictures';
-import { reachGoal } from './signUpGate';
+import { reportGoal } from './signUpGate';
 
-const FIRST_VIDEO_MODEL = 'seedance-v1/lite';
+const FALLBACK_FREE_VIDEO_MODEL = 'seedance-v1/lite';
 
 export type FreeChatMode = typeof DEMONSTRATION_MODE | typeof IMAGE_MODE | typeof VIDEO_MODE;
 
@@ -16,17 +16,17 @@ export function useFreeChatMode(): FreeChatMode {
   return mode === IMAGE_MODE || mode === VIDEO_MODE ? mode : DEMONSTRATION_MODE;
 }
 
-export function openMode(mode: FreeChatMode): void {
-  reachGoal('try_to_change_tab');
+export function openFreeChatMode(mode: FreeChatMode): void {
+  reportGoal('try_to_change_tab');
   setQueryParams({ [MODE_PARAM]: mode, [MODEL_PARAM]: null }, { asNewEntry: true });
 }
 
-export function chooseMediaModel(model: string): void {
-  reachGoal(`try_to_change_${model}_model`);
+export function setModelInAddress(model: string): void {
+  reportGoal(`try_to_change_${model}_model`);
   setQueryParams({ [MODEL_PARAM]: model });
 }
 
-function useNamedModel<Id extends string>(isKnown: (id: string) => id is Id, first: Id): Id {
+function useModelFromAddress<Id extends string>(isKnown: (id: string) => id is Id, fallback: Id): Id {
   const named = useSearchParams()[0].get(MODEL_PARAM);
   const isMistaken = named !== null && !isKnown(named);
 
@@ -34,8 +34,8 @@ function useNamedModel<Id extends string>(isKnown: (id: string) => id is Id, fir
     if (isMistaken) setQueryParams({ [MODEL_PARAM]: null });
   }, [isMistaken]);
 
-  return named !== null && isKnown(named) ? named : first;
+  return named !== null && isKnown(named) ? named : fallback;
 }
 
-export const useFreeImageModel = (): ImageModelId => useNamedModel(isImageModel, FREE_IMAGE_MODEL);
-export const useFreeVideoModel = (): VideoModelId => useNamedModel(isVideoModel, FIRST_VIDEO_MODEL);
+export const useFreeImageModel = (): ImageModelId => useModelFromAddress(isImageModel, FREE_IMAGE_MODEL);
+export const useFreeVideoModel = (): VideoModelId => useModelFromAddress(isVideoModel, FALLBACK_FREE_VIDEO_MODEL);

@@ -1,7 +1,7 @@
 // The free chat: it lives as long as its page.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
-import { announceStorageChange } from '~/foundation/config/useLocalStorageState';
+import { storeAndNotifyListeners } from '~/foundation/config/useLocalStorageState';
 import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
 
@@ -22,7 +22,7 @@ interface FreeChat {
   answerCount: number;
 }
 
-const EMPTY: FreeChat = {
+const EMPTY_FREE_CHAT: FreeChat = {
   usage: null,
   messages: [],
   textInQuestion: null,
@@ -31,20 +31,20 @@ const EMPTY: FreeChat = {
   answerCount: 0,
 };
 
-export const freeChatStore = create<FreeChat>(() => EMPTY);
+export const freeChatStore = create<FreeChat>(() => EMPTY_FREE_CHAT);
 
 let visit = {};
 
 /** An answer that comes after its page has gone belongs nowhere. */
 export const currentVisit = (): object => visit;
 
-export function endVisit(): void {
+export function resetFreeChat(): void {
   visit = {};
-  freeChatStore.setState(EMPTY);
+  freeChatStore.setState(EMPTY_FREE_CHAT);
 }
 
-export function addMessage(message: ChatMessage): void {
+export function addFreeChatMessage(message: ChatMessage): void {
   const messages = [...freeChatStore.getState().messages, message];
   freeChatStore.setState({ messages });
-  announceStorageChange(storageKeys.FREE_CHAT_MESSAGES, messages);
+  storeAndNotifyListeners(storageKeys.FREE_CHAT_MESSAGES, messages);
 }

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { closeToast, toastStore } from '~/foundation/ui/toasts/toasts';
-import { forgetFreePictures, freePictureStore, makeFreePictures } from './freePictures';
+import { clearFreePictures, freePictureStore, makeFreePictures } from './freePictures';
 import { generateFreePicture } from './visitorApi';
 
 vi.mock('./visitorApi', () => ({ generateFreePicture: vi.fn() }));
@@ -16,7 +16,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-  forgetFreePictures();
+  clearFreePictures();
   for (const { id } of toastStore.getState().shown) closeToast(id);
 });
 

@@ -1,14 +1,14 @@
 // The few pictures that a visitor may have made. The browser counts them.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
-import { announceStorageChange } from '~/foundation/config/useLocalStorageState';
+import { storeAndNotifyListeners } from '~/foundation/config/useLocalStorageState';
 import { localStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { announceMade } from '~/media/announceMade';
+import { announceFinishedMedia } from '~/media/announceFinishedMedia';
 import { generateFreePicture } from './visitorApi';
 
 export const FREE_IMAGE_MODEL = 'FLUX-schnell';
-const MOST_PICTURES = 3;
+const MAX_FREE_PICTURES = 3;
 
 export interface FreePicture {
   id: number;
@@ -22,14 +22,14 @@ export const freePictureStore = create<{ pictures: FreePicture[] }>(() => ({ pic
 
 let lastId = 0;
 
-export const forgetFreePictures = (): void => freePictureStore.setState({ pictures: [] });
+export const clearFreePictures = (): void => freePictureStore.setState({ pictures: [] });
 
 function readCount(): number {
   const count = Number(localStore.getItem(storageKeys.FREE_IMAGE_GENERATIONS));
   return Number.isFinite(count) ? count : 0;
 }
 
-interface PictureRequest {
+interface FreePictureRequest {
   prompt: string;
   model: string;
   quantity: number;
@@ -40,13 +40,13 @@ interface PictureRequest {
 }
 
 /** False when an account is needed for it. */
-export function makeFreePictures({ prompt, model, quantity, onMade, onFailed }: PictureRequest): boolean {
+export function makeFreePictures({ prompt, model, quantity, onMade, onFailed }: FreePictureRequest): boolean {
   const count = readCount() + quantity;
-  if (model !== FREE_IMAGE_MODEL || count > MOST_PICTURES) return false;
-  announceStorageChange(storageKeys.FREE_IMAGE_GENERATIONS, count);
-  const awaited = Array.from({ length: quantity }, () => ({ id: ++lastId, prompt }));
-  freePictureStore.setState(({ pictures }) => ({ pictures: [...awaited, ...pictures] }));
-  void Promise.all(awaited.map((picture) => makePicture(picture, onMade))).then((made) => {
+  if (model !== FREE_IMAGE_MODEL || count > MAX_FREE_PICTURES) return false;
+  storeAndNotifyListeners(storageKeys.FREE_IMAGE_GENERATIONS, count);
+  const pendingPictures = Array.from({ length: quantity }, () => ({ id: ++lastId, prompt }));
+  freePictureStore.setState(({ pictures }) => ({ pictures: [...pendingPictures, ...pictures] }));
+  void Promise.all(pendingPictures.map((picture) => makePicture(picture, onMade))).then((made) => {
     if (!made.includes(true)) onFailed();
   });
   return true;
@@ -60,7 +60,7 @@ async function makePicture({ id, prompt }: FreePicture, onMade: () => void): Pro
   try {
     const address = await generateFreePicture(prompt);
     change((picture) => [{ ...picture, address }]);
-    announceMade('image');
+    announceFinishedMedia('image');
     onMade();
     return true;
   } catch (failure) {

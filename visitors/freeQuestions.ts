@@ -6,9 +6,9 @@ import { toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { announceAnswer } from '~/messages/message/announceAnswer';
 import type { ChatMessage } from '~/messages/types';
-import { addMessage, currentVisit, freeChatStore } from './freeChatStore';
-import { hasAccount, openSignUpGate } from './signUpGate';
-import { askFreeQuestion, type Turn } from './visitorApi';
+import { addFreeChatMessage, currentVisit, freeChatStore } from './freeChatStore';
+import { hasSignedInMeanwhile, openSignUpGate } from './signUpGate';
+import { askFreeQuestion, type FreeChatTurn } from './visitorApi';
 
 export const FREE_CHAT_MODEL = 'gpt-4.1-nano';
 
@@ -20,8 +20,8 @@ const createMessage = (text: string, isAssistant: boolean): ChatMessage => ({
   chatModel: FREE_CHAT_MODEL,
 });
 
-function receive(answer: ChatMessage): void {
-  addMessage(answer);
+function addAndAnnounceAnswer(answer: ChatMessage): void {
+  addFreeChatMessage(answer);
   announceAnswer(answer);
 }
 
@@ -29,12 +29,12 @@ function receive(answer: ChatMessage): void {
 export async function sendFreeMessage(text: string): Promise<boolean> {
   if (!text.trim()) return false;
   const links = findLinks(text);
-  addMessage(createMessage(text, false));
+  addFreeChatMessage(createMessage(text, false));
   if (links.length === 0) {
     await requestAnswer([]);
     return true;
   }
-  receive({ ...createMessage(linkQuestionText(uniqueLinks(links)), true), isLocal: true });
+  addAndAnnounceAnswer({ ...createMessage(linkQuestionText(uniqueLinks(links)), true), isLocal: true });
   freeChatStore.setState({ textInQuestion: { text, links }, error: null });
   return false;
 }
@@ -42,7 +42,7 @@ export async function sendFreeMessage(text: string): Promise<boolean> {
 export async function answerLinkQuestion(consent: boolean): Promise<void> {
   const { textInQuestion } = freeChatStore.getState();
   if (!textInQuestion) return;
-  addMessage(createMessage(textInQuestion.text, false));
+  addFreeChatMessage(createMessage(textInQuestion.text, false));
   await requestAnswer(consent ? textInQuestion.links : []);
 }
 
@@ -59,16 +59,16 @@ async function requestAnswer(linksToParse: string[]): Promise<void> {
     const answer = await askFreeQuestion(turnsOf(freeChatStore.getState().messages, linksToParse));
     if (visit !== currentVisit()) return;
     freeChatStore.setState(({ answerCount }) => ({ isAwaitingAnswer: false, answerCount: answerCount + 1 }));
-    receive(createMessage(answer, true));
+    addAndAnnounceAnswer(createMessage(answer, true));
   } catch (failure) {
     if (visit !== currentVisit()) return;
     freeChatStore.setState({ isAwaitingAnswer: false, error: toHttpError(failure) });
     // The error has a link that leads a user to their own chat.
-    if (!hasAccount()) openSignUpGate();
+    if (!hasSignedInMeanwhile()) openSignUpGate();
   }
 }
 
-function turnsOf(messages: ChatMessage[], linksToParse: string[]): Turn[] {
+function turnsOf(messages: ChatMessage[], linksToParse: string[]): FreeChatTurn[] {
   return messages.map(({ text, isAssistant }, place) => ({
     role: isAssistant ? 'assistant' : 'user',
     content: text,

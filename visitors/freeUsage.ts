@@ -3,14 +3,14 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { freeChatStore } from './freeChatStore';
 import { getFreeUsage } from './visitorApi';
 
-export const USUAL_LIMIT = 10;
+export const DEFAULT_QUESTION_LIMIT = 10;
 
 export async function loadFreeUsage(): Promise<void> {
   const { usageCount, maxUsage } = await getFreeUsage().catch((failure) => {
     console.warn('Error loading usage:', failure);
     return {} as Awaited<ReturnType<typeof getFreeUsage>>;
   });
-  freeChatStore.setState({ usage: { count: usageCount ?? 0, max: maxUsage || USUAL_LIMIT } });
+  freeChatStore.setState({ usage: { count: usageCount ?? 0, max: maxUsage || DEFAULT_QUESTION_LIMIT } });
 }
 
 /** Whoever closes the invitation after the last free answer learns that there won't be another one. */

@@ -23,7 +23,7 @@ export function ignoreRefusedSession(): void {
 }
 
 /** Tells whether another browser tab has signed the visitor in. In another site's frame a user stays a visitor. */
-export const hasAccount = (): boolean =>
+export const hasSignedInMeanwhile = (): boolean =>
   ![null, refusedSession].includes(currentSession()) && !readUrlVariant().isIframe;
 
 /**
@@ -34,16 +34,16 @@ export function openSignUpGate(): void {
   if (readUrlVariant().isIframe) toasts.attentionToast(translate('free_chat:register_to_unlock_chat'));
   // The free chat's address leads users on to their own chat. Without "noopener" the new browser tab begins with a copy of the
   // session storage, where the visitor's words are. When the browser blocks it, the dialog has a link to that chat.
-  else if (!hasAccount() || !window.open(window.location.href))
+  else if (!hasSignedInMeanwhile() || !window.open(window.location.href))
     openDialog('signUp', { onRegister: reportRegistration, onClose: remindToRegister });
 }
 
-export function reachGoal(goal: string): void {
+export function reportGoal(goal: string): void {
   ymReachGoal(goal);
   trackGtagEvent('open', 'free_chat', goal, 1);
 }
 
-export function tryLockedAction(goal: string): void {
-  reachGoal(goal);
+export function refuseLockedAction(goal: string): void {
+  reportGoal(goal);
   openSignUpGate();
 }

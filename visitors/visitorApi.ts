@@ -7,7 +7,7 @@ interface FreeUsageAnswer {
   maxUsage?: number;
 }
 
-export interface Turn {
+export interface FreeChatTurn {
   role: 'user' | 'assistant';
   content: string;
   /** Pages that the service is to read; only the last turn has them. */
@@ -17,7 +17,7 @@ export interface Turn {
 /** How many free questions this visitor has asked, as the service counts them. */
 export const getFreeUsage = () => httpClient.getData<FreeUsageAnswer>('/promo-chat');
 
-export const askFreeQuestion = async (messages: Turn[]): Promise<string> =>
+export const askFreeQuestion = async (messages: FreeChatTurn[]): Promise<string> =>
   (await httpClient.postData<{ answer: string }>('/promo-chat/messages', { messages })).answer;
 
 /** Resolves with the picture's address. */

@@ -5,7 +5,7 @@ import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { MicrophoneIcon } from '~/foundation/ui/icons/MicrophoneIcon';
 import { StopIcon } from '~/foundation/ui/icons/StopIcon';
-import { useUnsaved } from '~/foundation/ui/useUnsaved';
+import { useUnsavedWarning } from '~/foundation/ui/useUnsavedWarning';
 import styles from './DictationDialog.module.css';
 import { closeDictation, dictationStore, startRecording, stopRecording, transcribeRecording } from './dictation';
 
@@ -19,11 +19,11 @@ interface DictationDialogProps {
 export default function DictationDialog({ isOpen, onClose, onText }: DictationDialogProps) {
   const { t } = useLanguage();
   const { isRecording, seconds, recording, isSending } = dictationStore();
-  const holdsWords = seconds > 0 || recording !== null;
-  useUnsaved(isOpen && holdsWords);
+  const hasRecordedAnything = seconds > 0 || recording !== null;
+  useUnsavedWarning(isOpen && hasRecordedAnything);
 
   /** What would end the recording, until the user has confirmed it. */
-  const [end, setEnd] = useState<() => void>();
+  const [pendingAction, setPendingAction] = useState<() => void>();
 
   useEffect(() => {
     if (!isOpen) return;
@@ -34,16 +34,16 @@ export default function DictationDialog({ isOpen, onClose, onText }: DictationDi
   async function send() {
     const text = await transcribeRecording();
     if (!text) return;
-    setEnd(undefined);
+    setPendingAction(undefined);
     onClose();
     onText(text);
   }
 
   /** Nobody loses what he has said by a slip: meanwhile the recording goes on. */
-  function askBefore(next: () => void) {
-    if (!holdsWords) next();
+  function confirmLossBefore(next: () => void) {
+    if (!hasRecordedAnything) next();
     // The key press that asks must not answer too.
-    else setTimeout(() => setEnd(() => next));
+    else setTimeout(() => setPendingAction(() => next));
   }
 
   const state = isRecording
@@ -55,7 +55,7 @@ export default function DictationDialog({ isOpen, onClose, onText }: DictationDi
   return (
     <AppModal
       isOpen={isOpen}
-      onClose={() => askBefore(onClose)}
+      onClose={() => confirmLossBefore(onClose)}
       size="sm"
       title={state ? `${title} - ${state}` : title}
       body={
@@ -69,7 +69,7 @@ export default function DictationDialog({ isOpen, onClose, onText }: DictationDi
             aria-label={title}
             aria-pressed={isRecording}
             disabled={isSending}
-            onClick={isRecording ? stopRecording : () => askBefore(startRecording)}
+            onClick={isRecording ? stopRecording : () => confirmLossBefore(startRecording)}
           >
             <Icon size={isRecording ? 35 : 45} color="currentColor" />
           </button>
@@ -80,9 +80,9 @@ export default function DictationDialog({ isOpen, onClose, onText }: DictationDi
       }
     >
       <ConfirmModal
-        isOpen={end !== undefined}
-        onClose={() => setEnd(undefined)}
-        onConfirm={() => end?.()}
+        isOpen={pendingAction !== undefined}
+        onClose={() => setPendingAction(undefined)}
+        onConfirm={() => pendingAction?.()}
         message={t('chat:warningModalTitle')}
       />
     </AppModal>

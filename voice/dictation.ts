@@ -51,11 +51,11 @@ export async function startRecording(): Promise<void> {
     onAbort(recording.signal, () => clearInterval(clock));
     finish = () => {
       recording.abort();
-      keep(recorder.toFile());
+      setRecording(recorder.toFile());
     };
   } catch (failure) {
     recording.abort();
-    if (!dictation.aborted) toasts.errorToast(refusalText(failure), 'top-right');
+    if (!dictation.aborted) toasts.errorToast(recordingErrorText(failure), 'top-right');
   }
 }
 
@@ -69,7 +69,7 @@ export function stopRecording(): void {
   if (getState().isRecording) finish();
 }
 
-function keep(sound: Blob): void {
+function setRecording(sound: Blob): void {
   const file = new File([sound], 'audioFile.wav', { type: sound.type });
   setState({ ...IDLE, recording: { file, url: URL.createObjectURL(file) } });
   toasts.successToast(translate('common:audio_recorded'));
@@ -102,7 +102,7 @@ export async function transcribeRecording(): Promise<string | undefined> {
 const REFUSALS = ['NotAllowedError', 'PermissionDeniedError'];
 
 /** Why nothing is being recorded, and what the user can do. */
-function refusalText(failure: unknown): string {
+function recordingErrorText(failure: unknown): string {
   const text = String(failure);
   const { name = '', message = '' } = failure instanceof Error ? failure : {};
   if (text.includes('SecurityError')) {

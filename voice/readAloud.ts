@@ -18,11 +18,11 @@ export function stopReading(): void {
   readAloudStore.setState({}, true);
 }
 
-const isRead = (messageId: string): boolean => Object.values(readAloudStore.getState()).includes(messageId);
+const isBeingReadAloud = (messageId: string): boolean => Object.values(readAloudStore.getState()).includes(messageId);
 
 /** For a window that closes: nothing goes on speaking behind it. What another one reads isn't its own. */
 export function stopReadingOf(messageId: string | undefined): void {
-  if (messageId && isRead(messageId)) stopReading();
+  if (messageId && isBeingReadAloud(messageId)) stopReading();
 }
 
 export const isSpeaking = (): boolean => readAloudStore.getState().speakingMessageId !== undefined;

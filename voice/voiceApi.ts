@@ -5,7 +5,7 @@ import { currentLanguage } from '~/foundation/shell/language';
 import type { RealtimeModelId } from '~/models/modelIds';
 
 /** The message as a sound. */
-export const speakMessage = (messageId: number) => httpClient.postData<Blob>('/speech', { messageId });
+export const fetchMessageSpeech = (messageId: number) => httpClient.postData<Blob>('/speech', { messageId });
 
 /** What was said; an empty text when nothing was heard. */
 export async function transcribeVoice(recording: File, signal?: AbortSignal): Promise<string> {

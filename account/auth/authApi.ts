@@ -7,11 +7,11 @@ import type {
   VkAuthData,
 } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
-import { httpClient, newcomersClient } from '~/foundation/http/httpClient';
+import { httpClient, httpClientWithoutOwnerCheck } from '~/foundation/http/httpClient';
 import { HttpError } from '~/foundation/http/httpError';
-import { orFind } from '~/foundation/http/lookFor';
+import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { currentSession } from '~/foundation/http/pageOwner';
-import { untilAnswered } from '~/foundation/http/untilAnswered';
+import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
 export interface Credentials {
@@ -38,9 +38,9 @@ export const useLogin = () => useApiRequest(login);
  * page that was loaded anew and knows none, with the session that may have come.
  */
 const verifyRegistration = ({ password, ...request }: RegisterVerifyRequest & Credentials) =>
-  orFind(httpClient.postData<{ jwtToken: string }>('/register/verify', request), async () => {
+  recoverLostResponse(httpClient.postData<{ jwtToken: string }>('/register/verify', request), async () => {
     if (password) return { jwtToken: (await login({ email: request.email, password })).token };
-    const { email } = await newcomersClient.getData<UserRecord>('/user');
+    const { email } = await httpClientWithoutOwnerCheck.getData<UserRecord>('/user');
     return email?.toLowerCase() === request.email.trim().toLowerCase() ? { jwtToken: '' } : undefined;
   });
 export const useRegisterVerify = () => useApiRequest(verifyRegistration);
@@ -94,17 +94,17 @@ export const useGoogleOneTapLogin = () => useApiRequest(loginWithOneTap);
  * can't use the letter's link again, so this has to arrive, but for nobody who signs in meanwhile.
  */
 async function acceptInvitation(token: string): Promise<unknown> {
-  const newcomer = currentSession();
+  const signUpSession = currentSession();
   const accept = async () => {
-    if (currentSession() !== newcomer) throw new HttpError(401, {});
-    return newcomersClient.getData<unknown>(`/user/connect-user?token=${encodeURIComponent(token)}`);
+    if (currentSession() !== signUpSession) throw new HttpError(401, {});
+    return httpClientWithoutOwnerCheck.getData<unknown>(`/user/connect-user?token=${encodeURIComponent(token)}`);
   };
   try {
-    return await untilAnswered(accept);
+    return await retryWithBackoff(accept);
   } catch (failure) {
-    if (currentSession() !== newcomer) throw failure;
+    if (currentSession() !== signUpSession) throw failure;
     // It is spent where an earlier answer got lost.
-    const user = await newcomersClient.getData<UserRecord>('/user').catch(() => undefined);
+    const user = await httpClientWithoutOwnerCheck.getData<UserRecord>('/user').catch(() => undefined);
     if (!user?.subscription?.isDependentUser) throw failure;
     return undefined;
   }

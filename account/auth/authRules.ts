@@ -1,5 +1,5 @@
 // What the sign-in and sign-up forms accept, and what they say of anything else.
-import { plainDigits } from '~/foundation/format/plainDigits';
+import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 
@@ -21,4 +21,4 @@ export const passwordRules = (tooShort: TextKey) => ({
 });
 
 /** Letters show a code in groups, and what is copied from them may bring invisible marks along. */
-export const readCode = (typed: string): string => plainDigits(typed).replace(/[\s\p{Cf}]/gu, '');
+export const normalizeCode = (typed: string): string => toAsciiDigits(typed).replace(/[\s\p{Cf}]/gu, '');

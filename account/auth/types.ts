@@ -10,7 +10,7 @@ export interface NewAccount {
   isAdvertisingAccepted: boolean;
 }
 
-export interface ModalAccount extends NewAccount {
+export interface SignUpValues extends NewAccount {
   passwordRepeat: string;
   isPolicyAccepted: boolean;
 }

@@ -61,7 +61,10 @@ export function CancellationWizard({ cancellation, subscription, onRestore }: Ca
             {t('profile:cancel_subscription')}
           </GhostButton>
           {chosenPlan ? (
-            <BrandButton loading={cancellation.isLowering} onClick={() => cancellation.stepDown(chosenPlan)}>
+            <BrandButton
+              loading={cancellation.isSavingNextPlan}
+              onClick={() => cancellation.scheduleLowerPlan(chosenPlan)}
+            >
               {t('profile:change_subscription')}
             </BrandButton>
           ) : (

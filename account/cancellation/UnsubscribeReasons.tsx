@@ -3,7 +3,12 @@ import { shuffleArray } from '~/foundation/format/shuffle';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { useAutoFocus } from '~/foundation/ui/screen';
-import { LONGEST_COMMENT, REASONS, type Reason, SHORTEST_COMMENT } from './cancellationSteps';
+import {
+  CANCELLATION_REASONS,
+  type CancellationReason,
+  MAX_COMMENT_LENGTH,
+  MIN_COMMENT_LENGTH,
+} from './cancellationSteps';
 import styles from './UnsubscribeReasons.module.css';
 import type { Cancellation } from './useCancellation';
 
@@ -11,7 +16,7 @@ export function UnsubscribeReasons({ cancellation }: { cancellation: Cancellatio
   const { t } = useLanguage();
   const { reason, comment, chooseReason, setComment } = cancellation;
   // No reason gains from standing first; the user's own comes last.
-  const [reasons] = useState<Reason[]>(() => [...shuffleArray([...REASONS]), 'other']);
+  const [reasons] = useState<CancellationReason[]>(() => [...shuffleArray([...CANCELLATION_REASONS]), 'other']);
 
   return (
     <fieldset
@@ -43,8 +48,8 @@ function CommentField({ comment, onChange }: { comment: string; onChange: (comme
     <AutoResizeTextarea
       ref={useAutoFocus('shown')}
       minRows={3}
-      minLength={SHORTEST_COMMENT}
-      maxLength={LONGEST_COMMENT}
+      minLength={MIN_COMMENT_LENGTH}
+      maxLength={MAX_COMMENT_LENGTH}
       placeholder={placeholder}
       aria-label={placeholder}
       value={comment}

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { isReasonGiven, stepAfterLosses, stepBefore } from './cancellationSteps';
+import { isReasonGiven, previousCancellationStep, stepAfterLosses } from './cancellationSteps';
 
 test('whoever has no lower plan is never shown the list of them', () => {
   expect(stepAfterLosses(true)).toBe('lowerPlans');
-  expect(stepBefore('reasons', true)).toBe('lowerPlans');
+  expect(previousCancellationStep('reasons', true)).toBe('lowerPlans');
   expect(stepAfterLosses(false)).toBe('reasons');
-  expect(stepBefore('reasons', false)).toBe('losses');
+  expect(previousCancellationStep('reasons', false)).toBe('losses');
 });
 
 test.each([

@@ -4,20 +4,20 @@ export type CancellationStep = 'losses' | 'lowerPlans' | 'reasons' | 'lowered' |
 /** Whoever has nothing to step down to isn't asked to. */
 export const stepAfterLosses = (hasLowerPlans: boolean): CancellationStep => (hasLowerPlans ? 'lowerPlans' : 'reasons');
 
-export const stepBefore = (step: CancellationStep, hasLowerPlans: boolean): CancellationStep =>
+export const previousCancellationStep = (step: CancellationStep, hasLowerPlans: boolean): CancellationStep =>
   step === 'reasons' && hasLowerPlans ? 'lowerPlans' : 'losses';
 
-export const REASONS = [
+export const CANCELLATION_REASONS = [
   'expensive',
   'competitor_has_better',
   'temporarily_suspend',
   'works_worse_than_i_expected',
 ] as const;
-export type Reason = (typeof REASONS)[number] | 'other';
+export type CancellationReason = (typeof CANCELLATION_REASONS)[number] | 'other';
 
-export const SHORTEST_COMMENT = 5;
-export const LONGEST_COMMENT = 2000;
+export const MIN_COMMENT_LENGTH = 5;
+export const MAX_COMMENT_LENGTH = 2000;
 
 /** A reason of the user's own needs words. */
-export const isReasonGiven = (reason: Reason | undefined, comment: string): boolean =>
-  reason === 'other' ? comment.length >= SHORTEST_COMMENT : reason !== undefined;
+export const isReasonGiven = (reason: CancellationReason | undefined, comment: string): boolean =>
+  reason === 'other' ? comment.length >= MIN_COMMENT_LENGTH : reason !== undefined;

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { stopRenewal } from './renewal';
@@ -33,7 +33,10 @@ test.each([
   ['carried out while its answer got lost', 504, false, 'profile:unsubscribe_confirm'],
   ['lost on the way there', 504, true, 'profile:unsubscribe_error'],
 ])('a cancellation that is %s says only that', async (_, status, autoRenewal, text) => {
-  fakeService({ 'GET /user': renewing(autoRenewal), 'POST /user/auto-renew': status === 200 ? {} : refuse(status) });
+  fakeService({
+    'GET /user': renewing(autoRenewal),
+    'POST /user/auto-renew': status === 200 ? {} : errorResponse(status),
+  });
   expect(await finish(stopRenewal('expensive', ''))).toBe(text === 'profile:unsubscribe_confirm');
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual([text]);
 });

@@ -5,14 +5,14 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
 import { translate } from '~/foundation/shell/language';
-import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
+import { pollAccountUntil } from '~/foundation/shell/pollAccountUntil';
 import { refetchUser } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { getPlanDisplayName } from '~/plans/plans';
-import type { Reason } from './cancellationSteps';
+import type { CancellationReason } from './cancellationSteps';
 
 /** When the answer got lost, the account says whether the change was made. */
-async function change(
+async function awaitRenewalChange(
   sent: Promise<unknown>,
   isMade: (subscription: UserSubscription) => boolean,
   successText: () => string,
@@ -21,7 +21,7 @@ async function change(
   const isLost = failure && !isRefusal(failure);
   const isShown = ({ subscription }: UserRecord) => subscription !== undefined && isMade(subscription);
   // Not for long: such a change can be made again.
-  if (failure && !(isLost && (await lookAtAccount(isShown, 3)))) {
+  if (failure && !(isLost && (await pollAccountUntil(isShown, 3)))) {
     toasts.errorToast(translate('profile:unsubscribe_error'));
     return false;
   }
@@ -30,15 +30,15 @@ async function change(
   return true;
 }
 
-const startedFrom = () => (localStore.getItem(storageKeys.APP_TYPE) === 'web' ? 'web' : 'telegram');
+const readCancellationSource = () => (localStore.getItem(storageKeys.APP_TYPE) === 'web' ? 'web' : 'telegram');
 
-export const stopRenewal = (reason: Reason | undefined, comment: string): Promise<boolean> =>
-  change(
+export const stopRenewal = (reason: CancellationReason | undefined, comment: string): Promise<boolean> =>
+  awaitRenewalChange(
     setAutoRenew({
       isAutoRenew: false,
       unsubscribeReason: reason,
       unsubscribeReasonComment: (reason === 'other' && comment) || undefined,
-      unsubscribeFrom: startedFrom(),
+      unsubscribeFrom: readCancellationSource(),
     }),
     ({ autoRenewal }) => !autoRenewal,
     () => translate('profile:unsubscribe_confirm'),
@@ -46,7 +46,7 @@ export const stopRenewal = (reason: Reason | undefined, comment: string): Promis
 
 /** Takes a cancellation back. */
 export const restoreRenewal = (): Promise<boolean> =>
-  change(
+  awaitRenewalChange(
     setAutoRenew({ isAutoRenew: true }),
     ({ autoRenewal }) => Boolean(autoRenewal),
     () => translate('profile:unsubscribe_cancel'),
@@ -54,7 +54,7 @@ export const restoreRenewal = (): Promise<boolean> =>
 
 /** A lower plan for the next period, or the current one to stay with it. */
 export const chooseNextPlan = (plan: PlanKey): Promise<boolean> =>
-  change(
+  awaitRenewalChange(
     setNextPlan(plan),
     ({ nextSubscriptionType }) => nextSubscriptionType === plan,
     () => {

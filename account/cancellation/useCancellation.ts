@@ -4,20 +4,25 @@ import type { PlanKey } from '~/foundation/api/types';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import { userStore } from '~/foundation/shell/user';
 import { getNextSubscriptionButtons } from '~/plans/planButtons';
-import { type CancellationStep, type Reason, stepAfterLosses, stepBefore } from './cancellationSteps';
+import {
+  type CancellationReason,
+  type CancellationStep,
+  previousCancellationStep,
+  stepAfterLosses,
+} from './cancellationSteps';
 import { chooseNextPlan, stopRenewal } from './renewal';
 
 /** Where the user stands on the road to the end of the plan, and what was chosen on the way. */
 export function useCancellation() {
   const { mutate: stop, isLoading: isStopping } = useApiRequest(stopRenewal);
-  const { mutate: chooseNext, isLoading: isLowering } = useApiRequest(chooseNextPlan);
+  const { mutate: chooseNext, isLoading: isSavingNextPlan } = useApiRequest(chooseNextPlan);
   const [isOpen, setIsOpen] = useTabDialog();
   const [step, setStep] = useState<CancellationStep>('losses');
   const [chosenPlan, setChosenPlan] = useState<PlanKey>();
-  const [reason, setReason] = useState<Reason>();
+  const [reason, setReason] = useState<CancellationReason>();
   const [comment, setComment] = useState('');
   // An answer that comes after its dialog was closed has no say in the next one.
-  const visit = useRef(0);
+  const lastOpening = useRef(0);
 
   const hasLowerPlans = () => getNextSubscriptionButtons(userStore.getState().user).length > 0;
 
@@ -33,11 +38,11 @@ export function useCancellation() {
     reason,
     comment,
     isStopping,
-    isLowering,
+    isSavingNextPlan: isSavingNextPlan,
     /** The answer speaks of what was sent: nothing of the step changes before. */
-    isLocked: isStopping || isLowering,
+    isLocked: isStopping || isSavingNextPlan,
     open: () => {
-      visit.current += 1;
+      lastOpening.current += 1;
       goOn('losses');
       setIsOpen(true);
     },
@@ -48,27 +53,27 @@ export function useCancellation() {
     },
     goOnFromLosses: () => goOn(stepAfterLosses(hasLowerPlans())),
     goOnToReasons: () => goOn('reasons'),
-    goBack: () => goOn(stepBefore(step, hasLowerPlans())),
+    goBack: () => goOn(previousCancellationStep(step, hasLowerPlans())),
     /** Choosing the same plan again takes the choice back. */
     choosePlan: (plan: PlanKey) => setChosenPlan(plan === chosenPlan ? undefined : plan),
-    chooseReason: (chosen: Reason) => {
+    chooseReason: (chosen: CancellationReason) => {
       setReason(chosen);
       if (chosen !== 'other') setComment('');
     },
     setComment,
 
-    stepDown: async (plan: PlanKey) => {
-      const ownVisit = visit.current;
+    scheduleLowerPlan: async (plan: PlanKey) => {
+      const ownOpening = lastOpening.current;
       const isChosen = await chooseNext(plan);
-      if (ownVisit !== visit.current) return;
+      if (ownOpening !== lastOpening.current) return;
       if (isChosen === true) setStep('lowered');
       else setChosenPlan(undefined);
     },
 
     stopRenewal: async () => {
-      const ownVisit = visit.current;
+      const ownOpening = lastOpening.current;
       const isStopped = await stop(reason, comment);
-      if (ownVisit !== visit.current) return;
+      if (ownOpening !== lastOpening.current) return;
       if (isStopped === true) setStep('cancelled');
       // What was typed is there at the next attempt.
       else setIsOpen(false);

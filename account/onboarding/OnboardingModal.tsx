@@ -2,10 +2,10 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import type { OnboardingAnswers } from '~/foundation/api/types';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import {
+  type OnboardingTextAnswerKey,
   saveOnboardingAnswer,
-  saveTypedAnswer,
-  saveWrittenAnswer,
-  type WrittenAnswer,
+  saveOnboardingTextAnswer,
+  saveTypedOnboardingAnswer,
 } from '~/settings/onboardingAnswers';
 import type { OnboardingQuestions } from '~/settings/onboardingApi';
 import { OnboardingChoiceStep } from './OnboardingChoiceStep';
@@ -50,14 +50,14 @@ export default function OnboardingModal({ isOpen, data, onClose }: OnboardingMod
   }
 
   /** Words are not left behind: the next screen waits until the service has them. */
-  async function keepText(key: WrittenAnswer, text: string) {
-    if (await saveWrittenAnswer(key, text)) next();
+  async function keepText(key: OnboardingTextAnswerKey, text: string) {
+    if (await saveOnboardingTextAnswer(key, text)) next();
   }
 
   /** What was typed until then is an answer, too. */
   function close() {
-    saveTypedAnswer('onboardingAboutUser');
-    saveTypedAnswer('onboardingCustomInstructions');
+    saveTypedOnboardingAnswer('onboardingAboutUser');
+    saveTypedOnboardingAnswer('onboardingCustomInstructions');
     onClose();
   }
 

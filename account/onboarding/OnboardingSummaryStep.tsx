@@ -1,4 +1,4 @@
-import { keyFromService } from '~/foundation/format/translate';
+import { textKeyFromService } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { Markup } from '~/foundation/ui/Markup';
@@ -10,7 +10,7 @@ const SETTINGS_ADDRESS = '/profile?tab=settings&open=onboarding';
 /** What was answered, in the words that name the options. */
 export function OnboardingSummaryStep({ onClick }: { onClick: () => void }) {
   const { t } = useLanguage();
-  const nameOf = (key: string) => (key ? t(keyFromService(`common:${key}`)).toLowerCase() : '');
+  const nameOf = (key: string) => (key ? t(textKeyFromService(`common:${key}`)).toLowerCase() : '');
   const answers = [
     ['📌', 'common:goals', useSetting('onboardingGoals').map(nameOf).join(', ')],
     ['🎨', 'common:style', nameOf(useSetting('onboardingStyle'))],

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
-import { typeAnswer, useWrittenAnswer } from '~/settings/onboardingAnswers';
+import { setTypedOnboardingAnswer, useOnboardingTextAnswer } from '~/settings/onboardingAnswers';
 import type { OnboardingText } from '~/settings/onboardingApi';
 import styles from './OnboardingModal.module.css';
 
@@ -25,7 +25,7 @@ interface OnboardingTextStepProps {
 
 export function OnboardingTextStep({ answerKey, data, onClick, onBack }: OnboardingTextStepProps) {
   const { t } = useLanguage();
-  const text = useWrittenAnswer(answerKey);
+  const text = useOnboardingTextAnswer(answerKey);
   const [isSaving, setIsSaving] = useState(false);
   const { rows, placeholder, submit, sign } = LOOKS[answerKey];
 
@@ -45,7 +45,7 @@ export function OnboardingTextStep({ answerKey, data, onClick, onBack }: Onboard
           placeholder={`${t(placeholder)}...`}
           maxLength={data.maxLength}
           value={text}
-          onChange={({ target }) => typeAnswer(answerKey, target.value.slice(0, data.maxLength))}
+          onChange={({ target }) => setTypedOnboardingAnswer(answerKey, target.value.slice(0, data.maxLength))}
         />
         <small>
           {text.length}/{data.maxLength}

@@ -4,7 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
-import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
+import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { type OnboardingQuestions, useOnboardingQuestions } from '~/settings/onboardingApi';
 
@@ -20,7 +20,7 @@ export function OnboardingTrigger() {
   const hasSettings = userStore(({ user }) => Boolean(user?.settings));
   const { mutate: loadQuestions } = useOnboardingQuestions();
   const [questions, setQuestions] = useState<OnboardingQuestions>();
-  const { isOpen, close } = useSelfOpening(Boolean(questions) && hasSettings, { load, onOpen: rememberAsking });
+  const { isOpen, close } = useAutoOpen(Boolean(questions) && hasSettings, { load, onSeen: rememberAsking });
 
   useEffect(() => {
     if (userId === undefined || !isAsked(userId) || wasAskedHere()) return;

@@ -1,17 +1,17 @@
 // Packages of requests, which stay with the account when its plan ends.
 import { useEffect, useState } from 'react';
 import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
+import { DialogBodySpinner } from '~/account/payment/DialogBodySpinner';
 import { FocusedStep } from '~/account/payment/FocusedStep';
-import { paymentFirst } from '~/account/payment/PaymentFirst';
 import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
 import { pay } from '~/account/payment/payments';
 import { receiptEmailOf } from '~/account/payment/receiptEmail';
 import { StepBackButton } from '~/account/payment/StepBackButton';
-import { WaitingBody } from '~/account/payment/WaitingBody';
+import { withPaymentNotice } from '~/account/payment/withPaymentNotice';
 import type { PaymentCard } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
-import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
+import type { OpenStateProps } from '~/foundation/shell/DialogHost';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser, useUserContext } from '~/foundation/shell/user';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
@@ -23,11 +23,11 @@ import styles from './BuyRequestsModal.module.css';
 import { RequestPackages } from './RequestPackages';
 
 /** Which package is chosen before the user has chosen. */
-const PRESELECTED = 3;
+const PRESELECTED_INDEX = 3;
 
-export default paymentFirst('extraRequests', RequestsOffer);
+export default withPaymentNotice('extraRequests', RequestsOffer);
 
-function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
+function RequestsOffer({ isOpen, onClose }: OpenStateProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const { mutate: loadOffer, data: offer } = useExtraRequestsOffer();
@@ -40,7 +40,7 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
     // A payment is recognised by what it adds.
     refetchUser();
     loadOffer().then((answer) => {
-      if (!(answer instanceof HttpError)) return setChosenPrice(answer.extraRequests[PRESELECTED]?.price);
+      if (!(answer instanceof HttpError)) return setChosenPrice(answer.extraRequests[PRESELECTED_INDEX]?.price);
       toastFailure(answer, 'common:error_payment_repeat');
       onClose();
     });
@@ -116,7 +116,7 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
               <RequestPackages packages={offer.extraRequests} chosenPrice={chosenPrice} onChoose={setChosenPrice} />
             </>
           ) : (
-            <WaitingBody />
+            <DialogBodySpinner />
           )}
         </FocusedStep>
       }

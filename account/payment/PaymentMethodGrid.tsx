@@ -6,7 +6,7 @@ import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import styles from './PaymentMethodGrid.module.css';
 import { usePayment } from './paymentOutcome';
 import { SbpLogo } from './SbpLogo';
-import { useSettledPrice } from './useSettledPrice';
+import { useWasPriceSeen } from './useWasPriceSeen';
 
 interface PaymentMethodGridProps {
   cards: PaymentCard[];
@@ -16,7 +16,7 @@ interface PaymentMethodGridProps {
   /** The id of what has to be known before. */
   noticeId?: string;
   /** The price is about to change. */
-  isPricing?: boolean;
+  isPriceLoading?: boolean;
   /** Given to those who may pay by invoice. */
   onAskInvoice?: () => void;
 }
@@ -26,17 +26,17 @@ export function PaymentMethodGrid({
   onCardClick,
   goodsText,
   noticeId,
-  isPricing = false,
+  isPriceLoading = false,
   onAskInvoice,
 }: PaymentMethodGridProps) {
   const { t } = useLanguage();
   const payment = usePayment();
-  const isBusy = isPricing || payment !== null;
-  const isSettled = useSettledPrice(isPricing);
+  const isBusy = isPriceLoading || payment !== null;
+  const wasPriceSeen = useWasPriceSeen(isPriceLoading);
   const hasSavedSbp = cards.some(({ payload }) => payload.startsWith('sbp'));
 
   return (
-    <div className={styles.grid} data-odd={cards.length % 2 === 1 || undefined} inert={!isSettled}>
+    <div className={styles.grid} data-odd={cards.length % 2 === 1 || undefined} inert={!wasPriceSeen}>
       {cards.map((card) => (
         <PrimaryButton
           variant="filled"

@@ -2,10 +2,10 @@
 import { useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
-import { AskedDialog, type OpenedDialog } from '~/foundation/shell/AskedDialog';
-import { type DialogName, type DialogProps, dialogStore } from '~/foundation/shell/dialogs';
-import { PageUser } from '~/foundation/shell/user';
-import { isPlaceTaken } from '~/foundation/ui/controls/openDialogs';
+import { DialogHost, type OpenStateProps } from '~/foundation/shell/DialogHost';
+import { type DialogName, type DialogPropsByName, dialogStore } from '~/foundation/shell/dialogs';
+import { SignedInOnly } from '~/foundation/shell/user';
+import { isDialogSlotTaken } from '~/foundation/ui/controls/openDialogs';
 import { useIsUserBusy } from '~/foundation/ui/controls/userBusy';
 import { lazyDialog, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import type { Payment } from './paymentRecord';
@@ -19,30 +19,30 @@ const AssistantTokens = lazyDialog(() => import('~/account/tokens/AssistantToken
 const GiftCode = lazyDialog(() => import('~/account/subscription/GiftCodeModal'));
 
 /** Nobody has pressed for the plan that a link names: no press elsewhere may turn it down. */
-function PriceList(props: OpenedDialog & DialogProps['subscription']) {
+function PriceList(props: OpenStateProps & DialogPropsByName['subscription']) {
   return props.choice ? <LinkedPriceList {...props} /> : <PressedPriceList {...props} />;
 }
 
 const loadPayments = () => import('./paymentOutcome');
-const loadSelling = (dialog: DialogName) => (dialog === 'subscription' ? loadPriceList() : loadPackages());
+const loadSellingDialog = (dialog: DialogName) => (dialog === 'subscription' ? loadPriceList() : loadPackages());
 
 /** An earlier page may have gone in the middle of a payment, and other windows pay too. */
-function OtherPayments() {
+function PaymentResumer() {
   /** Nobody could verify it, and the user is still to hear that. */
   const [unknown, setUnknown] = useState<Payment>();
-  const isTold = dialogStore((open) => unknown !== undefined && open[unknown.dialog] !== undefined);
+  const isPaymentDialogOpen = dialogStore((open) => unknown !== undefined && open[unknown.dialog] !== undefined);
   const isUserBusy = useIsUserBusy();
 
   useEffect(() => {
     const { UNFINISHED_PAYMENT } = storageKeys;
     function follow({ key }: StorageEvent) {
-      if (key === UNFINISHED_PAYMENT) loadPayments().then((payments) => payments.followPayments(), console.error);
+      if (key === UNFINISHED_PAYMENT) loadPayments().then((payments) => payments.syncPayments(), console.error);
     }
     window.addEventListener('storage', follow);
     // What doesn't load now a dialog that sells asks for again.
     if (localStore.getItem(UNFINISHED_PAYMENT) !== null) {
       loadPayments()
-        .then((payments) => payments.resumePayment(loadSelling))
+        .then((payments) => payments.resumePayment(loadSellingDialog))
         .then(setUnknown, console.error);
     }
     return () => window.removeEventListener('storage', follow);
@@ -50,20 +50,20 @@ function OtherPayments() {
 
   // Opening by itself, the dialog would take the letters of whoever is writing.
   useEffect(() => {
-    if (!unknown || (!isTold && (isUserBusy || isPlaceTaken()))) return;
+    if (!unknown || (!isPaymentDialogOpen && (isUserBusy || isDialogSlotTaken()))) return;
     setUnknown(undefined);
-    if (!isTold) loadPayments().then((payments) => payments.tellUnknown(unknown), console.error);
-  }, [unknown, isTold, isUserBusy]);
+    if (!isPaymentDialogOpen) loadPayments().then((payments) => payments.showUnverifiedPayment(unknown), console.error);
+  }, [unknown, isPaymentDialogOpen, isUserBusy]);
 
   return null;
 }
 
 export const PurchaseDialogs = () => (
-  <PageUser>
-    <OtherPayments />
-    <AskedDialog name="subscription" Dialog={PriceList} />
-    <AskedDialog name="extraRequests" Dialog={RequestPackages} />
-    <AskedDialog name="assistantTokens" Dialog={AssistantTokens} />
-    <AskedDialog name="giftCode" Dialog={GiftCode} />
-  </PageUser>
+  <SignedInOnly>
+    <PaymentResumer />
+    <DialogHost name="subscription" Dialog={PriceList} />
+    <DialogHost name="extraRequests" Dialog={RequestPackages} />
+    <DialogHost name="assistantTokens" Dialog={AssistantTokens} />
+    <DialogHost name="giftCode" Dialog={GiftCode} />
+  </SignedInOnly>
 );

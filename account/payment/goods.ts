@@ -9,24 +9,24 @@ export type Goods =
   | { kind: 'requests'; price?: number };
 
 /** What shows that something was paid. */
-export type Account = Pick<UserRecord, 'subscription' | 'extraRequestsCount'>;
+export type AccountSnapshot = Pick<UserRecord, 'subscription' | 'extraRequestsCount'>;
 
 /** What every payment for a plan changes, and no question to a model does. */
-const termOf = (plan: UserSubscription | undefined): string =>
+const planFingerprintOf = (plan: UserSubscription | undefined): string =>
   [plan?.type, plan?.subscriptionPeriodType, plan?.createdAt, plan?.daysActive].join();
 
-export const hasNewTerm = (before: Account, now: Account): boolean =>
-  now.subscription !== undefined && termOf(now.subscription) !== termOf(before.subscription);
+export const hasNewOrExtendedPlan = (before: AccountSnapshot, now: AccountSnapshot): boolean =>
+  now.subscription !== undefined && planFingerprintOf(now.subscription) !== planFingerprintOf(before.subscription);
 
-export function isBought(goods: Goods, before: Account, now: Account): boolean {
+export function isBought(goods: Goods, before: AccountSnapshot, now: AccountSnapshot): boolean {
   if (goods.kind === 'requests') return (now.extraRequestsCount ?? 0) > (before.extraRequestsCount ?? 0);
-  return goods.kind === 'plan' && now.subscription?.type === goods.plan && hasNewTerm(before, now);
+  return goods.kind === 'plan' && now.subscription?.type === goods.plan && hasNewOrExtendedPlan(before, now);
 }
 
 /** Nobody needs to pay for it any more. A higher plan counts, too: this one would take its place. A trial is no purchase. */
-export const isCovered = (goods: Goods, before: Account, now: Account): boolean =>
+export const isSameOrBetterBought = (goods: Goods, before: AccountSnapshot, now: AccountSnapshot): boolean =>
   goods.kind === 'plan'
-    ? hasNewTerm(before, now) &&
+    ? hasNewOrExtendedPlan(before, now) &&
       now.subscription?.subscriptionPeriodType !== 'trial' &&
       planOrder.slice(planOrder.indexOf(goods.plan)).some((plan) => plan === now.subscription?.type)
     : isBought(goods, before, now);

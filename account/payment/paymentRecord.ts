@@ -2,9 +2,9 @@
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
+import { runExclusively } from '~/foundation/shell/browserTabs';
 import { type DialogName, dialogStore } from '~/foundation/shell/dialogs';
-import { inTurn } from '~/foundation/shell/windows';
-import type { Account, Goods } from './goods';
+import type { AccountSnapshot, Goods } from './goods';
 
 export interface PaymentRequest {
   goods: Goods;
@@ -15,54 +15,56 @@ export interface PaymentRequest {
 }
 
 /** On a payment page everything is still open, and only that page will know. */
-export type End = 'paid' | 'onPage' | 'ended';
+export type PaymentEndState = 'paid' | 'onPage' | 'ended';
 
 export interface Payment extends PaymentRequest {
   id: string;
   /** Of the card that pays. */
   payload: string;
   /** "lost" while the account is looked at for want of an answer, "unknown" when it didn't tell either. */
-  state: 'running' | 'lost' | 'unknown' | End;
+  state: 'running' | 'lost' | 'unknown' | PaymentEndState;
   /** As the account was before. */
-  buyer: Account | null;
+  buyer: AccountSnapshot | null;
 }
 
 const { UNFINISHED_PAYMENT } = storageKeys;
 
 /** The last one to be written down, which may be over. */
-export function readKept(): Payment | null {
+export function readStoredPayment(): Payment | null {
   const kept = localStore.readJson(UNFINISHED_PAYMENT) as Partial<Payment> | null;
   return kept?.goods?.kind && kept.dialog && kept.state ? (kept as Payment) : null;
 }
 
-export const isKept = ({ id }: Payment): boolean => readKept()?.id === id;
+export const isPaymentStored = ({ id }: Payment): boolean => readStoredPayment()?.id === id;
 
-export const isOver = ({ state }: Payment): boolean => state === 'paid' || state === 'onPage' || state === 'ended';
+export const isPaymentOver = ({ state }: Payment): boolean =>
+  state === 'paid' || state === 'onPage' || state === 'ended';
 
-export function paymentUnderWay(): Payment | null {
-  const kept = readKept();
-  return kept && isOver(kept) ? null : kept;
+export function readUnfinishedPayment(): Payment | null {
+  const kept = readStoredPayment();
+  return kept && isPaymentOver(kept) ? null : kept;
 }
 
 /** The one that is under way, in whichever window. */
-export const paymentStore = create<{ payment: Payment | null }>(() => ({ payment: paymentUnderWay() }));
+export const paymentStore = create<{ payment: Payment | null }>(() => ({ payment: readUnfinishedPayment() }));
 
-export const isCurrent = ({ id }: Payment): boolean => paymentStore.getState().payment?.id === id;
+export const isCurrentPayment = ({ id }: Payment): boolean => paymentStore.getState().payment?.id === id;
 
 /** Whoever has closed it is busy elsewhere. */
 export const isDialogOpen = (name: DialogName): boolean => dialogStore.getState()[name] !== undefined;
 
 /** Other windows hear it. */
-export const write = (payment: Payment): void => localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(payment));
+export const storePayment = (payment: Payment): void => localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(payment));
 
-export function keep(payment: Payment): void {
+export function setAndStorePayment(payment: Payment): void {
   paymentStore.setState({ payment });
-  write(payment);
+  storePayment(payment);
 }
 
-export function forget(payment: Payment): void {
-  if (isKept(payment)) localStore.removeItem(UNFINISHED_PAYMENT);
+export function removeStoredPayment(payment: Payment): void {
+  if (isPaymentStored(payment)) localStore.removeItem(UNFINISHED_PAYMENT);
 }
 
 /** One page at a time deals with a payment. */
-export const payInTurn = <Result>(work: () => Promise<Result>): Promise<Result> => inTurn(UNFINISHED_PAYMENT, work);
+export const withPaymentLock = <Result>(work: () => Promise<Result>): Promise<Result> =>
+  runExclusively(UNFINISHED_PAYMENT, work);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readPaymentAnswer } from './paymentWindow';
+import { parsePaymentResponse } from './paymentWindow';
 
 test.each([
   ['https://pay.example/1?a=b', { kind: 'page', address: 'https://pay.example/1?a=b' }],
@@ -14,5 +14,5 @@ test.each([
   [null, { kind: 'paid' }],
   [{ token: 'GIFT' }, { kind: 'gift', code: 'GIFT' }],
 ])('%j means %o', (answer, meaning) => {
-  expect(readPaymentAnswer(answer)).toEqual(meaning);
+  expect(parsePaymentResponse(answer)).toEqual(meaning);
 });

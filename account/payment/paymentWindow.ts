@@ -4,13 +4,14 @@ import type { PaymentCard } from '~/foundation/api/types';
 import { isNativeApp } from '~/foundation/config/platformInfo';
 import { safeHref } from '~/foundation/format/safeHref';
 import { translate } from '~/foundation/shell/language';
-import { lookOnReturn } from '~/foundation/shell/user';
+import { refetchUserOnReturn } from '~/foundation/shell/user';
 
 /** New cards and banks are entered on the payment page, saved ones are charged at once as a rule. */
-export const isNewMethod = ({ payload }: Pick<PaymentCard, 'payload'>): boolean =>
+export const isNewPaymentMethod = ({ payload }: Pick<PaymentCard, 'payload'>): boolean =>
   payload === 'new_card' || payload === 'new_sbp';
 
-export const needsPaymentWindow = (card: Pick<PaymentCard, 'payload'>): boolean => !isNativeApp() && isNewMethod(card);
+export const needsPaymentWindow = (card: Pick<PaymentCard, 'payload'>): boolean =>
+  !isNativeApp() && isNewPaymentMethod(card);
 
 /** Nothing when the browser refuses. */
 export function openBlankWindow(): Window | null {
@@ -22,11 +23,11 @@ export function openBlankWindow(): Window | null {
   return blank;
 }
 
-export type PaymentAnswer =
+export type PaymentResponse =
   { kind: 'page'; address: string } | { kind: 'gift'; code: string } | { kind: 'paid' } | { kind: 'unclear' };
 
 /** A text is the address of the payment page, an object may hold the code of a gift; anything else means paid. */
-export function readPaymentAnswer(answer: unknown): PaymentAnswer {
+export function parsePaymentResponse(answer: unknown): PaymentResponse {
   if (typeof answer === 'string') {
     const address = answer.trim();
     if (!address) return { kind: 'paid' };
@@ -38,18 +39,18 @@ export function readPaymentAnswer(answer: unknown): PaymentAnswer {
   return typeof token === 'string' && token ? { kind: 'gift', code: token } : { kind: 'paid' };
 }
 
-let isReturnExpected = false;
+let isRefetchOnReturnActive = false;
 
 /** Whoever comes back from a payment page may have paid: from now on a return shows what the account has become. */
-export function expectReturn(): void {
-  if (!isReturnExpected) lookOnReturn();
-  isReturnExpected = true;
+export function ensureUserRefetchOnReturn(): void {
+  if (!isRefetchOnReturnActive) refetchUserOnReturn();
+  isRefetchOnReturnActive = true;
 }
 
 /** False when the user has closed the window that the page was to open in: nobody is taken from this page then. */
 export function showPaymentPage(address: string, blank: Window | null): boolean {
   if (blank?.closed) return false;
-  expectReturn();
+  ensureUserRefetchOnReturn();
   if (blank) blank.location.replace(address);
   // A phone hands it to its browser, and this page stays. A window that opens after a request would be blocked there.
   else window.location.assign(address);

@@ -2,12 +2,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
 import { HttpError } from '~/foundation/http/httpError';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { Goods } from './goods';
-import { forgetPayment } from './paymentOutcome';
+import { dismissUnverifiedPayment } from './paymentOutcome';
 import { isDialogOpen, paymentStore } from './paymentRecord';
 import { pay } from './payments';
 
@@ -101,12 +101,12 @@ test.each<[string, string, HttpError, Goods['kind'], number, string, string | un
 test('whoever closes a payment that nobody could verify, and buys the same again, pays once', async () => {
   const account = { ...buyer };
   let isReached = true;
-  fakeService({ 'GET /user': () => (isReached ? account : refuse(503)) });
+  fakeService({ 'GET /user': () => (isReached ? account : errorResponse(503)) });
   const send = vi.fn(async () => ({}));
   const closeUnverified = async (goods: Goods) => {
     await payBy('card_1', reject(lost), goods);
     const { payment } = paymentStore.getState();
-    if (payment) forgetPayment(payment);
+    if (payment) dismissUnverifiedPayment(payment);
   };
   const small = { kind: 'requests', price: 149 } as const;
   const large = { kind: 'requests', price: 990 } as const;

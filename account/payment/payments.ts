@@ -9,27 +9,27 @@ import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { keepGiftCode } from '~/plans/giftCode';
-import { beginPayment } from '~/plans/notices';
-import { accountInDoubt, sendUnlessPaid } from './doubts';
-import type { Account } from './goods';
-import { end, lookInto } from './paymentOutcome';
+import { suppressFreeLimitNotice } from '~/plans/notices';
+import type { AccountSnapshot } from './goods';
+import { endPayment, verifyPayment } from './paymentOutcome';
 import {
-  isCurrent,
+  isCurrentPayment,
   isDialogOpen,
-  keep,
   type Payment,
   type PaymentRequest,
-  payInTurn,
   paymentStore,
+  setAndStorePayment,
+  withPaymentLock,
 } from './paymentRecord';
 import {
-  isNewMethod,
+  isNewPaymentMethod,
   needsPaymentWindow,
   openBlankWindow,
-  type PaymentAnswer,
-  readPaymentAnswer,
+  type PaymentResponse,
+  parsePaymentResponse,
   showPaymentPage,
 } from './paymentWindow';
+import { findAccountBeforeUnverifiedPayment, sendUnlessPaid } from './unverifiedPayments';
 
 interface PaymentOrder extends PaymentRequest {
   card: PaymentCard;
@@ -40,7 +40,7 @@ interface PaymentOrder extends PaymentRequest {
 
 type Outcome = 'paid' | 'gift' | undefined;
 
-function accountNow(): Account | null {
+function takeAccountSnapshot(): AccountSnapshot | null {
   const { user } = userStore.getState();
   return user && { subscription: user.subscription, extraRequestsCount: user.extraRequestsCount };
 }
@@ -53,36 +53,36 @@ export async function pay(order: PaymentOrder): Promise<Outcome> {
   const { goods, text, dialog, card } = order;
   if (paymentStore.getState().payment || !isDialogOpen(dialog)) return undefined;
   const { payload } = card;
-  const buyer = accountInDoubt(goods) ?? accountNow();
+  const buyer = findAccountBeforeUnverifiedPayment(goods) ?? takeAccountSnapshot();
   const payment: Payment = { id: randomUuid(), goods, text, dialog, payload, state: 'running', buyer };
   paymentStore.setState({ payment });
-  beginPayment();
+  suppressFreeLimitNotice();
   // A card that nobody has entered yet can't be charged: other pages have nothing to look for.
-  if (isNewMethod(card)) return carryOut(payment, order);
-  return payInTurn(async () => {
+  if (isNewPaymentMethod(card)) return carryOutPayment(payment, order);
+  return withPaymentLock(async () => {
     // Another window may have been quicker.
-    if (!isCurrent(payment)) return undefined;
-    keep(payment);
-    return carryOut(payment, order);
+    if (!isCurrentPayment(payment)) return undefined;
+    setAndStorePayment(payment);
+    return carryOutPayment(payment, order);
   });
 }
 
-async function carryOut(payment: Payment, { card, send, failureText }: PaymentOrder): Promise<Outcome> {
+async function carryOutPayment(payment: Payment, { card, send, failureText }: PaymentOrder): Promise<Outcome> {
   const blank = needsPaymentWindow(card) ? openBlankWindow() : null;
-  const answer = await ask(() => sendUnlessPaid(payment.goods, send));
+  const answer = await sendPaymentRequest(() => sendUnlessPaid(payment.goods, send));
   if (answer.kind !== 'page') blank?.close();
-  if (answer.kind === 'unclear' && !isNewMethod(card)) {
-    await lookInto(payment);
+  if (answer.kind === 'unclear' && !isNewPaymentMethod(card)) {
+    await verifyPayment(payment);
     return undefined;
   }
 
   if (answer.kind === 'gift') await keepGiftCode(answer.code);
   const isAwaited = isDialogOpen(payment.dialog);
   if (answer.kind === 'paid' || answer.kind === 'gift') {
-    end(payment, 'paid');
+    endPayment(payment, 'paid');
     return isAwaited ? answer.kind : undefined;
   }
-  end(payment, answer.kind === 'page' ? 'onPage' : 'ended');
+  endPayment(payment, answer.kind === 'page' ? 'onPage' : 'ended');
   if (answer.kind === 'refused') toastFailure(answer.failure, failureText);
   else if (answer.kind === 'unclear' || !showPaymentPage(answer.address, blank)) {
     toasts.errorToast(translate('common:error_payment_repeat'));
@@ -90,9 +90,11 @@ async function carryOut(payment: Payment, { card, send, failureText }: PaymentOr
   return undefined;
 }
 
-async function ask(send: () => Promise<unknown>): Promise<PaymentAnswer | { kind: 'refused'; failure: HttpError }> {
+async function sendPaymentRequest(
+  send: () => Promise<unknown>,
+): Promise<PaymentResponse | { kind: 'refused'; failure: HttpError }> {
   try {
-    return readPaymentAnswer(await send());
+    return parsePaymentResponse(await send());
   } catch (reason) {
     const failure = toHttpError(reason);
     return isRefusal(failure) ? { kind: 'refused', failure } : { kind: 'unclear' };

@@ -6,12 +6,12 @@ import { DEFAULT_PROFILE_TAB } from '~/foundation/config/queryKeys';
 import { useQueryParamState } from '~/foundation/shell/address/address';
 import { useUserContext } from '~/foundation/shell/user';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
-import { findTab, type ProfileTab, profileTabsOf } from '~/frame/header/profileTabs';
+import { findProfileTab, type ProfileTab, profileTabsOf } from '~/frame/header/profileTabs';
 import styles from './ProfileScreen.module.css';
 import { ProfileTabList } from './ProfileTabList';
 import { PersonalDataTab } from './personal/PersonalDataTab';
-import { useArrivalNotices } from './useArrivalNotices';
-import { useFreeRequests } from './useFreeRequests';
+import { useLoadFreeRequests } from './useLoadFreeRequests';
+import { useShowToastsFromAddress } from './useShowToastsFromAddress';
 
 const TAB_SCREENS: Record<ProfileTab, ComponentType> = {
   subscribe: PersonalDataTab,
@@ -27,15 +27,15 @@ export function ProfileScreen() {
   const { user } = useUserContext();
   const [askedTab, openTab] = useQueryParamState(PROFILE_TAB_PARAM, DEFAULT_PROFILE_TAB);
   const tabs = user ? profileTabsOf(user) : [];
-  const currentTab = findTab(tabs, askedTab);
+  const currentTab = findProfileTab(tabs, askedTab);
 
   // A tab is built when it is first opened. From then on it keeps its state, while its effects begin anew
   // each time it comes back into view.
   const [visited, setVisited] = useState<ProfileTab[]>([]);
   if (!visited.includes(currentTab)) setVisited([...visited, currentTab]);
 
-  useArrivalNotices();
-  if (!useFreeRequests()) return <Loader className={styles.loader} size="xl" />;
+  useShowToastsFromAddress();
+  if (!useLoadFreeRequests()) return <Loader className={styles.loader} size="xl" />;
 
   return (
     <>

@@ -3,7 +3,7 @@ import type { PlanKey, UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient } from '~/foundation/http/httpClient';
-import { orFind, orRepeat } from '~/foundation/http/lookFor';
+import { recoverLostResponse, retryWhenResponseLost } from '~/foundation/http/lostResponse';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
 const isInternational = appConfig.IS_INTERNATIONAL;
@@ -11,7 +11,7 @@ const isInternational = appConfig.IS_INTERNATIONAL;
 // Name and picture
 
 const changeName = (firstnameWeb: string) =>
-  orRepeat(() => httpClient.postData<unknown>('/user/change-name', { firstnameWeb }));
+  retryWhenResponseLost(() => httpClient.postData<unknown>('/user/change-name', { firstnameWeb }));
 export const useChangeName = () => useApiRequest(changeName);
 
 function uploadAvatar({ file, lang }: { file: File; lang: string }) {
@@ -48,7 +48,7 @@ export const setNextPlan = (nextSubscriptionType: PlanKey) =>
 // Accounts elsewhere
 
 const unlinkAccount = (type: 'tg' | 'vk') =>
-  orFind<unknown>(httpClient.postData('/user/unlink', { type, isInternational }), async () => {
+  recoverLostResponse<unknown>(httpClient.postData('/user/unlink', { type, isInternational }), async () => {
     const { telegramId, vkId } = await getUser();
     return !(type === 'tg' ? telegramId : vkId) || undefined;
   });
@@ -69,16 +69,19 @@ const disconnectUser = (userId: number) => httpClient.postData<unknown>('/user/d
 export const useDisconnectUser = () => useApiRequest(disconnectUser);
 
 /** Null lifts the member's limit. */
-const limitUser = ({ userId, limitAnswersCount }: { userId: number; limitAnswersCount: number | null }) =>
-  orRepeat(() => httpClient.postData<unknown>('/user/business-limit', { userId, limitAnswersCount }));
-export const useBusinessLimit = () => useApiRequest(limitUser);
+const setMemberLimit = ({ userId, limitAnswersCount }: { userId: number; limitAnswersCount: number | null }) =>
+  retryWhenResponseLost(() => httpClient.postData<unknown>('/user/business-limit', { userId, limitAnswersCount }));
+export const useBusinessLimit = () => useApiRequest(setMemberLimit);
 
 /** Somebody else shares a business plan with this user, or did until it ended. */
-export const isMember = ({ subscription, isManagedByBusiness }: UserRecord): boolean =>
+export const isBusinessMember = ({ subscription, isManagedByBusiness }: UserRecord): boolean =>
   Boolean(subscription?.isDependentUser || isManagedByBusiness);
 
 const leaveBusiness = () =>
-  orFind<unknown>(httpClient.getData('/user/leave-user'), async () => !isMember(await getUser()) || undefined);
+  recoverLostResponse<unknown>(
+    httpClient.getData('/user/leave-user'),
+    async () => !isBusinessMember(await getUser()) || undefined,
+  );
 export const useLeaveBusiness = () => useApiRequest(leaveBusiness);
 
 // Referrals

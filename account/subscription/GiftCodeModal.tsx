@@ -1,14 +1,14 @@
 // Takes the code of a plan that somebody gave as a gift.
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { hasNewTerm } from '~/account/payment/goods';
+import { hasNewOrExtendedPlan } from '~/account/payment/goods';
 import type { UserRecord } from '~/foundation/api/types';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
-import { plainDigits } from '~/foundation/format/plainDigits';
+import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
-import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
+import type { OpenStateProps } from '~/foundation/shell/DialogHost';
 import { useLanguage } from '~/foundation/shell/language';
-import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
+import { pollAccountUntil } from '~/foundation/shell/pollAccountUntil';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
@@ -21,9 +21,9 @@ import styles from './GiftCodeModal.module.css';
 
 /** A code works once: when the answer got lost, the account tells whether it did. */
 const hasTakenEffect = async (failure: HttpError, before: UserRecord | null): Promise<boolean> =>
-  !isRefusal(failure) && before !== null && lookAtAccount((user) => hasNewTerm(before, user));
+  !isRefusal(failure) && before !== null && pollAccountUntil((user) => hasNewOrExtendedPlan(before, user));
 
-export default function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
+export default function GiftCodeModal({ isOpen, onClose }: OpenStateProps) {
   const { t } = useLanguage();
   const navigate = useNavigate();
   const { mutate: activate } = useGiftActivation();
@@ -37,7 +37,7 @@ export default function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
   async function submit() {
     const before = userStore.getState().user;
     setIsLoading(true);
-    const answer = await activate(plainDigits(token));
+    const answer = await activate(toAsciiDigits(token));
     const isRefused = answer instanceof HttpError && !(await hasTakenEffect(answer, before));
     setIsLoading(false);
     if (isRefused) {

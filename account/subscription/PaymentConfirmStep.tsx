@@ -12,15 +12,15 @@ import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { completeSubscription, type PaymentDraft, type PromoCodeDiscount, type usePromoCode } from '~/plans/paymentApi';
 import { getPlanDisplayName } from '~/plans/plans';
 import { type Bill, formatBillPrice } from './bill';
-import { OfferText } from './OfferText';
 import { PromoCodeInput } from './PromoCodeInput';
-import { askIfPaidElsewhere, usePaidElsewhere } from './usePaidElsewhere';
+import { PurchaseTerms } from './PurchaseTerms';
+import { checkPlanBoughtMeanwhile, useCloseWhenPlanBought } from './planBoughtMeanwhile';
 import { useTypedPromoCode } from './useTypedPromoCode';
 
 interface PaymentConfirmStepProps {
   bill: Bill;
   /** The bill is being written anew, or a code tried. */
-  isPricing: boolean;
+  isPriceLoading: boolean;
   typedCode: string;
   onTypeCode: (typed: string) => void;
   applyCode: ReturnType<typeof usePromoCode>['mutate'];
@@ -30,7 +30,7 @@ interface PaymentConfirmStepProps {
 }
 
 export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
-  const { bill, isPricing, typedCode, onTypeCode, applyCode, onDiscount, onUnclearPrice, onAskInvoice } = props;
+  const { bill, isPriceLoading, typedCode, onTypeCode, applyCode, onDiscount, onUnclearPrice, onAskInvoice } = props;
   const navigate = useNavigate();
   const isPaying = usePayment() !== null;
   const { draft, order, discount } = bill;
@@ -39,10 +39,10 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
   const takesCode = !isGift && !appConfig.IS_INTERNATIONAL;
   const promoCode = useTypedPromoCode(takesCode ? typedCode : '', draft, applyCode, onDiscount, onUnclearPrice);
   const price = formatBillPrice(draft, discount?.newPrice);
-  usePaidElsewhere(bill, isPaying);
+  useCloseWhenPlanBought(bill, isPaying);
 
   async function payWith(card: PaymentCard) {
-    if (promoCode.isUntried && !discount) return promoCode.tryCode();
+    if (promoCode.hasUnrefusedCode && !discount) return promoCode.tryCode();
     if (!needsPaymentWindow(card)) trackGtagEvent('pay_saved_card', 'payment_flow', `subscription_${order.plan}`, 1);
     const outcome = await pay({
       goods: isGift ? { kind: 'gift' } : { kind: 'plan', plan: order.plan },
@@ -51,7 +51,7 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
       card,
       send: async () => {
         // A window that was never left hasn't heard what was bought on a phone: that is paid, and costs nothing more.
-        if (await askIfPaidElsewhere(bill)) return undefined;
+        if (await checkPlanBoughtMeanwhile(bill)) return undefined;
         return completeSubscription({ payload: card.payload, paymentDraftId });
       },
       failureText: 'common:unknown_error_repeat',
@@ -63,15 +63,15 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
   }
 
   return (
-    <FocusedStep name="payment" isBusy={isPricing}>
-      <OfferText bill={bill} />
+    <FocusedStep name="payment" isBusy={isPriceLoading}>
+      <PurchaseTerms bill={bill} />
       {takesCode && (
         <PromoCodeInput
           value={typedCode}
           onChange={onTypeCode}
           onApply={promoCode.tryCode}
           isRefused={promoCode.isRefused}
-          isLoading={isPricing}
+          isLoading={isPriceLoading}
           isDisabled={isPaying}
           discountPercent={discount?.discountPercent}
         />
@@ -80,7 +80,7 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
         cards={draft.cards}
         onCardClick={payWith}
         goodsText={price}
-        isPricing={isPricing}
+        isPriceLoading={isPriceLoading}
         onAskInvoice={order.plan === 'business' ? onAskInvoice : undefined}
       />
     </FocusedStep>

@@ -12,9 +12,9 @@ import {
   OtherPurchases,
   PlanPrice,
   SectionTitle,
-  useChoiceHint,
+  useUnavailablePlanHint,
 } from './PlanParts';
-import { firstShownPlan } from './purchaseRules';
+import { defaultShownPlan } from './purchaseRules';
 import type { PlanTableProps } from './types';
 import { usePlanTable } from './usePlanTable';
 
@@ -22,10 +22,10 @@ export function PlanCardMobile(props: PlanTableProps) {
   const { user, isGift, period, onChoosePeriod, isBusy, busyPlan, onChoose, shownPlan, onShowPlan } = props;
   const { t } = useLanguage();
   const { plans, sections } = usePlanTable(user, isGift, period);
-  const hintOf = useChoiceHint(props);
+  const hintOf = useUnavailablePlanHint(props);
   const shownKey =
     shownPlan ??
-    firstShownPlan(
+    defaultShownPlan(
       user,
       plans.map(({ key }) => key),
     );

@@ -49,7 +49,9 @@ export function OtherPurchases({
 }
 
 /** Why a plan can't be chosen here. */
-export function useChoiceHint({ user }: Pick<PlanTableProps, 'user'>): (plan: PlanColumn) => string | undefined {
+export function useUnavailablePlanHint({
+  user,
+}: Pick<PlanTableProps, 'user'>): (plan: PlanColumn) => string | undefined {
   const { t } = useLanguage();
   const { appType } = useAppType();
   return ({ isDisabled }) => {

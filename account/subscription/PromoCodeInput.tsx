@@ -3,7 +3,7 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import styles from './PromoCodeInput.module.css';
 
-const LONGEST_CODE = 10;
+const MAX_CODE_LENGTH = 10;
 
 interface PromoCodeInputProps {
   value: string;
@@ -35,7 +35,7 @@ export function PromoCodeInput(props: PromoCodeInputProps) {
         value={value}
         onChange={({ target }) => onChange(target.value)}
         error={isRefused}
-        maxLength={LONGEST_CODE}
+        maxLength={MAX_CODE_LENGTH}
         readOnly={isLoading || isDisabled}
         autoComplete="off"
         aria-label={t('common:promocode_placeholder')}

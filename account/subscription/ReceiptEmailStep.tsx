@@ -9,7 +9,7 @@ import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { Markup } from '~/foundation/ui/Markup';
 import styles from './ReceiptEmailStep.module.css';
 
-const SHORTEST_EMAIL = 5;
+const MIN_EMAIL_LENGTH = 5;
 
 interface ReceiptEmailStepProps {
   /** As it was given before. */
@@ -26,7 +26,7 @@ export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepPr
   const typed = form.watch('email');
   const isNeeded = appConfig.IS_INTERNATIONAL || !appConfig.SUPPORT_EMAIL;
   const isSkipped = !isNeeded && !typed;
-  const isTooShort = isNeeded && typed.length < SHORTEST_EMAIL;
+  const isTooShort = isNeeded && typed.length < MIN_EMAIL_LENGTH;
 
   return (
     <form

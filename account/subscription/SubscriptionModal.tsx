@@ -1,27 +1,34 @@
 // The one dialog through which a user buys a plan, for himself or as a gift.
 import { type ReactNode, useEffect, useState } from 'react';
 import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
+import { DialogBodySpinner } from '~/account/payment/DialogBodySpinner';
 import { FocusedStep } from '~/account/payment/FocusedStep';
-import { paymentFirst } from '~/account/payment/PaymentFirst';
 import { StepBackButton } from '~/account/payment/StepBackButton';
-import { WaitingBody } from '~/account/payment/WaitingBody';
+import { withPaymentNotice } from '~/account/payment/withPaymentNotice';
 import type { PeriodKey, PlanKey, UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
-import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics/analytics';
 import { currentAppType } from '~/foundation/shell/appType';
-import type { DialogProps } from '~/foundation/shell/dialogs';
+import type { OpenStateProps } from '~/foundation/shell/DialogHost';
+import type { DialogPropsByName } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
-import { refetchUser, useAccountOnReturn, useUserContext } from '~/foundation/shell/user';
+import { refetchUser, useRefetchUserOnReturn, useUserContext } from '~/foundation/shell/user';
 import { AppModal, type DialogSize } from '~/foundation/ui/controls/AppModal';
-import { isPriceListDue, takeOnce } from '~/plans/notices';
+import { isPriceListDue, setFlagOnce } from '~/plans/notices';
 import { useStatEvent } from '~/plans/paymentApi';
 import { getPurchaseType, type SubscriptionType } from '~/plans/plans';
 import { usePrice } from '~/plans/usePrice';
 import { PaymentConfirmStep } from './PaymentConfirmStep';
 import { PeriodStep } from './PeriodStep';
 import { PlanTable } from './PlanTable';
-import { firstPeriodOf, isPeriodLocked, orderOf, type PurchaseStep, soldPeriodOf, stepNumber } from './purchaseRules';
+import {
+  defaultPeriodOf,
+  isPeriodLocked,
+  orderOf,
+  type PurchaseStep,
+  paidPeriodOf,
+  purchaseStepNumbers,
+} from './purchaseRules';
 import { ReceiptEmailStep } from './ReceiptEmailStep';
 import { usePurchase } from './usePurchase';
 
@@ -33,14 +40,14 @@ const SIZES: Record<PurchaseStep, DialogSize> = {
   invoice: '4xl',
 };
 
-type SubscriptionModalProps = OpenedDialog & DialogProps['subscription'];
+type SubscriptionModalProps = OpenStateProps & DialogPropsByName['subscription'];
 
-export default paymentFirst('subscription', (props: SubscriptionModalProps) => {
+export default withPaymentNotice('subscription', (props: SubscriptionModalProps) => {
   const { user } = useUserContext();
-  return user && <SubscriptionModalOf {...props} user={user} />;
+  return user && <SubscriptionModalForUser {...props} user={user} />;
 });
 
-function SubscriptionModalOf({
+function SubscriptionModalForUser({
   isOpen,
   onClose,
   isGift: startsAsGift = false,
@@ -60,8 +67,8 @@ function SubscriptionModalOf({
   const { step, plan, bill, startPayment } = purchase;
   const isBusy = purchase.isLoading || isLoadingPrices;
   const isLocked = isPeriodLocked(user, isGift);
-  const period = (!isLocked && chosenPeriod) || firstPeriodOf(user);
-  useAccountOnReturn(isOpen);
+  const period = (!isLocked && chosenPeriod) || defaultPeriodOf(user);
+  useRefetchUserOnReturn(isOpen);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening.
   useEffect(() => {
@@ -75,17 +82,17 @@ function SubscriptionModalOf({
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, with the step that it opens at.
   useEffect(() => {
-    if (!isPreparing) trackAnalytics(user.id, 'Open Subscription Modal', { isGift, step: stepNumber[step] });
+    if (!isPreparing) trackAnalytics(user.id, 'Open Subscription Modal', { isGift, step: purchaseStepNumbers[step] });
   }, [isPreparing]);
 
   useEffect(() => {
     if (step === 'plans' || step === 'invoice') return;
-    trackGtagEvent('view_page', 'payment_flow', `subscription_list_${stepNumber[step]}`, 1);
+    trackGtagEvent('view_page', 'payment_flow', `subscription_list_${purchaseStepNumbers[step]}`, 1);
   }, [step]);
 
   /** A user who has seen the list isn't offered it. `HeaderNotices`, which offers it, may load only after this. */
   function close() {
-    if (isPriceListDue(user, currentAppType())) takeOnce(storageKeys.IS_PRICE_LIST_OFFERED);
+    if (isPriceListDue(user, currentAppType())) setFlagOnce(storageKeys.IS_PRICE_LIST_OFFERED);
     onClose();
   }
 
@@ -93,13 +100,13 @@ function SubscriptionModalOf({
     trackGtagEvent('click_activate_new_price', 'subscription', `tariff_${chosen}`, 1);
     trackAnalytics(user.id, 'Choose Subscription', { subscriptionType: chosen });
     const order = orderOf(user, isGift, chosen, period);
-    if (order === 'period') purchase.askPeriod(chosen);
+    if (order === 'period') purchase.showPeriodStep(chosen);
     else if (order) startPayment(order);
   }
 
   function switchGift(isForSomebody: boolean) {
     setIsGift(isForSomebody);
-    setChosenPeriod(isForSomebody ? 'short' : soldPeriodOf(user));
+    setChosenPeriod(isForSomebody ? 'short' : paidPeriodOf(user));
   }
 
   const views: Record<PurchaseStep, () => ReactNode> = {
@@ -126,18 +133,18 @@ function SubscriptionModalOf({
         />
       ),
     receipt: () =>
-      bill && <ReceiptEmailStep email={bill.email} isBusy={purchase.isLoading} onSubmit={purchase.sendReceiptTo} />,
+      bill && <ReceiptEmailStep email={bill.email} isBusy={purchase.isLoading} onSubmit={purchase.continueWithEmail} />,
     payment: () =>
       bill && (
         <PaymentConfirmStep
           bill={bill}
-          isPricing={purchase.isLoading}
+          isPriceLoading={purchase.isLoading}
           typedCode={purchase.typedCode}
           onTypeCode={purchase.setTypedCode}
           applyCode={purchase.applyCode}
           onDiscount={purchase.addDiscount}
-          onUnclearPrice={purchase.renewBill}
-          onAskInvoice={purchase.askInvoice}
+          onUnclearPrice={purchase.replaceBill}
+          onAskInvoice={purchase.showInvoiceStep}
         />
       ),
     invoice: () => <CorporatePaymentStep />,
@@ -153,7 +160,7 @@ function SubscriptionModalOf({
       title={t(isGift ? 'common:subscription_as_a_gift' : 'common:subscribe_title')}
       body={
         <FocusedStep name={isPreparing ? 'preparing' : step} isBusy={isBusy}>
-          {isPreparing ? <WaitingBody /> : views[step]()}
+          {isPreparing ? <DialogBodySpinner /> : views[step]()}
         </FocusedStep>
       }
       showCloseButton={!isFirstStep}

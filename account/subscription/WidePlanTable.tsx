@@ -12,7 +12,7 @@ import {
   OtherPurchases,
   PlanPrice,
   SectionTitle,
-  useChoiceHint,
+  useUnavailablePlanHint,
 } from './PlanParts';
 import type { PlanTableProps } from './types';
 import { type PlanFeatureSection, usePlanTable } from './usePlanTable';
@@ -43,7 +43,7 @@ export function WidePlanTable(props: PlanTableProps) {
   const { isGift, period, onChoosePeriod, isBusy, busyPlan, onChoose } = props;
   const { t } = useLanguage();
   const { plans, sections } = usePlanTable(props.user, isGift, period);
-  const hintOf = useChoiceHint(props);
+  const hintOf = useUnavailablePlanHint(props);
   const choose = t(isGift ? 'common:give' : 'common:connect');
   const { area, edges, measure } = useScrollEdges();
 

@@ -5,7 +5,7 @@ import { cleanup, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { appConfig } from '~/foundation/config/appConfig';
 import { ReceiptEmailStep } from './ReceiptEmailStep';
-import { buildSections } from './usePlanTable';
+import { buildPlanFeatureSections } from './usePlanTable';
 
 const settings = { ...appConfig };
 
@@ -15,7 +15,7 @@ afterEach(() => {
 });
 
 test('the plan table names no platform that it cannot lead to', () => {
-  const platforms = () => buildSections(null)[1]?.items.map(({ link }) => link);
+  const platforms = () => buildPlanFeatureSections(null)[1]?.items.map(({ link }) => link);
   const set = { SITE_URL: 'https://site.example', TELEGRAM_BOT_URL: '', EXTENSION_STORE_URL: '', VK_COMMUNITY_URL: '' };
   Object.assign(appConfig, set);
   expect(platforms()).toEqual(['https://site.example']);

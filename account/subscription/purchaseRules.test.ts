@@ -3,13 +3,13 @@ import type { UserSubscription } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import type { PlanHolder } from '~/plans/plans';
 import {
-  firstPeriodOf,
-  firstShownPlan,
+  defaultPeriodOf,
+  defaultShownPlan,
   isPeriodLocked,
   type Order,
   orderOf,
+  previousPurchaseStep,
   stepAfterDraft,
-  stepBefore,
 } from './purchaseRules';
 
 const market = appConfig as { IS_INTERNATIONAL: boolean };
@@ -57,7 +57,7 @@ test.each([
   ['Pro', on('zezir', 'yearly'), 'short', true],
   ['Business', on('business', 'yearly'), 'short', false],
 ])('the period switch for %s', (_, user, period, isLocked) => {
-  expect([firstPeriodOf(user), isPeriodLocked(user, false)]).toEqual([period, isLocked]);
+  expect([defaultPeriodOf(user), isPeriodLocked(user, false)]).toEqual([period, isLocked]);
 });
 
 test.each([
@@ -65,7 +65,7 @@ test.each([
   [on('standard', 'short'), 'premium'],
   [on('business', 'short'), 'business'],
 ])('on a narrow screen %j sees %s first', (user, plan) => {
-  expect(firstShownPlan(user, ['free', 'standard', 'premium', 'zezir', 'business'])).toBe(plan);
+  expect(defaultShownPlan(user, ['free', 'standard', 'premium', 'zezir', 'business'])).toBe(plan);
 });
 
 describe('the steps', () => {
@@ -88,6 +88,6 @@ describe('the steps', () => {
     ['payment', withEmail, order('UPGRADE'), 'plans'],
     ['invoice', withEmail, order('NEW'), 'payment'],
   ] as const)('back from %s (%j, %j) lies %s', (step, user, ordered, before) => {
-    expect(stepBefore(step, user, ordered)).toBe(before);
+    expect(previousPurchaseStep(step, user, ordered)).toBe(before);
   });
 });

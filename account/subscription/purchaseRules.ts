@@ -7,7 +7,13 @@ import { periodOrder } from '~/plans/planTables';
 export type PurchaseStep = 'plans' | 'period' | 'receipt' | 'payment' | 'invoice';
 
 /** Statistics know the steps by number. */
-export const stepNumber: Record<PurchaseStep, number> = { plans: 1, period: 2, receipt: 3, payment: 4, invoice: 5 };
+export const purchaseStepNumbers: Record<PurchaseStep, number> = {
+  plans: 1,
+  period: 2,
+  receipt: 3,
+  payment: 4,
+  invoice: 5,
+};
 
 export interface Order {
   plan: PlanKey;
@@ -18,18 +24,18 @@ export interface Order {
 }
 
 /** The user's period when it is one that is sold: a trial is not. */
-export const soldPeriodOf = (user: PlanHolder): PeriodKey | undefined =>
+export const paidPeriodOf = (user: PlanHolder): PeriodKey | undefined =>
   periodOrder.find((period) => period === user?.subscription?.subscriptionPeriodType);
 
 /** An upgrade keeps the period that is running. */
 export const isPeriodLocked = (user: PlanHolder, isGift: boolean): boolean =>
   getPurchaseType(user, isGift) !== 'NEW' || isProPlan(user);
 
-export const firstPeriodOf = (user: PlanHolder): PeriodKey =>
-  isProPlan(user) || isBusinessPlan(user) ? 'short' : (soldPeriodOf(user) ?? 'short');
+export const defaultPeriodOf = (user: PlanHolder): PeriodKey =>
+  isProPlan(user) || isBusinessPlan(user) ? 'short' : (paidPeriodOf(user) ?? 'short');
 
 /** Where one plan is shown at a time, the first is the next one up from the user's. */
-export function firstShownPlan(user: PlanHolder, columns: readonly SubscriptionType[]): SubscriptionType {
+export function defaultShownPlan(user: PlanHolder, columns: readonly SubscriptionType[]): SubscriptionType {
   if (!user?.subscription) return 'premium';
   const place = columns.indexOf(user.subscription.type);
   return (place >= 0 && columns[place + 1]) || columns.at(-1) || 'business';
@@ -43,7 +49,7 @@ export function orderOf(
   period: PeriodKey,
 ): Order | 'period' | undefined {
   const purchaseType = getPurchaseType(user, isGift);
-  const current = soldPeriodOf(user);
+  const current = paidPeriodOf(user);
   if (appConfig.IS_INTERNATIONAL) return { plan, period: 'short', purchaseType, isGift };
   // The one plan above Pro.
   if (isProPlan(user) && plan === 'business' && !isGift && current) {
@@ -59,7 +65,7 @@ type Buyer = Pick<UserRecord, 'email'>;
 export const stepAfterDraft = (user: Buyer, step: PurchaseStep): PurchaseStep =>
   user.email || step === 'receipt' ? 'payment' : 'receipt';
 
-export function stepBefore(step: PurchaseStep, user: Buyer, order?: Order): PurchaseStep {
+export function previousPurchaseStep(step: PurchaseStep, user: Buyer, order?: Order): PurchaseStep {
   if (step === 'invoice') return 'payment';
   if (step !== 'payment' || appConfig.IS_INTERNATIONAL) return 'plans';
   if (!user.email) return 'receipt';

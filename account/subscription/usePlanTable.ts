@@ -6,10 +6,10 @@ import { appConfig } from '~/foundation/config/appConfig';
 import type { KeyWithin, TextKey } from '~/foundation/format/translate';
 import { translate as t } from '~/foundation/shell/language';
 import type { ModelKind } from '~/models/modelIds';
-import { type Models, useModels } from '~/models/modelsStore';
+import { type ModelsState, useModels } from '~/models/modelsStore';
 import { getPlanButtons } from '~/plans/planButtons';
 import type { PlanHolder, SubscriptionType } from '~/plans/plans';
-import { formatLimit, type PlanRow, planTable } from '~/plans/planTables';
+import { formatLimit, type PlanTableRow, planTable } from '~/plans/planTables';
 import { formatMonthlyPrice, usePrice } from '~/plans/usePrice';
 
 export interface PlanColumn {
@@ -46,10 +46,10 @@ const PLANS = Object.keys(planTable) as SubscriptionType[];
 
 type Feature = KeyWithin<'features_for_price'>;
 
-const perPlan = (read: (plan: PlanRow) => boolean | string): PlanFeatureRow['plans'] =>
+const perPlan = (read: (plan: PlanTableRow) => boolean | string): PlanFeatureRow['plans'] =>
   Object.fromEntries(PLANS.map((plan) => [plan, read(planTable[plan])]));
 
-function featureRow(id: Feature, read: (plan: PlanRow) => boolean | string, value?: number): PlanFeatureRow {
+function featureRow(id: Feature, read: (plan: PlanTableRow) => boolean | string, value?: number): PlanFeatureRow {
   return { id, name: t(`features_for_price:${id}`, value === undefined ? {} : { value }), plans: perPlan(read) };
 }
 
@@ -92,7 +92,7 @@ const modelRow = (kind: ModelKind, { model, title, description, plans, intellige
   model: { id: model, kind, intelligence },
 });
 
-function listModels(lists: NonNullable<Models['lists']>): PlanFeatureSection[] {
+function listModels(lists: NonNullable<ModelsState['lists']>): PlanFeatureSection[] {
   const section = (title: Feature, kind: ModelKind, models: ModelInfo[]) => ({
     title: t(`features_for_price:${title}`),
     items: models.map((info) => modelRow(kind, info)),
@@ -114,7 +114,7 @@ function listModels(lists: NonNullable<Models['lists']>): PlanFeatureSection[] {
   ].filter(({ items }) => items.length > 0);
 }
 
-export const buildSections = (lists: Models['lists'] | null): PlanFeatureSection[] => [
+export const buildPlanFeatureSections = (lists: ModelsState['lists'] | null): PlanFeatureSection[] => [
   { title: t('features_for_price:features'), items: listFeatures() },
   {
     title: t('features_for_price:platforms'),
@@ -136,7 +136,7 @@ export function usePlanTable(user: PlanHolder, isGift: boolean, period: string) 
   const { lists } = useModels();
   // A hundred models: the prices don't wait for them.
   const shownLists = useDeferredValue(lists ?? null, null);
-  const sections = useMemo(() => buildSections(shownLists), [shownLists]);
+  const sections = useMemo(() => buildPlanFeatureSections(shownLists), [shownLists]);
   const plans: PlanColumn[] = [
     { key: 'free', name: t(planTable.free.label), description: t('features_for_price:description_free') },
     ...getPlanButtons(user, isGift).map(({ type, label, isDisabled }) => ({

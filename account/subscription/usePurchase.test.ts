@@ -12,11 +12,11 @@ test('a bill that was written anew never takes the place of the one that was cho
   const { result } = renderHook(() => usePurchase({ id: 1, email: 'ann@example.org' } as UserRecord));
   const order = (period: Order['period']): Order => ({ plan: 'premium', period, purchaseType: 'NEW', isGift: false });
   await act(() => result.current.startPayment(order('yearly')));
-  const { renewBill } = result.current;
-  await act(renewBill);
+  const { replaceBill } = result.current;
+  await act(replaceBill);
   expect(result.current.bill).toMatchObject({ order: order('yearly'), draft: { paymentDraftId: 2 } });
 
-  const renewLate = result.current.renewBill;
+  const renewLate = result.current.replaceBill;
   await act(() => result.current.startPayment(order('short')));
   await act(renewLate);
   expect(result.current.bill?.order.period).toBe('short');

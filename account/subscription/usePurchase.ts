@@ -1,6 +1,6 @@
 // The way from a chosen plan to the bill that the service writes for it.
 import { useState } from 'react';
-import { hasNewTerm } from '~/account/payment/goods';
+import { hasNewOrExtendedPlan } from '~/account/payment/goods';
 import { receiptEmailOf } from '~/account/payment/receiptEmail';
 import type { PlanKey, UserRecord } from '~/foundation/api/types';
 import { HttpError } from '~/foundation/http/httpError';
@@ -8,10 +8,10 @@ import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics/analy
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { type PaymentDraft, type PromoCodeDiscount, usePromoCode, useSubscriptionInit } from '~/plans/paymentApi';
 import { type Bill, billRequestOf } from './bill';
-import { type Order, type PurchaseStep, stepAfterDraft, stepBefore } from './purchaseRules';
+import { type Order, type PurchaseStep, previousPurchaseStep, stepAfterDraft } from './purchaseRules';
 
 /** The last one to be typed: it isn't lost with the dialog when a payment fails. Whoever gets a plan is done with it. */
-let lastCode: { typed: string; buyer: UserRecord } | undefined;
+let lastTypedCode: { typed: string; buyer: UserRecord } | undefined;
 
 export function usePurchase(user: UserRecord) {
   const { trackAnalytics } = useAnalytics();
@@ -24,7 +24,7 @@ export function usePurchase(user: UserRecord) {
   /** Both as they were typed, for whatever plan is chosen next. */
   const [receiptEmail, setReceiptEmail] = useState<string>();
   const [typedCode, setTypedCode] = useState(() =>
-    lastCode && !hasNewTerm(lastCode.buyer, user) ? lastCode.typed : '',
+    lastTypedCode && !hasNewOrExtendedPlan(lastTypedCode.buyer, user) ? lastTypedCode.typed : '',
   );
 
   /** Without a bill the step stays where it is. */
@@ -46,21 +46,21 @@ export function usePurchase(user: UserRecord) {
     setStep(nextStep);
   }
 
-  function askPeriod(plan: PlanKey) {
+  function showPeriodStep(plan: PlanKey) {
     setChosen({ plan, buyer: user });
     setStep('period');
   }
 
   /** A new address needs a new bill, the same one doesn't. */
-  function sendReceiptTo(email: string) {
+  function continueWithEmail(email: string) {
     if (!bill) return;
     setReceiptEmail(email);
     if (email === bill.email) setStep('payment');
     else startPayment(bill.order, email);
   }
 
-  function typeCode(typed: string) {
-    lastCode = { typed, buyer: user };
+  function rememberTypedCode(typed: string) {
+    lastTypedCode = { typed, buyer: user };
     setTypedCode(typed);
   }
 
@@ -69,7 +69,7 @@ export function usePurchase(user: UserRecord) {
   }
 
   /** For want of an answer nobody knows what the bill has come to: another one says what is paid. */
-  async function renewBill() {
+  async function replaceBill() {
     if (!bill) return;
     const draft = await requestDraft(billRequestOf(bill.order, bill.email));
     if (draft instanceof HttpError || !draft?.paymentDraftId) setStep('plans');
@@ -85,13 +85,13 @@ export function usePurchase(user: UserRecord) {
     isLoading: isWriting || isTryingCode,
     applyCode,
     typedCode,
-    setTypedCode: typeCode,
+    setTypedCode: rememberTypedCode,
     startPayment,
-    askPeriod,
-    sendReceiptTo,
+    showPeriodStep: showPeriodStep,
+    continueWithEmail: continueWithEmail,
     addDiscount,
-    renewBill,
-    goBack: () => setStep(stepBefore(step, user, bill?.order)),
-    askInvoice: () => setStep('invoice'),
+    replaceBill: replaceBill,
+    goBack: () => setStep(previousPurchaseStep(step, user, bill?.order)),
+    showInvoiceStep: () => setStep('invoice'),
   };
 }

@@ -1,6 +1,6 @@
 // Whoever types a promo code wants its discount, whether or not he presses "Apply": it is tried before anything is paid.
 import { useState } from 'react';
-import { plainDigits } from '~/foundation/format/plainDigits';
+import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -16,7 +16,7 @@ export function useTypedPromoCode(
   const { t } = useLanguage();
   const [refused, setRefused] = useState('');
   const [unanswered, setUnanswered] = useState('');
-  const promocode = plainDigits(typed.trim());
+  const promocode = toAsciiDigits(typed.trim());
 
   async function tryCode() {
     const answer = await apply({ paymentDraftId: draft.paymentDraftId, promocode });
@@ -34,6 +34,6 @@ export function useTypedPromoCode(
   }
 
   const isRefused = promocode !== '' && promocode === refused;
-  const isUntried = promocode !== '' && !isRefused;
-  return { isUntried, isRefused, tryCode };
+  const hasUnrefusedCode = promocode !== '' && !isRefused;
+  return { hasUnrefusedCode: hasUnrefusedCode, isRefused, tryCode };
 }

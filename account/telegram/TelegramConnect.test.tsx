@@ -3,7 +3,7 @@ import { MantineProvider } from '@mantine/core';
 import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
-import { expectReturn } from '~/account/payment/paymentWindow';
+import { ensureUserRefetchOnReturn } from '~/account/payment/paymentWindow';
 import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { fakeService } from '~/foundation/http/testing/fakeService';
@@ -58,7 +58,7 @@ test('a phone has only the bot, and a link that is none leads nowhere', async ()
 });
 
 test('a payment that is waited for still counts after the dialog has closed', async () => {
-  expectReturn();
+  ensureUserRefetchOnReturn();
   await open('https://t.me/bot?start=1');
   cleanup();
   const { requests } = fakeService();

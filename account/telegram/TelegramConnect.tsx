@@ -5,7 +5,7 @@ import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { safeHref } from '~/foundation/format/safeHref';
 import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { useLanguage } from '~/foundation/shell/language';
-import { useAccountOnReturn, useUserContext } from '~/foundation/shell/user';
+import { useRefetchUserOnReturn, useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import styles from './TelegramConnect.module.css';
 import TelegramWidget from './TelegramWidget';
@@ -53,7 +53,7 @@ function useBotLink(): string | undefined {
     getLink();
   }, [getLink]);
   // The bot is talked to in another window.
-  useAccountOnReturn();
+  useRefetchUserOnReturn();
 
   return safeHref(data?.link);
 }

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
-import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
+import type { OpenStateProps } from '~/foundation/shell/DialogHost';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { TelegramModal } from './TelegramModal';
 
 /** Closes by itself once the account is connected, in whichever window that happened. */
-export default function TelegramLinkModal({ isOpen, onClose }: OpenedDialog) {
+export default function TelegramLinkModal({ isOpen, onClose }: OpenStateProps) {
   const { t } = useLanguage();
   const isLinked = Boolean(useUserContext().user?.telegramId);
 

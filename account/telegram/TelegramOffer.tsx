@@ -4,24 +4,24 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { useAppType } from '~/foundation/shell/appType';
 import { useUserContext } from '~/foundation/shell/user';
-import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
+import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useWaitingGiftCodes } from '~/plans/giftCode';
 
 const load = () => import('./TelegramOfferModal');
 const TelegramOfferModal = lazyOverlay(load);
 
-const isWelcome = () => localStore.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
+const isOfferWanted = () => localStore.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
 
 export function TelegramOffer() {
   const { user } = useUserContext();
   const { appType } = useAppType();
-  const [wasWelcome] = useState(isWelcome);
+  const [wasOfferWanted] = useState(isOfferWanted);
   // Users with an odd id are asked other questions when they come.
-  const isMeant = user?.subscription !== undefined && !user.telegramId && user.id % 2 === 0;
-  const isDue = isMeant && wasWelcome && appType !== 'webapp';
+  const isEligible = user?.subscription !== undefined && !user.telegramId && user.id % 2 === 0;
+  const isDue = isEligible && wasOfferWanted && appType !== 'webapp';
   // A code that was paid for comes first.
   const isCodeWaiting = useWaitingGiftCodes()?.length !== 0;
-  const { isOpen, close } = useSelfOpening(isDue && !isCodeWaiting, { load });
+  const { isOpen, close } = useAutoOpen(isDue && !isCodeWaiting, { load });
   return <TelegramOfferModal isOpen={isOpen && isDue} onClose={close} />;
 }

@@ -5,8 +5,8 @@ import { receiptEmailOf } from '~/account/payment/receiptEmail';
 import { getUser } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
-import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
+import type { OpenStateProps } from '~/foundation/shell/DialogHost';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
@@ -39,7 +39,7 @@ async function initPurchase(order: Parameters<typeof initAssistantTokens>[0]) {
   return { ...payment, balance: assistantToken ?? 0 };
 }
 
-export default function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
+export default function AssistantTokensModal({ isOpen, onClose }: OpenStateProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const { mutate: initPayment, isLoading } = useApiRequest(initPurchase);

@@ -8,7 +8,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import styles from './AssistantTokensModal.module.css';
-import { formatTokens, isTokenAmount, limitAmount } from './tokenAmount';
+import { capPaymentAmount, formatTokens, isValidPaymentAmount } from './tokenAmount';
 
 interface TokenAmountStepProps {
   /** Tokens for one unit of money. */
@@ -24,7 +24,7 @@ export function TokenAmountStep({ coefficient, isLoading, onSubmit }: TokenAmoun
   const amount = Number(typed);
   const tokens = formatTokens(amount, coefficient);
   const isPaidOnSite = appType === 'webapp';
-  const isDisabled = isPaidOnSite || isLoading || !isTokenAmount(amount);
+  const isDisabled = isPaidOnSite || isLoading || !isValidPaymentAmount(amount);
 
   return (
     <>
@@ -38,7 +38,7 @@ export function TokenAmountStep({ coefficient, isLoading, onSubmit }: TokenAmoun
         placeholder={t('common:amount')}
         value={typed}
         onFocus={({ target }) => target.select()}
-        onChange={({ target }) => setTyped(limitAmount(target.value))}
+        onChange={({ target }) => setTyped(capPaymentAmount(target.value))}
         onKeyDown={({ key, shiftKey }) => key === 'Enter' && !shiftKey && !isDisabled && onSubmit(amount, tokens)}
       />
       <p>{t('common:amount_tokens', { value: tokens })}</p>

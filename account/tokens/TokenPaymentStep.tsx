@@ -1,4 +1,4 @@
-import { expectReturn } from '~/account/payment/paymentWindow';
+import { ensureUserRefetchOnReturn } from '~/account/payment/paymentWindow';
 import { SbpLogo } from '~/account/payment/SbpLogo';
 import { safeHref } from '~/foundation/format/safeHref';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
@@ -21,7 +21,7 @@ export function TokenPaymentStep({ text, paymentUrl, paymentUrlSbp }: TokenPayme
     rel: 'noopener',
     'data-once': true,
     onClick: () => {
-      expectReturn();
+      ensureUserRefetchOnReturn();
       trackGtagEvent(action, 'payment_flow', 'buy_tokens', 1);
     },
   });

@@ -13,19 +13,19 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { useUnsaved } from '~/foundation/ui/useUnsaved';
+import { useUnsavedWarning } from '~/foundation/ui/useUnsavedWarning';
 import { ModelSectionsModal } from '~/models/ModelSectionsModal';
 import { assistantMenu } from '~/models/modelMenus';
 import { getModelLongName } from '~/models/modelNames';
 import { findChat } from '../chatStore';
 import styles from './AssistantEditor.module.css';
-import { type AssistantFields, DEFAULT_MODEL, fieldsOf, isBotToken, settingsOf } from './assistantFields';
+import { type AssistantFields, DEFAULT_ASSISTANT_MODEL, fieldsOf, isBotToken, settingsOf } from './assistantFields';
 import { BotFields } from './BotFields';
-import { watchEditor } from './editorState';
+import { createEditorLeftCheck } from './editorState';
 import { SourcesField } from './SourcesField';
-import { findNewest, saveAssistant } from './saveAssistant';
+import { findLatestAssistantVersion, saveAssistant } from './saveAssistant';
 import { createSourceList } from './sourceList';
-import { useNewestAssistant } from './useNewestAssistant';
+import { useRefreshAssistant } from './useRefreshAssistant';
 import { useSourceState } from './useSourceState';
 
 const NAME_MAX_LENGTH = 100;
@@ -39,12 +39,12 @@ interface AssistantEditorProps {
 
 export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantEditorProps) {
   const { t } = useLanguage();
-  const [assistant, setAssistant] = useState(() => findNewest(chatKey));
+  const [assistant, setAssistant] = useState(() => findLatestAssistantVersion(chatKey));
   const [stored] = useState(() => findChat(chatKey ?? '')?.assistant ?? undefined);
   const form = useForm<AssistantFields>({ defaultValues: fieldsOf(assistant) });
   const [pickedModel, setModel] = useState<string>();
   const [pickedTimezone, setTimezone] = useState<string>();
-  const model = pickedModel ?? (assistant?.model || DEFAULT_MODEL);
+  const model = pickedModel ?? (assistant?.model || DEFAULT_ASSISTANT_MODEL);
   const timezone = pickedTimezone ?? (assistant?.timezone || Intl.DateTimeFormat().resolvedOptions().timeZone);
   const [list] = useState(() => createSourceList(assistant?.files));
   const { hasChanged, isLoading } = useSourceState(list);
@@ -56,11 +56,11 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   // What was changed is noted only where it is read.
   const { errors, isSubmitting, dirtyFields: _ } = formState;
   const isUnsaved = formState.isDirty || hasChanged;
-  useUnsaved(isOpen && isUnsaved);
+  useUnsavedWarning(isOpen && isUnsaved);
   const token = form.watch('telegramToken');
   const required = t('validation_error:required');
 
-  useNewestAssistant(chatKey, (newest) => {
+  useRefreshAssistant(chatKey, (newest) => {
     setAssistant(newest);
     // What is being changed here stays.
     form.reset(fieldsOf(newest), { keepDirtyValues: true, keepDirty: true });
@@ -78,7 +78,7 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
     isAwaited.current = false;
     // Whoever has typed an address wants it to be known: he sees it read, or refused, and saves after that.
     if (list.addTypedPage()) return;
-    const isLeft = watchEditor();
+    const isLeft = createEditorLeftCheck();
     const sent = written();
     if (!(await saveAssistant(settingsOf(fields, model, timezone, assistant), list, assistant)) || isLeft()) return;
     // Whoever has gone on writing meanwhile isn't done yet.
@@ -88,7 +88,7 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
 
   function close() {
     // It opened with what was being saved, and that was refused since: these words stand nowhere else.
-    const isRefused = assistant !== stored && findNewest(chatKey) === stored;
+    const isRefused = assistant !== stored && findLatestAssistantVersion(chatKey) === stored;
     // A save that is on its way closes the editor itself. Whoever asks again doesn't want to wait for it.
     if (isSubmitting && !isAwaited.current) isAwaited.current = true;
     else if (isUnsaved || isRefused) setIsLeaving(true);

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { openChat, useChatAddress } from '../chatAddress';
 import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID } from '../chatIds';
-import { showList } from '../list/loadChats';
+import { loadShownList } from '../list/loadChats';
 import { closeAssistantEditor, editorState, openAssistantEditor } from './editorState';
 
 const AssistantEditor = lazyDialog(() => import('./AssistantEditor'));
@@ -26,6 +26,6 @@ function useCreateAddress(): void {
     if (chatId !== ASSISTANT_CREATE_TAB_ID) return;
     openAssistantEditor();
     openChat({ chatId: NEW_CHAT_ID, filter: 'assistant' }, { inPlace: true });
-    showList();
+    loadShownList();
   }, [chatId]);
 }

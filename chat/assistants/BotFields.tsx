@@ -10,7 +10,7 @@ import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea'
 import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
 import { Markup } from '~/foundation/ui/Markup';
 import styles from './AssistantEditor.module.css';
-import { type AssistantFields, isBotToken, isDayCount, isRequestCount, MOST_DAYS } from './assistantFields';
+import { type AssistantFields, isBotToken, isDayCount, isRequestCount, MAX_THREAD_TTL_DAYS } from './assistantFields';
 import { CalendarFields } from './CalendarFields';
 import { Hint } from './Hint';
 import { SwitchRow } from './SwitchRow';
@@ -147,7 +147,7 @@ function NumberField({ form, name, label }: NumberFieldProps) {
   const validate = (value: number) => {
     if (isValid(value)) return true;
     if (Number.isNaN(value)) return t('validation_error:required');
-    return value <= 0 ? t('validation_error:positive') : `1 – ${MOST_DAYS}`;
+    return value <= 0 ? t('validation_error:positive') : `1 – ${MAX_THREAD_TTL_DAYS}`;
   };
 
   return (

@@ -15,7 +15,7 @@ import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { isComposing } from '~/foundation/ui/sendKey';
 import { Spinner } from '~/messages/Spinner';
-import { findPage } from '../sending/linkFinder';
+import { findWebPageAddress } from '../sending/linkFinder';
 import { Hint } from './Hint';
 import styles from './SourcesField.module.css';
 import type { Source, SourceList } from './sourceList';
@@ -91,7 +91,7 @@ function PageField({ list, text }: { list: SourceList; text: string }) {
         size={40}
         className={styles.confirm}
         label={t('chat:add_link')}
-        disabled={!findPage(text)}
+        disabled={!findWebPageAddress(text)}
         data-test-id="assistant_link_confirm"
         onClick={list.addTypedPage}
       >

@@ -21,7 +21,7 @@ export function uploadDocument(file: File): Promise<AssistantFile> {
 }
 
 /** Asked for again, the service reads the page anew. */
-export const readPage = (url: string) => httpClient.postData<AssistantFile>('/assistant/url', { url });
+export const readWebPageSource = (url: string) => httpClient.postData<AssistantFile>('/assistant/url', { url });
 
 export const deleteSource = (fileId: number) => httpClient.deleteData('/assistant/file', { fileId });
 

@@ -1,5 +1,5 @@
 // An assistant whose creation was answered into the void is found again instead of being made twice.
-import { orFind } from '~/foundation/http/lookFor';
+import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { getAssistantPage } from '../chatApi';
 import { chatStore } from '../chatStore';
 import { CHATS_PER_PAGE } from '../list/chatLists';
@@ -17,7 +17,7 @@ interface Order {
 /** The last order of each editor, which has a list of sources of its own. */
 const orders = new WeakMap<SourceList, Order>();
 
-export async function createOnce(request: AssistantRequest, list: SourceList): Promise<Assistant> {
+export async function createAssistantOnce(request: AssistantRequest, list: SourceList): Promise<Assistant> {
   const earlier = orders.get(list);
   if (earlier) {
     // Without an answer to this, a new one could be the second.
@@ -27,12 +27,12 @@ export async function createOnce(request: AssistantRequest, list: SourceList): P
   }
   const order: Order = { request, newestId: newestKnownId() };
   orders.set(list, order);
-  order.made = await orFind(createAssistant(request), () => findMade(order));
+  order.made = await recoverLostResponse(createAssistant(request), () => findMade(order));
   return order.made;
 }
 
 /** The editor of a new assistant may stay open once that is made. */
-export const madeFrom = (list: SourceList): Assistant | undefined => orders.get(list)?.made;
+export const findCreatedAssistant = (list: SourceList): Assistant | undefined => orders.get(list)?.made;
 
 /** Where the assistants have not been listed, an old one would pass for new: none does then. */
 function newestKnownId(): number {
@@ -45,14 +45,14 @@ function newestKnownId(): number {
 const TOLD = ['name', 'instructions', 'model', 'telegramToken'] as const;
 
 async function findMade({ request, newestId }: Order): Promise<Assistant | undefined> {
-  const assistants = await newestAssistants();
+  const assistants = await fetchNewestAssistants();
   return assistants.find(
     (assistant) =>
       assistant.id > newestId && TOLD.every((key) => (assistant[key] ?? '').trim() === request[key].trim()),
   );
 }
 
-export async function newestAssistants(): Promise<Assistant[]> {
+export async function fetchNewestAssistants(): Promise<Assistant[]> {
   const { chats } = await getAssistantPage({ offset: 0, takeCount: CHATS_PER_PAGE });
   return chats.flatMap(({ id, assistant }) => (assistant ? { ...assistant, chatContextId: id } : []));
 }

@@ -1,5 +1,5 @@
 // What the assistant editor asks for, and what becomes of it.
-import { plainDigits } from '~/foundation/format/plainDigits';
+import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import type { Assistant, AssistantSettings } from './types';
 
 /** The form. Its model and time zone are chosen beside it. */
@@ -8,9 +8,9 @@ export interface AssistantFields extends Omit<AssistantSettings, 'model' | 'time
   calendarToken: string;
 }
 
-export const DEFAULT_MODEL = 'gpt-4.1';
+export const DEFAULT_ASSISTANT_MODEL = 'gpt-4.1';
 const DEFAULT_LIMIT = 30;
-export const MOST_DAYS = 30;
+export const MAX_THREAD_TTL_DAYS = 30;
 
 export const fieldsOf = (assistant?: Assistant): AssistantFields => ({
   name: assistant?.name ?? '',
@@ -31,7 +31,7 @@ export const fieldsOf = (assistant?: Assistant): AssistantFields => ({
 export const isBotToken = (token: string): boolean => /^\d{8,10}:[\w-]{35}$/.test(token.trim());
 
 export const isRequestCount = (count: number): boolean => count > 0;
-export const isDayCount = (count: number): boolean => count >= 1 && count <= MOST_DAYS;
+export const isDayCount = (count: number): boolean => count >= 1 && count <= MAX_THREAD_TTL_DAYS;
 
 export const isCalendarComplete = ({ calendarEmail, calendarToken }: AssistantFields): boolean =>
   /^[a-z]{16}$/.test(calendarToken.trim()) && calendarEmail.trim() !== '';
@@ -58,7 +58,7 @@ export function settingsOf(
 
 /** Adds what was typed, one entry for each word: this is a list of people, and a wrong one would let in a stranger. */
 export const addTelegramUsers = (users: readonly string[], text: string): string[] => [
-  ...new Set([...users, ...plainDigits(text).split(/\s+/).filter(Boolean)]),
+  ...new Set([...users, ...toAsciiDigits(text).split(/\s+/).filter(Boolean)]),
 ];
 
 const PROFILE_LINK = /^(?:https?:\/\/)?t\.me\/(?=.)/i;

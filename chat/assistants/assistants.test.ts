@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { fakeService, refuse, type SentRequest } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, type SentRequest } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readChatAddress } from '../chatAddress';
-import { chatWithId, fileChat } from '../chatStore';
+import { chatWithId, registerChat } from '../chatStore';
 import { chooseFilter } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
 import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
@@ -40,7 +40,7 @@ test('uploads end in any order, and each finds its own entry', async () => {
   list.addFiles([file('a.txt'), file('b.PDF'), file('c.md')]);
   await settle();
   answers[2]?.({ id: 30, name: 'c.md' });
-  answers[1]?.(refuse(415, { message: 'Unreadable' }));
+  answers[1]?.(errorResponse(415, { message: 'Unreadable' }));
   answers[0]?.({ id: 10, name: 'a.txt' });
   await settle();
   expect(list.store.getState().sources).toMatchObject([
@@ -63,7 +63,7 @@ test.each([
 });
 
 test('a page that is added again is read again, and stays when that fails', async () => {
-  const { sent } = fakeService({ 'POST /assistant/url': () => refuse(502) });
+  const { sent } = fakeService({ 'POST /assistant/url': () => errorResponse(502) });
   const list = createSourceList(PORTER.files);
   list.addPage('see example.com/menu');
   list.addPage('javascript:alert(1)//example.org');
@@ -74,7 +74,7 @@ test('a page that is added again is read again, and stays when that fails', asyn
 });
 
 test('what was removed is deleted once the assistant is saved without it', async () => {
-  const answers: Record<string, unknown> = { 'POST /assistant/update': () => refuse(500, { message: 'Busy' }) };
+  const answers: Record<string, unknown> = { 'POST /assistant/update': () => errorResponse(500, { message: 'Busy' }) };
   const { sent } = fakeService(answers);
   const list = createSourceList(PORTER.files);
   const [rules] = list.store.getState().sources;
@@ -91,7 +91,7 @@ test('what was removed is deleted once the assistant is saved without it', async
 
 test('a page that another assistant answers from, too, is only taken away from this one', async () => {
   const cook = { ...PORTER, id: 5, chatContextId: 8, files: PORTER.files.slice(1) };
-  fileChat(normalizeChat({ id: 8, title: 'Cook', model: 'gpt-4.1', assistant: cook }));
+  registerChat(normalizeChat({ id: 8, title: 'Cook', model: 'gpt-4.1', assistant: cook }));
   const { sent } = fakeService({ 'POST /assistant/update': PORTER });
   const list = createSourceList(PORTER.files);
   for (const source of list.store.getState().sources) list.remove(source);
@@ -122,7 +122,7 @@ test('an assistant whose creation was answered into the void is found again, at 
     'POST /message/assistants': () => ({
       chats: listed.map((assistant) => ({ id: assistant.chatContextId, title: 'Porter', model: 'gpt-4.1', assistant })),
     }),
-    'POST /assistant/init': () => refuse(502),
+    'POST /assistant/init': () => errorResponse(502),
     'POST /assistant/update': ({ body }: SentRequest) => ({ ...made, name: body.name }),
   });
   await chooseFilter('assistant');

@@ -13,7 +13,7 @@ export const openAssistantEditor = (chatKey?: string): void => editorState.setSt
 export const closeAssistantEditor = (): void => editorState.setState({ isOpen: false });
 
 /** For what takes a while: returns whether the user has left the editor since, and may have opened the next one. */
-export function watchEditor(): () => boolean {
+export function createEditorLeftCheck(): () => boolean {
   const opening = editorState.getState();
   return () => editorState.getState() !== opening;
 }

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
 import { findChat } from '../chatStore';
@@ -92,8 +92,8 @@ test.each([
       assistant: told,
     }));
     fakeService({
-      'POST /message': () => refuse(404),
-      'GET /message/chat/70': () => refuse(404),
+      'POST /message': () => errorResponse(404),
+      'GET /message/chat/70': () => errorResponse(404),
       'GET /message/chat/71': [{ id: 5, type: 'user', text: 'Asked elsewhere' }],
       'POST /message/assistants': { chats: served },
     });

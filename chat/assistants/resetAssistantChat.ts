@@ -1,10 +1,10 @@
-import { orFind } from '~/foundation/http/lookFor';
+import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { fileChat, findChat, isBusy, updateChat } from '../chatStore';
-import { IDLE } from '../newChat';
+import { findChat, isBusy, registerChat, updateChat } from '../chatStore';
+import { IDLE_SEND_STATE } from '../newChat';
 import { forgetQuestion } from '../questions/questionsUnderWay';
 import { requestFreshChat } from './assistantApi';
-import { newestAssistants } from './assistantCreation';
+import { fetchNewestAssistants } from './assistantCreation';
 
 /** Clears the chat of an assistant, which gets a new id by it. Until then the chat takes no message. */
 export async function resetAssistantChat(key: string): Promise<void> {
@@ -13,13 +13,13 @@ export async function resetAssistantChat(key: string): Promise<void> {
   const { id, assistant } = chat;
   updateChat(key, { isSaving: true });
   try {
-    const { chatContextId } = await orFind(requestFreshChat(assistant.id), async () => {
-      const found = (await newestAssistants()).find((newest) => newest.id === assistant.id);
+    const { chatContextId } = await recoverLostResponse(requestFreshChat(assistant.id), async () => {
+      const found = (await fetchNewestAssistants()).find((newest) => newest.id === assistant.id);
       return found?.chatContextId === id ? undefined : found;
     });
     for (const message of chat.messages) forgetQuestion(key, message.id);
-    const fresh = { id: chatContextId, messages: [], hasLoadedMessages: true, isSaving: false, send: IDLE };
-    fileChat({ ...chat, ...fresh, assistant: { ...assistant, chatContextId } });
+    const fresh = { id: chatContextId, messages: [], hasLoadedMessages: true, isSaving: false, send: IDLE_SEND_STATE };
+    registerChat({ ...chat, ...fresh, assistant: { ...assistant, chatContextId } });
   } catch (failure) {
     updateChat(key, { isSaving: false });
     toastFailure(failure);

@@ -2,12 +2,12 @@
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { openChat } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { chatStore, fileChat, findChat, updateChat } from '../chatStore';
-import { showList } from '../list/loadChats';
+import { chatStore, findChat, registerChat, updateChat } from '../chatStore';
+import { loadShownList } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
 import { deleteSource, updateAssistant } from './assistantApi';
-import { createOnce, madeFrom } from './assistantCreation';
-import { watchEditor } from './editorState';
+import { createAssistantOnce, findCreatedAssistant } from './assistantCreation';
+import { createEditorLeftCheck } from './editorState';
 import type { SourceList } from './sourceList';
 import type { Assistant, AssistantFile, AssistantSettings } from './types';
 
@@ -15,7 +15,7 @@ import type { Assistant, AssistantFile, AssistantSettings } from './types';
 const sentAssistants = new Map<number, Assistant>();
 
 /** Opened again while a save is on its way, an assistant is what was sent: the next save would undo it otherwise. */
-export function findNewest(chatKey = ''): Assistant | undefined {
+export function findLatestAssistantVersion(chatKey = ''): Assistant | undefined {
   const stored = findChat(chatKey)?.assistant;
   return stored ? (sentAssistants.get(stored.id) ?? stored) : undefined;
 }
@@ -29,16 +29,16 @@ export async function saveAssistant(
   const { sources, removedIds } = list.store.getState();
   const files = sources.flatMap(({ key, isLoading, id, ...file }): AssistantFile[] => (id ? [{ ...file, id }] : []));
   const request = { ...settings, files: files.map(({ id }) => id) };
-  const isLeft = watchEditor();
-  const known = stored ?? madeFrom(list);
+  const isLeft = createEditorLeftCheck();
+  const known = stored ?? findCreatedAssistant(list);
   const sent = known && { ...known, ...settings, files };
   if (sent) sentAssistants.set(sent.id, sent);
   try {
-    const saved = await (stored ? updateAssistant(stored.id, request) : createOnce(request, list));
+    const saved = await (stored ? updateAssistant(stored.id, request) : createAssistantOnce(request, list));
     const assistant = { ...saved, files };
     if (stored) updateChat(keyOfChat(saved.chatContextId), { title: saved.name, model: saved.model, assistant });
     else {
-      fileNew(assistant);
+      registerAssistantChat(assistant);
       if (!isLeft()) showNew(assistant);
     }
   } catch (failure) {
@@ -59,12 +59,12 @@ function isInUse(sourceId: number): boolean {
   return chats.some(({ assistant }) => assistant?.files?.some(({ id }) => id === sourceId));
 }
 
-function fileNew(assistant: Assistant): void {
+function registerAssistantChat(assistant: Assistant): void {
   const { chatContextId: id, name: title, model } = assistant;
-  fileChat({ ...normalizeChat({ id, title, model, assistant }), hasLoadedMessages: true });
+  registerChat({ ...normalizeChat({ id, title, model, assistant }), hasLoadedMessages: true });
 }
 
 function showNew({ chatContextId }: Assistant): void {
   openChat({ chatId: chatContextId, filter: 'assistant' });
-  showList();
+  loadShownList();
 }

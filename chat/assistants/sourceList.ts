@@ -7,11 +7,11 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { findPage } from '../sending/linkFinder';
-import { readPage, uploadDocument } from './assistantApi';
+import { findWebPageAddress } from '../sending/linkFinder';
+import { readWebPageSource, uploadDocument } from './assistantApi';
 import type { AssistantFile } from './types';
 
-const MOST_SOURCES = 20;
+const MAX_SOURCES = 20;
 
 export interface Source extends Omit<AssistantFile, 'id'> {
   /** For the list; the service's id comes with its answer. */
@@ -61,7 +61,7 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
   function addFiles(files: readonly File[]): void {
     const { sources } = store.getState();
     const refuse = (reason: TextKey) => toasts.errorToast(translate(reason));
-    if (sources.length + files.length > MOST_SOURCES) {
+    if (sources.length + files.length > MAX_SOURCES) {
       refuse('chat:maximum_files_exceeded');
       return;
     }
@@ -83,14 +83,14 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
 
   /** A page that is listed already is read again. */
   async function addPage(text: string): Promise<void> {
-    const url = findPage(text);
+    const url = findWebPageAddress(text);
     if (!url) return;
     const known = store.getState().sources.find((source) => source.url === url);
     const key = known?.key ?? randomUuid();
     if (known) change(key, { isLoading: true });
     else add([{ key, url, name: url, isLoading: true }]);
     try {
-      change(key, { ...(await readPage(url)), url, isLoading: false });
+      change(key, { ...(await readWebPageSource(url)), url, isLoading: false });
       if (!isClosed) toasts.successToast(translate(known ? 'chat:add_link_success_update' : 'chat:add_link_success'));
     } catch (failure) {
       if (known) change(key, { isLoading: false });
@@ -105,7 +105,7 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
   function addTypedPage(): boolean {
     const { typedPage = '' } = store.getState();
     if (!typedPage.trim()) return false;
-    if (findPage(typedPage)) {
+    if (findWebPageAddress(typedPage)) {
       typePage(undefined);
       void addPage(typedPage);
     } else toasts.errorToast(translate('chat:error_parse_link'));

@@ -14,7 +14,7 @@ const held = new Map<string, { value: string; isSure: boolean; last?: Promise<vo
 
 /** Stands in the window's storage from a change until its answer, which may get lost or come when the page is gone. */
 const nameOf = ({ id, key }: Chat, field: TextField): string =>
-  `${storageKeys.UNSURE_FIELD_PREFIX}${field}_${id || key}`;
+  `${storageKeys.UNCONFIRMED_FIELD_PREFIX}${field}_${id || key}`;
 
 const isSure = (name: string): boolean => sessionStore.getItem(name) === null;
 
@@ -50,7 +50,7 @@ export async function changeField(key: string, field: TextField, value: string, 
  * The model that the service holds answers and is paid for, so a question waits until that is the one shown. Never
  * rejects: resolves with the reason why it may be another.
  */
-export async function settleModel(key: string): Promise<HttpError | undefined> {
+export async function ensureModelSaved(key: string): Promise<HttpError | undefined> {
   const chat = findChat(key);
   if (!chat) return undefined;
   const { id, model } = chat;

@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
-import { readAttachments, returnAttachments } from '~/attachments/attachments';
+import { readAttachments, setAttachmentsIfNone } from '~/attachments/attachments';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, type SentRequest } from '~/foundation/http/testing/fakeService';
-import { windowId } from '~/foundation/shell/windows';
+import { errorResponse, fakeService, type SentRequest } from '~/foundation/http/testing/fakeService';
+import { browserTabId } from '~/foundation/shell/browserTabs';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { countdownStore, undo } from '~/foundation/ui/toasts/undoCountdown';
+import { countdownStore, undoDeletion } from '~/foundation/ui/toasts/undoCountdown';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { Prompt } from '~/prompts/types';
 import { readChatAddress } from '../chatAddress';
@@ -13,7 +13,7 @@ import { keyOfChat } from '../chatKeys';
 import { addMessage, chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
 import { writeEntry } from '../drafts/draftEntries';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
-import { startChats } from '../list/receiveChats';
+import { initializeChats } from '../list/receiveChats';
 import { listView } from '../list/shownChats';
 import { createMessage } from '../newMessage';
 import { currentChat, newChatOf } from '../openedChat';
@@ -57,7 +57,7 @@ test('pinned chats stand first, and a chat that is pinned or moved is the newest
 });
 
 test('the open chat stays open when it is moved, and goes back when the service refuses', async () => {
-  const answers = { 'POST /message/change-context-model': () => refuse(500, { message: 'No' }) };
+  const answers = { 'POST /message/change-context-model': () => errorResponse(500, { message: 'No' }) };
   fakeService(answers);
   openPage({ chats: [chat(1), chat(2)], folders: [{ id: 7, name: 'Work' }] });
   await visitChat(2);
@@ -80,7 +80,7 @@ test('Back leads to the chat before, also while an answer grows', async () => {
 });
 
 test('a refused title or model is taken back', async () => {
-  fakeService({ 'POST /message/change-context-model': () => refuse(403, { message: 'No' }) });
+  fakeService({ 'POST /message/change-context-model': () => errorResponse(403, { message: 'No' }) });
   openPage({ chats: [chat(1)] });
   await visitChat(1);
   const changes = [renameChat(keyOfChat(1), 'New'), changeModel(currentChat().key, 'o3')];
@@ -132,7 +132,7 @@ test('of two models the one chosen last is the one on the service; when both are
   await Promise.all(changes);
   expect(models()).toEqual(['o3', 'o4']);
 
-  answers['POST /message/change-context-model'] = () => refuse(500, { message: 'No' });
+  answers['POST /message/change-context-model'] = () => errorResponse(500, { message: 'No' });
   await Promise.all([changeModel(place, 'o5'), changeModel(place, 'o6')]);
   expect(chatWithId(1)?.model).toBe('o4');
 });
@@ -257,10 +257,10 @@ test('deleted chats can be brought back for five seconds', async () => {
   deleteChats([keyOfChat(1), keyOfChat(2)]);
   deleteChats([keyOfChat(3)]);
   expect([listed(), currentChat().id]).toEqual([[4], 0]);
-  undo(countdownStore.getState().running[0]?.id ?? '');
+  undoDeletion(countdownStore.getState().running[0]?.id ?? '');
   expect(listed()).toEqual([1, 2, 4]);
 
-  answers['DELETE /message/context'] = () => refuse(403);
+  answers['DELETE /message/context'] = () => errorResponse(403);
   await settle(5000);
   expect(sent('DELETE /message/context')).toEqual([{ chatId: [3] }]);
   expect(listed()).toEqual([1, 2, 3, 4]);
@@ -274,11 +274,11 @@ test('deleted chats can be brought back for five seconds', async () => {
 test('what was deleted on another device goes here, too, and what is left goes with it', async () => {
   const left = new Set([2, 3]);
   const { requests, sent } = fakeService(({ call, body }) => {
-    if (call === 'GET /message/chat/1' || call === 'DELETE /folder') return refuse(404, { message: 'Unknown' });
+    if (call === 'GET /message/chat/1' || call === 'DELETE /folder') return errorResponse(404, { message: 'Unknown' });
     if (call !== 'DELETE /message/context') return {};
     // This service deletes all of them or none.
     const ids = body.chatId as number[];
-    if (!ids.every((id) => left.has(id))) return refuse(404, { message: 'There is no such chat.' });
+    if (!ids.every((id) => left.has(id))) return errorResponse(404, { message: 'There is no such chat.' });
     for (const id of ids) left.delete(id);
     return {};
   });
@@ -309,14 +309,16 @@ test('a deleted folder takes its chats along and leaves no trace in the address'
 });
 
 test('what was asked, typed and attached for a new chat outlives its folder', async () => {
-  fakeService({ 'POST /message/context': () => sleep(100).then(() => refuse(404, { message: 'No such folder' })) });
+  fakeService({
+    'POST /message/context': () => sleep(100).then(() => errorResponse(404, { message: 'No such folder' })),
+  });
   openPage({ folders: [{ id: 7, name: 'Work' }] });
   await visitChat(0, 7);
   const { key } = currentChat();
   sendMessage(key, 'Asked');
   writeDraft(key, 'Typed');
   const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
-  returnAttachments(key, { document });
+  setAttachmentsIfNone(key, { document });
   await deleteFolder(7);
   await settle(100);
   const rest = currentChat().key;
@@ -338,7 +340,7 @@ test('chats that the first page holds twice are joined, and a lost one does not 
   const one = { id: 1, type: 'user', text: 'one' } as const;
   const two = { id: 2, type: 'assistant', text: 'two' } as const;
   const { requests } = fakeService({
-    'GET /message/contexts/99': () => refuse(404),
+    'GET /message/contexts/99': () => errorResponse(404),
     'GET /message/contexts/undefined': { chats: [chat(5, { folderId: 7, messages: [one] }), chat(6, { folderId: 8 })] },
     'GET /folder': [{ id: 7, name: 'Work', chats: [chat(5, { messages: [one, two] })] }],
   });
@@ -350,7 +352,7 @@ test('chats that the first page holds twice are joined, and a lost one does not 
 });
 
 test.each([
-  [98, 'refuses it', () => refuse(404)],
+  [98, 'refuses it', () => errorResponse(404)],
   [97, 'leaves it out', () => ({ chats: [] })],
 ])('what was left in chat %i, which is gone, goes on in the new one when the service %s', async (id, _, answer) => {
   let looks = 0;
@@ -358,7 +360,7 @@ test.each([
     [`GET /message/contexts/${id}`]: answer,
     [`GET /message/chat/${id}`]: () => {
       looks += 1;
-      return refuse(looks === 1 ? 503 : 404);
+      return errorResponse(looks === 1 ? 503 : 404);
     },
     'GET /message/contexts/undefined': { chats: [] },
     'GET /folder': [],
@@ -368,7 +370,7 @@ test.each([
   const attached = (name: string) => ({ pictures: [photo(name)], document: null });
   const underWay = [{ id: 'a', state: 'refused' as const, text: 'Asked', attached: attached('asked') }];
   const draft = { text: 'Half a thought', underWay, attached: attached('begun') };
-  const own = { windowId: windowId(), savedAt: 1 };
+  const own = { windowId: browserTabId(), savedAt: 1 };
   writeEntry({ ...own, name: String(id), draft });
   writeEntry({ ...own, name: `edit ${id}1`, draft: { text: 'Changed', editedIn: id } });
   writeEntry({ ...own, name: `edit ${id}2`, draft: { text: 'As it was', isOffered: true, editedIn: id } });
@@ -381,11 +383,11 @@ test.each([
 test('what was left in a chat that nobody can open any more goes on in the new one, whichever chat is open', async () => {
   fakeService({
     'GET /message/contexts/93': { chats: [chat(93)] },
-    'GET /message/chat/94': () => refuse(404),
+    'GET /message/chat/94': () => errorResponse(404),
     'GET /folder': [],
   });
   openPage({ chats: [chat(93)] });
-  writeEntry({ windowId: windowId(), savedAt: 1, name: '94', draft: { text: 'Half a thought' } });
+  writeEntry({ windowId: browserTabId(), savedAt: 1, name: '94', draft: { text: 'Half a thought' } });
   await visitChat(93);
   await loadChats(93);
   await settle(1000);
@@ -416,10 +418,10 @@ test('what was left in a chat that the first list leaves out waits there until a
   fakeService({ 'GET /message/contexts/96': { chats: [] }, 'GET /message/chat/96': [], 'GET /folder': [] });
   openPage({});
   const underWay = [{ id: 'a', state: 'sent' as const, text: 'Asked', after: 0, sentAt: Date.now() }];
-  writeEntry({ windowId: windowId(), savedAt: 1, name: '96', draft: { text: 'Half a thought', underWay } });
+  writeEntry({ windowId: browserTabId(), savedAt: 1, name: '96', draft: { text: 'Half a thought', underWay } });
   await loadChats(96);
   expect(readDraft(currentChat().key)).toBe('');
-  startChats({ chats: [chat(96)], folders: [] });
+  initializeChats({ chats: [chat(96)], folders: [] });
   await visitChat(96);
   const { key } = currentChat();
   expect([readDraft(key), questionsUnderWay(key).map(({ text }) => text)]).toEqual(['Half a thought', ['Asked']]);

@@ -2,7 +2,7 @@
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import type { Prompt } from '~/prompts/types';
-import { bringForward, chatStore, findChat, updateChat } from '../chatStore';
+import { chatStore, findChat, moveChatToTop, updateChat } from '../chatStore';
 import { changeField } from './changeField';
 import { ensureChat, isBeingCreated } from './chatCreation';
 import { saveChange } from './saveChange';
@@ -30,7 +30,7 @@ export async function renameChat(key: string, title: string): Promise<void> {
 export async function pinChat(key: string, isPinned: boolean): Promise<void> {
   await save(key, async () => {
     await saveChange(key, { isPinned });
-    bringForward(key, { isPinned }, isPinned);
+    moveChatToTop(key, { isPinned }, isPinned);
   });
 }
 
@@ -38,12 +38,12 @@ export async function pinChat(key: string, isPinned: boolean): Promise<void> {
 export async function moveChat(key: string, folderId: number): Promise<void> {
   const chat = findChat(key);
   if (!chat || chat.folderId === folderId) return;
-  bringForward(key, { folderId }, false);
+  moveChatToTop(key, { folderId }, false);
   await save(key, async () => {
     try {
       await saveChange(key, { folderId: folderId || null });
     } catch (failure) {
-      if (findChat(key)?.folderId === folderId) bringForward(key, { folderId: chat.folderId }, false);
+      if (findChat(key)?.folderId === folderId) moveChatToTop(key, { folderId: chat.folderId }, false);
       throw failure;
     }
     const name = chatStore.getState().folders.find((folder) => folder.id === folderId)?.name;

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { Prompt } from '~/prompts/types';
 import { chooseCategory, loadMoreChats } from '../list/loadChats';
@@ -9,7 +9,7 @@ import { listView } from '../list/shownChats';
 import { currentChat, newChatOf } from '../openedChat';
 import { openNewChat } from '../openNewChat';
 import { sendMessage } from '../sending/sendMessage';
-import { closePage, openPage, settle, texts, visitChat } from '../testing/pageFixture';
+import { closePage, openPage, settle, shownTexts, visitChat } from '../testing/pageFixture';
 import { changeModel, changePrompt } from './chatChanges';
 
 afterEach(closePage);
@@ -35,7 +35,7 @@ test('a prompt, a message and a model chosen at once make one chat, and none of 
     { call: 'POST /message', body: { chatId: 9, text: 'Hi', promtId: 4 } },
   ]);
   expect(currentChat()).toMatchObject({ id: 9, title: 'Hi', model: 'o3', promptId: 4 });
-  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(newChatOf(0)).toMatchObject({ messages: [], prompt: null });
 });
 
@@ -47,20 +47,20 @@ test('a chat whose creation was answered into the void is found again, at once o
   ];
   let listed = others;
   const { sent } = fakeService({
-    'POST /message/context': () => refuse(502),
+    'POST /message/context': () => errorResponse(502),
     'POST /message/contexts': () => ({ chats: listed, hasMoreChats: false }),
     'POST /message': ANSWER,
   });
   openPage({ chats: [{ ...made, id: 1 }] });
   sendMessage(currentChat().key, 'Hi');
   await settle(5000);
-  expect([currentChat().id, texts()]).toEqual([0, []]);
+  expect([currentChat().id, shownTexts()]).toEqual([0, []]);
 
   listed = [made, ...others];
   sendMessage(currentChat().key, 'Hi there');
   await settle(1000);
   expect(currentChat()).toMatchObject({ id: 9, title: 'Hi there' });
-  expect(texts()).toEqual(['Hi there', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi there', 'Hello']);
   expect(sent('POST /message/context')).toHaveLength(1);
 });
 
@@ -70,7 +70,7 @@ test.each([
 ])(
   'of two chats that begin with the same words, each keeps its own question: one got lost, the other %s',
   async (_, ms) => {
-    const answers = [() => sleep(1000).then(() => refuse(502)), () => sleep(ms).then(() => ({ id: 10 }))];
+    const answers = [() => sleep(1000).then(() => errorResponse(502)), () => sleep(ms).then(() => ({ id: 10 }))];
     const { sent } = fakeService({
       'POST /message/context': () => answers.shift()?.(),
       'POST /message/contexts': {
@@ -90,7 +90,7 @@ test.each([
 
 test.each([
   ['made', 0, { id: 9 }, { listed: [9], left: 'And' }],
-  ['refused', 3, refuse(400), { listed: [], left: 'Hi\nAnd' }],
+  ['refused', 3, errorResponse(400), { listed: [], left: 'Hi\nAnd' }],
 ])('the next chat can be begun before the last one is %s', async (_, folderId, answer: unknown, { listed, left }) => {
   fakeService({
     'POST /message/context': () => sleep(1000).then(() => answer),
@@ -101,7 +101,7 @@ test.each([
   sendMessage(currentChat().key, 'Hi');
   await settle();
   openNewChat(folderId);
-  expect(texts()).toEqual([]);
+  expect(shownTexts()).toEqual([]);
   writeDraft(currentChat().key, 'And');
   await settle(5000);
   expect([currentChat().id, readDraft(currentChat().key)]).toEqual([0, left]);
@@ -125,7 +125,7 @@ test.each([
     expect(currentChat().id).toBe(0);
     window.history.back();
     await settle(100);
-    expect([currentChat().id, texts()]).toEqual([9, ['Hi', 'Hello']]);
+    expect([currentChat().id, shownTexts()]).toEqual([9, ['Hi', 'Hello']]);
   },
 );
 
@@ -137,7 +137,7 @@ test('who has asked in a new chat stays there, though its address was written an
   // The router gives it another entry, and tells of it only when the page is drawn.
   window.history.replaceState({ key: 'another' }, '');
   await settle(5000);
-  expect([currentChat().id, texts()]).toEqual([9, ['Hi', 'Hello']]);
+  expect([currentChat().id, shownTexts()]).toEqual([9, ['Hi', 'Hello']]);
 });
 
 test.each([
@@ -157,7 +157,7 @@ test.each([
   await visitChat(9);
   write(currentChat().key, 'And');
   await settle(5000);
-  expect([currentChat().id, texts(), readDraft(currentChat().key)]).toEqual([9, ['Hi', 'Hello'], 'And']);
+  expect([currentChat().id, shownTexts(), readDraft(currentChat().key)]).toEqual([9, ['Hi', 'Hello'], 'And']);
   // What waits in the composer has not been asked yet.
   expect(sent('POST /message')).toMatchObject([{ text: 'Hi' }]);
 });

@@ -2,12 +2,12 @@
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { lookFor, SHORT_LOOK } from '~/foundation/http/lookFor';
+import { pollUntilFound, SHORT_POLL } from '~/foundation/http/lostResponse';
 import { sessionStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createChat, getChatCategory, getChatPage, type NewChat } from '../chatApi';
 import { NEW_CHAT_ID } from '../chatIds';
-import { bringForward, chatStore, chatWithId, fileChat, findChat } from '../chatStore';
+import { chatStore, chatWithId, findChat, moveChatToTop, registerChat } from '../chatStore';
 import { CHATS_PER_PAGE } from '../list/chatLists';
 import { createNewChat } from '../newChat';
 import type { Chat, ServerChat } from '../types';
@@ -50,44 +50,46 @@ async function create(entry: Chat, title: string): Promise<void> {
   });
   const chat = findChat(key) ?? entry;
   const name = cutTitle(asked.title);
-  const named = { title: name, givenTitle: name, category: category || chat.category };
-  fileChat({ ...chat, ...named, id, model: asked.chatModel });
+  const named = { title: name, automaticTitle: name, category: category || chat.category };
+  registerChat({ ...chat, ...named, id, model: asked.chatModel });
   learnCategory(key);
   // Another model may have been chosen while the chat was being made.
   const { model } = chat;
   if (model !== asked.chatModel) changeField(key, 'model', model, { chatModel: model }).catch(toastFailure);
 }
 
-interface Asked extends NewChat {
+interface CreationRequest extends NewChat {
   /** Whatever has been made since has a higher id. */
   newestId: number;
 }
 
-type Created = Pick<ServerChat, 'id' | 'category'> & { asked: Asked };
+type Created = Pick<ServerChat, 'id' | 'category'> & { asked: CreationRequest };
 
 /** Creations whose answers got lost and that could not be found, by key: they may still turn up. */
-const lost = new Map<string, Asked>();
+const lost = new Map<string, CreationRequest>();
 
 /** By key, as the next page of this window finds them. */
-const underWay = new Map<string, Asked>();
+const underWay = new Map<string, CreationRequest>();
 const keepUnderWay = (): void =>
   sessionStore.setItem(storageKeys.CHAT_IN_CREATION, JSON.stringify([...underWay.values()]));
 
 /** To what is under way. */
-const answers = new WeakMap<Asked, Promise<ServerChat>>();
+const answers = new WeakMap<CreationRequest, Promise<ServerChat>>();
 
-const isMadeFor = ({ title, chatModel, newestId }: Asked, chat: Pick<ServerChat, 'id' | 'title' | 'model'>): boolean =>
-  chat.id > newestId && chat.title === cutTitle(title) && chat.model === chatModel;
+const isMadeFor = (
+  { title, chatModel, newestId }: CreationRequest,
+  chat: Pick<ServerChat, 'id' | 'title' | 'model'>,
+): boolean => chat.id > newestId && chat.title === cutTitle(title) && chat.model === chatModel;
 
 /** A list has brought it before the answer that tells its id: its first question is still to come. */
-export const isBroughtEarly = (chat: Chat): boolean =>
+export const isListedDuringCreation = (chat: Chat): boolean =>
   [...underWay].some(([key, asked]) => !lost.has(key) && isMadeFor(asked, chat));
 
 /** What this window was creating when its page was loaded anew. The words are back in the composer then. */
-let left = [sessionStore.readJson(storageKeys.CHAT_IN_CREATION) ?? []].flat() as Asked[];
+let left = [sessionStore.readJson(storageKeys.CHAT_IN_CREATION) ?? []].flat() as CreationRequest[];
 
 /** Whoever begins something else doesn't want them any more. */
-function takeLeft({ title, chatModel }: NewChat): Asked | undefined {
+function takeUnfinishedCreation({ title, chatModel }: NewChat): CreationRequest | undefined {
   const earlier = left.find((asked) => asked.title === title && asked.chatModel === chatModel);
   left = earlier ? left.filter((asked) => asked !== earlier) : [];
   return earlier;
@@ -104,7 +106,7 @@ async function createOnce(key: string, request: NewChat): Promise<Created> {
 }
 
 async function findOrCreate(key: string, request: NewChat): Promise<Created> {
-  const earlier = lost.get(key) ?? takeLeft(request);
+  const earlier = lost.get(key) ?? takeUnfinishedCreation(request);
   lost.delete(key);
   const found = earlier && (await findCreated(earlier).catch(() => undefined));
   if (found) return found;
@@ -119,14 +121,14 @@ async function findOrCreate(key: string, request: NewChat): Promise<Created> {
     return { ...(await answer), asked };
   } catch (failure) {
     if (isRefusal(toHttpError(failure))) throw failure;
-    const found = await lookFor(() => findCreated(asked), SHORT_LOOK);
+    const found = await pollUntilFound(() => findCreated(asked), SHORT_POLL);
     if (found) return found;
     lost.set(key, asked);
     throw failure;
   }
 }
 
-async function findCreated(asked: Asked): Promise<Created | undefined> {
+async function findCreated(asked: CreationRequest): Promise<Created | undefined> {
   // Until they are answered, nobody knows which of several chats in the same words is whose.
   const [title, model] = [cutTitle(asked.title), asked.chatModel];
   const alike = [...underWay.values()].filter((other) => isMadeFor(other, { id: Infinity, title, model }));
@@ -142,11 +144,12 @@ async function learnCategory(key: string): Promise<void> {
   await sleep(CATEGORY_WAIT_MS);
   const chat = findChat(key);
   const answer = chat && (await getChatCategory(chat.id).catch(() => undefined));
-  if (answer?.category && answer.category !== findChat(key)?.category) bringForward(key, { category: answer.category });
+  if (answer?.category && answer.category !== findChat(key)?.category)
+    moveChatToTop(key, { category: answer.category });
 }
 
 /** A chat of its own for one model, beside the new chat. Resolves with its key. */
-export async function createChatWith(model: string, title: string, folderId: number): Promise<string> {
+export async function createChatForModel(model: string, title: string, folderId: number): Promise<string> {
   const chat = { ...createNewChat(), model, folderId };
   await ensureChat(chat, title);
   return chat.key;

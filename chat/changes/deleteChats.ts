@@ -1,6 +1,6 @@
 // Deleted chats are hidden at once, and gone only when the time for undoing has passed.
 import { toHttpError } from '~/foundation/http/httpError';
-import { orFind } from '~/foundation/http/lookFor';
+import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
@@ -10,7 +10,7 @@ import { dropDrafts } from '../drafts/dropDrafts';
 import { isChatGone } from '../sending/messageApi';
 import { forgetDeletions, rememberDeletions } from './deletionsUnderWay';
 
-const hide = (keys: readonly string[], isBeingDeleted: boolean): void => {
+const setBeingDeleted = (keys: readonly string[], isBeingDeleted: boolean): void => {
   for (const key of keys) updateChat(key, { isBeingDeleted });
 };
 
@@ -18,29 +18,29 @@ const hide = (keys: readonly string[], isBeingDeleted: boolean): void => {
 export function deleteChats(keys: readonly string[], { isFinal = false } = {}): void {
   const shown = keys.filter((key) => findChat(key)?.isBeingDeleted === false);
   if (shown.length === 0) return;
-  hide(shown, true);
+  setBeingDeleted(shown, true);
   if (isFinal) {
     finish(shown);
     return;
   }
   startUndoCountdown({
     label: translate(shown.length > 1 ? 'chat:deleted_chats' : 'chat:deleted_chat'),
-    onUndo: () => hide(shown, false),
+    onUndo: () => setBeingDeleted(shown, false),
     onEnd: () => finish(shown),
   });
 }
 
 /** Some may be gone already: then the service may refuse to delete the others along with them. */
-async function deleteThere(ids: readonly number[]): Promise<void> {
+async function deleteOnService(ids: readonly number[]): Promise<void> {
   const findGone = () => Promise.all(ids.map((id) => isChatGone(id)));
   try {
-    await orFind(deleteChatsRequest(ids), async () => (await findGone()).every(Boolean) || undefined);
+    await recoverLostResponse(deleteChatsRequest(ids), async () => (await findGone()).every(Boolean) || undefined);
   } catch (failure) {
     if (toHttpError(failure).statusCode !== 404) throw failure;
     const gone = await findGone();
     const left = ids.filter((_, index) => !gone[index]);
     if (left.length === ids.length) throw failure;
-    if (left.length > 0) await deleteThere(left);
+    if (left.length > 0) await deleteOnService(left);
   }
 }
 
@@ -51,10 +51,10 @@ async function finish(keys: readonly string[]): Promise<void> {
   const ids = chats.map(({ id }) => id);
   rememberDeletions(ids);
   try {
-    await dropDrafts(chats, deleteThere(ids));
+    await dropDrafts(chats, deleteOnService(ids));
     removeChats(keys);
   } catch (failure) {
-    hide(keys, false);
+    setBeingDeleted(keys, false);
     toastFailure(failure);
   } finally {
     forgetDeletions(ids);

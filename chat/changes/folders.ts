@@ -1,8 +1,8 @@
 // What a user does to folders. Their chats go with them.
 
-import { returnToComposer, takeAttachments } from '~/attachments/attachments';
+import { mergeIntoDraft, takeAttachments } from '~/attachments/attachments';
 import { toHttpError } from '~/foundation/http/httpError';
-import { orFind } from '~/foundation/http/lookFor';
+import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, readDraft } from '~/messages/composer/composerDraft';
@@ -10,7 +10,7 @@ import { createFolderRequest, deleteFolderRequest, editFolderRequest, getChatPag
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat, withNewChat } from '../chatStore';
 import { dropDrafts } from '../drafts/dropDrafts';
-import { CHATS_PER_PAGE, folderListName, UNKNOWN_LIST } from '../list/chatLists';
+import { CHATS_PER_PAGE, folderListName, UNLOADED_LIST } from '../list/chatLists';
 import { createNewChat } from '../newChat';
 import { normalizeFolder } from '../normalize';
 import { newChatOf } from '../openedChat';
@@ -34,7 +34,7 @@ export async function createFolder(settings: FolderSettings): Promise<boolean> {
   try {
     const { name, prompt } = settings;
     const known = new Set(chatStore.getState().folders.map(({ id }) => id));
-    const { id, model, promtId } = await orFind(createFolderRequest(toRequest(settings)), async () =>
+    const { id, model, promtId } = await recoverLostResponse(createFolderRequest(toRequest(settings)), async () =>
       (await getFolders()).find((folder) => folder.name === name && !known.has(folder.id)),
     );
     addFolder(normalizeFolder({ id, name, model, promtId, promt: prompt }));
@@ -52,7 +52,7 @@ function addFolder(folder: Folder): void {
     return {
       ...withNewChat(state, createNewChat(folder)),
       folders: [folder, ...state.folders],
-      lists: { ...state.lists, [folderListName(folder.id)]: { ...UNKNOWN_LIST, hasMore: false } },
+      lists: { ...state.lists, [folderListName(folder.id)]: { ...UNLOADED_LIST, hasMore: false } },
     };
   });
 }
@@ -87,7 +87,7 @@ export async function deleteFolder(id: number): Promise<void> {
   try {
     const isGone = async () => !(await getFolders()).some((folder) => folder.id === id) || undefined;
     const begun = chatsIn(id).filter((chat) => chat.id !== NEW_CHAT_ID);
-    const deletion = orFind(deleteFolderRequest(id), isGone).catch((failure) => {
+    const deletion = recoverLostResponse(deleteFolderRequest(id), isGone).catch((failure) => {
       // Another window or device was quicker.
       if (toHttpError(failure).statusCode !== 404) throw failure;
     });
@@ -104,7 +104,7 @@ export function removeFolder(id: number): void {
   const { key } = newChatOf(id);
   const draft = { text: readDraft(key), attachments: takeAttachments(key) };
   clearComposer(key);
-  returnToComposer(newChatOf(ROOT_FOLDER_ID).key, draft);
+  mergeIntoDraft(newChatOf(ROOT_FOLDER_ID).key, draft);
   removeChats(chatsIn(id).map(({ key }) => key));
   chatStore.setState(({ folders }) => ({ folders: folders.filter((folder) => folder.id !== id) }));
 }

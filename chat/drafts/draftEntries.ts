@@ -3,7 +3,7 @@
 import type { KeptAttachments } from '~/attachments/keptAttachments';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
-import { windowId as ownId } from '~/foundation/shell/windows';
+import { browserTabId as ownId } from '~/foundation/shell/browserTabs';
 import { isForComposer, type QuestionUnderWay } from '../questions/questionsUnderWay';
 
 export interface KeptDraft {

@@ -1,8 +1,8 @@
-import { type Attachments, awaitFiles, returnToComposer, takeAttachments } from '~/attachments/attachments';
-import { findAttachments } from '~/attachments/keptAttachments';
-import { tidyPhotos } from '~/attachments/keptFiles';
+import { type Attachments, mergeIntoDraft, registerFileLoading, takeAttachments } from '~/attachments/attachments';
+import { loadKeptAttachments } from '~/attachments/keptAttachments';
+import { deleteUnusedPhotos } from '~/attachments/keptFiles';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
-import { questionsUnderWay, underWayStore } from '../questions/questionsUnderWay';
+import { questionsUnderWay, questionsUnderWayStore } from '../questions/questionsUnderWay';
 import type { Chat } from '../types';
 import { readEntries, removeEntry, writeEntry } from './draftEntries';
 
@@ -19,24 +19,24 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
     throw failure;
   });
   for (const key of [...chats.map(({ key }) => key), ...dropped.map(({ name }) => name)]) takeDraft(key);
-  void tidyPhotos(dropped);
+  void deleteUnusedPhotos(dropped);
 }
 
 /** For a chat that is gone, or goes by another key from now on. */
-export async function passOnDraft(key: string, nextKey: string): Promise<void> {
-  const asked = questionsUnderWay(key).flatMap(({ attached }) => attached ?? []);
-  returnToComposer(nextKey, takeDraft(key));
+export async function moveDraftToChat(draftKey: string, nextKey: string): Promise<void> {
+  const asked = questionsUnderWay(draftKey).flatMap(({ attached }) => attached ?? []);
+  mergeIntoDraft(nextKey, takeDraft(draftKey));
   // Nothing to wait for, as with every chat that is made.
   if (asked.length === 0) return;
-  const found = await awaitFiles(nextKey, Promise.all(asked.map(findAttachments)));
-  for (const attachments of found.reverse()) if (attachments) returnToComposer(nextKey, { text: '', attachments });
+  const found = await registerFileLoading(nextKey, Promise.all(asked.map(loadKeptAttachments)));
+  for (const attachments of found.reverse()) if (attachments) mergeIntoDraft(nextKey, { text: '', attachments });
 }
 
 /** For a chat that is gone: hands out all that was written there, and nothing is kept of it. */
-export function takeDraft(key: string): { text: string; attachments: Attachments } {
-  const words = [...questionsUnderWay(key).map(({ text }) => text), readDraft(key)].filter(Boolean);
-  writeDraft(key, '');
+export function takeDraft(draftKey: string): { text: string; attachments: Attachments } {
+  const words = [...questionsUnderWay(draftKey).map(({ text }) => text), readDraft(draftKey)].filter(Boolean);
+  writeDraft(draftKey, '');
   // Each change has all drafts written down.
-  if (questionsUnderWay(key).length > 0) underWayStore.setState({ [key]: [] });
-  return { text: words.join('\n'), attachments: takeAttachments(key) };
+  if (questionsUnderWay(draftKey).length > 0) questionsUnderWayStore.setState({ [draftKey]: [] });
+  return { text: words.join('\n'), attachments: takeAttachments(draftKey) };
 }

@@ -1,28 +1,28 @@
 // @vitest-environment jsdom
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
-import { readAttachments, returnAttachments } from '~/attachments/attachments';
+import { readAttachments, setAttachmentsIfNone } from '~/attachments/attachments';
 import { keepFile, photoAt } from '~/attachments/keptFiles';
-import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
-import { windowId } from '~/foundation/shell/windows';
+import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
+import { browserTabId } from '~/foundation/shell/browserTabs';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { editKeyOf, offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { editDraftKeyOf, offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat } from '../chatKeys';
-import { pressDelete } from '../editing/deleteMessages';
+import { markOrDeleteMessage } from '../editing/deleteMessages';
 import { editQuestion, sendEdited } from '../editing/editQuestion';
-import { startChats } from '../list/receiveChats';
+import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { openNewChat } from '../openNewChat';
-import { PATIENCE_MS, SEARCH_MS } from '../questions/questionStates';
-import { loadConversation } from '../sending/leftQuestions';
+import { ANSWER_TIMEOUT_MS, REPEAT_SEARCH_MS } from '../questions/questionStates';
 import { repeatQuestion } from '../sending/repeatQuestion';
+import { loadConversation } from '../sending/restoredQuestions';
 import { sendMessage } from '../sending/sendMessage';
 import { loadChats } from '../startUp';
 import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import type { ServerChat, ServerMessage } from '../types';
 import { readEntries, readEntry, writeEntry } from './draftEntries';
-import { bringBack, keepDrafts } from './keepDrafts';
-import { giveBack, join } from './wholeDraft';
+import { keepDrafts, restoreDraft } from './keepDrafts';
+import { applyKeptDraft, mergeDrafts } from './wholeDraft';
 
 afterEach(closePage);
 
@@ -40,7 +40,7 @@ test.each([
   };
   vi.stubGlobal('navigator', { locks: { query } });
   writeDraft(key, typed.before ?? '');
-  await bringBack(key);
+  await restoreDraft(key);
   expect(readDraft(key)).toBe(shown);
   expect(readEntry(left)?.draft.text).toBe(shown === 'Left' ? undefined : 'Left');
 });
@@ -53,7 +53,7 @@ test('of what two closed windows have left one comes, with its photo, though two
   for (const savedAt of [1, 2]) {
     writeEntry({ windowId: `closed${savedAt}`, name: '12', savedAt, draft: { text: `Left ${savedAt}`, attached } });
   }
-  await Promise.all([bringBack('12'), bringBack('12')]);
+  await Promise.all([restoreDraft('12'), restoreDraft('12')]);
   expect([readDraft('12'), readAttachments('12').pictures.length]).toEqual(['Left 2', 1]);
 });
 
@@ -65,9 +65,9 @@ test('a chat that is still being made loses nothing to the next one, nor takes i
   await settle();
   openNewChat();
   offerDraft('A prompt', currentChat().key);
-  returnAttachments(currentChat().key, { pictures: [photoAt(address)] });
+  setAttachmentsIfNone(currentChat().key, { pictures: [photoAt(address)] });
   window.dispatchEvent(new Event('pagehide'));
-  const kept = readEntry({ windowId: windowId(), name: 'new 0' })?.draft;
+  const kept = readEntry({ windowId: browserTabId(), name: 'new 0' })?.draft;
   expect(kept).toMatchObject({
     underWay: [{ text: 'Asked' }],
     attached: { pictures: [address] },
@@ -82,10 +82,10 @@ test('a question whose chat was never made comes back with its photo, beside tha
   const photo = (url: string) => ({ pictures: [url], document: null });
   const underWay = [{ id: '1', state: 'preparing' as const, text: 'Asked', attached: photo(`${address}?1`) }];
   const draft = { text: 'Begun', underWay, attached: photo(`${address}?2`) };
-  writeEntry({ windowId: windowId(), name: 'new 3', savedAt: 1, draft });
+  writeEntry({ windowId: browserTabId(), name: 'new 3', savedAt: 1, draft });
   // From a chat that is gone.
-  returnAttachments(currentChat().key, { pictures: [photoAt(`${address}?3`)] });
-  await bringBack(currentChat().key);
+  setAttachmentsIfNone(currentChat().key, { pictures: [photoAt(`${address}?3`)] });
+  await restoreDraft(currentChat().key);
   expect(readDraft(currentChat().key)).toBe('Asked\nBegun');
   const addresses = readAttachments(currentChat().key).pictures.map(({ url }) => url);
   expect(addresses).toEqual([1, 2, 3].map((number) => `${address}?${number}`));
@@ -95,7 +95,7 @@ test('what was attached for a chat that is still being made and for the next one
   openPage({ folders: [{ id: 5, name: 'Work' }] });
   await visitChat(0, 5);
   const begun = (name: string) => ({ text: name, attached: { pictures: [`${address}?${name}`], document: null } });
-  await giveBack(currentChat().key, join(begun('One'), begun('Two')));
+  await applyKeptDraft(currentChat().key, mergeDrafts(begun('One'), begun('Two')));
   expect(readDraft(currentChat().key)).toBe('One\nTwo');
   const addresses = readAttachments(currentChat().key).pictures.map(({ url }) => url);
   expect(addresses).toEqual([`${address}?One`, `${address}?Two`]);
@@ -110,8 +110,8 @@ test('of what refused questions took with them nothing goes without a word where
     { id: '1', state: 'refused' as const, text: 'On paper', attached: { pictures: [], document } },
     { id: '2', state: 'refused' as const, text: 'In sight', attached: { pictures: [address], document: null } },
   ];
-  writeEntry({ windowId: windowId(), name: 'new 4', savedAt: 1, draft: { underWay } });
-  await bringBack(currentChat().key);
+  writeEntry({ windowId: browserTabId(), name: 'new 4', savedAt: 1, draft: { underWay } });
+  await restoreDraft(currentChat().key);
   expect(readDraft(currentChat().key)).toBe('On paper\nIn sight');
   expect(readAttachments(currentChat().key)).toMatchObject({ pictures: [{ url: address }], document: null });
   expect(toastStore.getState().shown).toMatchObject([{ title: 'cannot_upload_document_with_images' }]);
@@ -119,8 +119,8 @@ test('of what refused questions took with them nothing goes without a word where
 
 test('half an edit goes on in the new chat when its own is gone by the time the user comes back to the chats', async () => {
   fakeService({
-    'GET /message/contexts/6': () => refuse(404),
-    'GET /message/chat/6': () => refuse(404),
+    'GET /message/contexts/6': () => errorResponse(404),
+    'GET /message/chat/6': () => errorResponse(404),
     'GET /message/contexts/undefined': { chats: [] },
     'GET /folder': [],
   });
@@ -166,7 +166,7 @@ async function openNextPage(chat: ServerChat): Promise<void> {
   }
   await visitChat(chat.id);
   const { key } = currentChat();
-  void bringBack(key);
+  void restoreDraft(key);
   void loadConversation(key);
   await settle(10_000);
 }
@@ -191,7 +191,7 @@ test.each([
       if (call === 'GET /message/chat/7') return stored;
       if (call !== 'POST /message/streaming') return {};
       stored = [question];
-      return stream({ type: 'streamingError', data: '' });
+      return streamResponse({ type: 'streamingError', data: '' });
     });
     openPage({ chats: [chat], settings: { isStreamingActive: true } });
     keepDrafts();
@@ -224,7 +224,7 @@ test('a question that is given up for a new one is in the composer when its dele
     if (call === 'GET /message/chat/10') return stored;
     if (call !== 'POST /message/streaming') return {};
     stored = [question];
-    return stream(new Error('gone'));
+    return streamResponse(new Error('gone'));
   });
   const chat: ServerChat = { id: 10, title: 'Old', model: 'gpt-5' };
   openPage({ chats: [chat], settings: { isStreamingActive: true } });
@@ -232,7 +232,7 @@ test('a question that is given up for a new one is in the composer when its dele
   await visitChat(10);
   const { key } = currentChat();
   sendMessage(key, 'Hi');
-  for (const wait of [PATIENCE_MS, SEARCH_MS]) {
+  for (const wait of [ANSWER_TIMEOUT_MS, REPEAT_SEARCH_MS]) {
     await settle(wait + 15_000);
     void repeatQuestion(key);
   }
@@ -246,9 +246,13 @@ test('a question that is given up for a new one is in the composer when its dele
 
 test.each([
   ['typed', (edit: string) => writeDraft(edit, 'Half an edit'), ['Half an edit']],
-  ['attached', (edit: string) => returnAttachments(edit, { pictures: [photoAt(address)] }), ['Hi', photoAt(address)]],
+  [
+    'attached',
+    (edit: string) => setAttachmentsIfNone(edit, { pictures: [photoAt(address)] }),
+    ['Hi', photoAt(address)],
+  ],
 ])('whoever repeats a question keeps what he has %s in its place', async (_, begin, left) => {
-  fakeService(({ call }) => (call === 'POST /message' ? refuse(500, { message: 'No' }) : []));
+  fakeService(({ call }) => (call === 'POST /message' ? errorResponse(500, { message: 'No' }) : []));
   openPage({ chats: [{ id: 11, title: 'Old', model: 'gpt-5' }] });
   await visitChat(11);
   const { key } = currentChat();
@@ -256,8 +260,8 @@ test.each([
   await settle(10_000);
   for (const question of currentChat().messages) {
     editQuestion(key, question);
-    begin(editKeyOf(question));
-    pressDelete(key, question);
+    begin(editDraftKeyOf(question));
+    markOrDeleteMessage(key, question);
   }
   void repeatQuestion(key);
   await settle(10_000);
@@ -266,7 +270,7 @@ test.each([
 });
 
 test('an edit takes no words of its chat while its message has no id, and keeps its photo there', async () => {
-  fakeService(({ call }) => (call === 'POST /message' ? refuse(403, { message: 'No' }) : []));
+  fakeService(({ call }) => (call === 'POST /message' ? errorResponse(403, { message: 'No' }) : []));
   openPage({ chats: [{ id: 14, title: 'Old', model: 'gpt-5' }] });
   keepDrafts();
   await visitChat(14);
@@ -274,9 +278,9 @@ test('an edit takes no words of its chat while its message has no id, and keeps 
   sendMessage(key, 'Hi');
   await settle(10_000);
   writeEntry({ windowId: 'closed', name: '14', savedAt: 1, draft: { text: 'Left' } });
-  const edits = currentChat().messages.map(editKeyOf);
+  const edits = currentChat().messages.map(editDraftKeyOf);
   for (const question of currentChat().messages) editQuestion(key, question);
-  for (const edit of edits) returnAttachments(edit, { pictures: [photoAt(address)] });
+  for (const edit of edits) setAttachmentsIfNone(edit, { pictures: [photoAt(address)] });
   await settle(2000);
   expect(edits.map(readDraft)).toEqual(['Hi']);
   const { text, attached } = readEntry({ name: '14' })?.draft ?? {};
@@ -296,7 +300,7 @@ test('half an edit whose message is gone is in the composer, with the photo of t
   writeDraft('edit 110', 'Half an edit');
   await settle(2000);
   // The user has left the chats meanwhile.
-  startChats({ chats: [{ id: 11, title: 'Old', model: 'gpt-5' }], folders: [] });
+  initializeChats({ chats: [{ id: 11, title: 'Old', model: 'gpt-5' }], folders: [] });
   window.dispatchEvent(new Event('pagehide'));
   await loadConversation(key);
   await settle();
@@ -307,7 +311,7 @@ test.each([
   [
     'of an earlier page comes once, though its chat is loaded twice at once',
     21,
-    windowId,
+    browserTabId,
     ['Half an edit', photoAt(address)],
   ],
   ['of a window that is still open stays there', 22, () => 'other', ['']],
@@ -330,7 +334,7 @@ test('the photo of an edit whose words nobody has changed comes, too, when its m
   openPage({ chats: [{ id: 23, title: 'Old', model: 'gpt-5' }] });
   const attached = { pictures: [address], document: null };
   const draft = { text: 'Hi', isOffered: true, editedIn: 23, attached };
-  writeEntry({ windowId: windowId(), name: 'edit 230', savedAt: 1, draft });
+  writeEntry({ windowId: browserTabId(), name: 'edit 230', savedAt: 1, draft });
   await visitChat(23);
   const { key } = currentChat();
   await loadConversation(key);
@@ -351,7 +355,7 @@ test('half an edit of a window closed since comes, though its message was looked
   for (const message of currentChat().messages) editQuestion(key, message);
   await settle(2000);
   held = [];
-  startChats({ chats: [{ id: 24, title: 'Old', model: 'gpt-5' }], folders: [] });
+  initializeChats({ chats: [{ id: 24, title: 'Old', model: 'gpt-5' }], folders: [] });
   await loadConversation(key);
   await settle(3000);
   expect(readDraft(key)).toBe('Half an edit');
@@ -360,11 +364,11 @@ test('half an edit of a window closed since comes, though its message was looked
 test('half an edit from an earlier page goes with its message', async () => {
   fakeService({ 'GET /message/chat/9': [] });
   openPage({ chats: [{ id: 9, title: 'Old', model: 'gpt-5', messages: [{ id: 90, type: 'user', text: 'Hi' }] }] });
-  writeEntry({ windowId: windowId(), name: 'edit 90', savedAt: 1, draft: { text: 'Half an edit', editedIn: 9 } });
+  writeEntry({ windowId: browserTabId(), name: 'edit 90', savedAt: 1, draft: { text: 'Half an edit', editedIn: 9 } });
   await visitChat(9);
   const { key } = currentChat();
-  for (const message of currentChat().messages) pressDelete(key, message);
-  for (const message of currentChat().messages) pressDelete(key, message);
+  for (const message of currentChat().messages) markOrDeleteMessage(key, message);
+  for (const message of currentChat().messages) markOrDeleteMessage(key, message);
   await settle();
   await loadConversation(key);
   await settle(2000);
@@ -374,8 +378,8 @@ test('half an edit from an earlier page goes with its message', async () => {
 test('an answer that is being written when the page reloads stays with its question, though an earlier one is open', async () => {
   const stored: ServerMessage[] = [];
   const answers = [
-    () => stream(new Error('gone')),
-    () => stream({ type: 'chunk', data: 'Hel' }, new Promise(() => {})),
+    () => streamResponse(new Error('gone')),
+    () => streamResponse({ type: 'chunk', data: 'Hel' }, new Promise(() => {})),
   ];
   fakeService(({ call, body }) => {
     if (call === 'GET /message/chat/8') return [...stored];

@@ -1,18 +1,26 @@
 // What stands unsent in a composer outlives its page, and its window. A window gets its own back; what a window that is
 // gone has left comes to whoever opens the same composer, unless something else has been begun there.
 
-import { attachmentStore, returnToComposer } from '~/attachments/attachments';
-import { fetchPhotosOf, findPhotos, tidyPhotos } from '~/attachments/keptFiles';
+import { attachmentStore, mergeIntoDraft } from '~/attachments/attachments';
+import { deleteUnusedPhotos, findPhotos, preloadPhotosOf } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { isStorageOwn, loadAnew } from '~/foundation/http/pageOwner';
-import { isWindowGone, mayComeBack, windowId } from '~/foundation/shell/windows';
-import { draftStore, editKeyOf, shownComposers } from '~/messages/composer/composerDraft';
+import { isStorageOwnedByPage, reloadPage } from '~/foundation/http/pageOwner';
+import { browserTabId, canBrowserTabBeRestored, isBrowserTabClosed } from '~/foundation/shell/browserTabs';
+import { draftStore, editDraftKeyOf, shownComposerStore } from '~/messages/composer/composerDraft';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { chatWithId } from '../chatStore';
-import { underWayStore } from '../questions/questionsUnderWay';
+import { questionsUnderWayStore } from '../questions/questionsUnderWay';
 import { type KeptDraft, readEntries, readEntry, removeEntry, writeEntry } from './draftEntries';
-import { passOnDraft } from './dropDrafts';
-import { type DraftExtra, draftExtras, giveBack, hasRoomForDraft, join, keptDraftOf, nameOf } from './wholeDraft';
+import { moveDraftToChat } from './dropDrafts';
+import {
+  applyKeptDraft,
+  type DraftOptionsAccess,
+  draftOptionsByKey,
+  hasRoomForDraft,
+  keptDraftOf,
+  mergeDrafts,
+  storedNameOf,
+} from './wholeDraft';
 
 /** Seldom enough for typing to stay quick. */
 const SAVE_AFTER_MS = 1000;
@@ -29,15 +37,15 @@ let isOutdated = false;
 function save({ isLeaving = false } = {}): void {
   clearTimeout(timer);
   timer = undefined;
-  if (isOutdated || !isStorageOwn()) return;
-  const stores = [draftStore.getState().texts, attachmentStore.getState(), underWayStore.getState()];
+  if (isOutdated || !isStorageOwnedByPage()) return;
+  const stores = [draftStore.getState().texts, attachmentStore.getState(), questionsUnderWayStore.getState()];
   const drafts = new Map<string, KeptDraft>();
-  for (const key of new Set([...stores.flatMap(Object.keys), ...draftExtras.keys()])) {
-    const name = keptDraftOf(key) && nameOf(key);
+  for (const draftKey of new Set([...stores.flatMap(Object.keys), ...draftOptionsByKey.keys()])) {
+    const name = keptDraftOf(draftKey) && storedNameOf(draftKey);
     if (name === undefined) continue;
     // Written to before anybody opened it: what waits there must not be overwritten.
-    void takeOwn(key, name);
-    drafts.set(name, join(drafts.get(name), keptDraftOf(key)));
+    void restoreOwnDraft(draftKey, name);
+    drafts.set(name, mergeDrafts(drafts.get(name), keptDraftOf(draftKey)));
   }
   for (const [name, before] of entries) {
     const draft = drafts.get(name);
@@ -54,13 +62,13 @@ const saveSoon = (): void => {
 };
 
 /** What this window's earlier page has left. */
-function takeOwn(key: string, name: string): Promise<void> | undefined {
+function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefined {
   if (entries.has(name)) return coming.get(name);
   const draft = readEntry({ name })?.draft;
   entries.set(name, draft && JSON.stringify(draft));
   if (!draft) return undefined;
   coming.set(name, Promise.resolve());
-  const end = giveBack(key, draft).finally(() => {
+  const end = applyKeptDraft(draftKey, draft).finally(() => {
     coming.delete(name);
     saveSoon();
   });
@@ -72,63 +80,64 @@ function takeOwn(key: string, name: string): Promise<void> | undefined {
  * For a composer that is opened. Resolves when all that was left for it is there. A draft of a window that is gone waits for
  * that; an order of one (`media/keptOrders.ts`) costs money, and is gone on with at once by whichever window is there.
  */
-export async function bringBack(key: string): Promise<void> {
-  const name = nameOf(key);
-  if (name === undefined || !isStorageOwn()) return;
-  const left = readEntries().filter((entry) => entry.name === name && !mayComeBack(entry.savedAt));
-  await takeOwn(key, name);
+export async function restoreDraft(draftKey: string): Promise<void> {
+  const name = storedNameOf(draftKey);
+  if (name === undefined || !isStorageOwnedByPage()) return;
+  const left = readEntries().filter((entry) => entry.name === name && !canBrowserTabBeRestored(entry.savedAt));
+  await restoreOwnDraft(draftKey, name);
   for (const entry of left) {
-    if (!(await isWindowGone(entry.windowId))) continue;
-    await fetchPhotosOf(entry.draft);
+    if (!(await isBrowserTabClosed(entry.windowId))) continue;
+    await preloadPhotosOf(entry.draft);
     // Neither another draft nor what has been begun meanwhile is mixed with it: from here on nothing comes between.
-    if (coming.has(name) || !hasRoomForDraft(key)) return coming.get(name);
+    if (coming.has(name) || !hasRoomForDraft(draftKey)) return coming.get(name);
     // Another window may have been quicker.
     const present = readEntry(entry);
     if (!present) continue;
-    writeEntry({ ...present, windowId: windowId() });
+    writeEntry({ ...present, windowId: browserTabId() });
     removeEntry(entry);
     entries.delete(name);
-    await takeOwn(key, name);
+    await restoreOwnDraft(draftKey, name);
   }
 }
 
 /** An edit whose message is gone, be it with its chat, goes on in a composer. */
-export async function passOnEdits(chatId: number, nextKey: string): Promise<void> {
-  const present = new Set(chatWithId(chatId)?.messages.map(editKeyOf));
+export async function moveOrphanedEdits(chatId: number, nextKey: string): Promise<void> {
+  const present = new Set(chatWithId(chatId)?.messages.map(editDraftKeyOf));
   // One by one: what comes back for one edit may have the entries of the others written anew.
   for (const { name, draft } of readEntries()) {
     if (draft.editedIn !== chatId || (draft.isOffered && !draft.attached) || present.has(name)) continue;
-    if (hasRoomForDraft(name)) await bringBack(name);
+    if (hasRoomForDraft(name)) await restoreDraft(name);
     const pictures = await findPhotos(draft.pictures ?? []);
     // Another window still has it.
     if (hasRoomForDraft(name)) continue;
-    await passOnDraft(name, nextKey);
-    if (pictures) returnToComposer(nextKey, { text: '', attachments: { pictures, document: null } });
+    await moveDraftToChat(name, nextKey);
+    if (pictures) mergeIntoDraft(nextKey, { text: '', attachments: { pictures, document: null } });
   }
 }
 
 /** For what can't be shown in its composer yet: whoever opens that finds it, unless something else has been begun there. */
-export const leaveDraft = (name: string, draft: KeptDraft): void => writeEntry({ windowId: randomUuid(), name, draft });
+export const storeDraftForLater = (name: string, draft: KeptDraft): void =>
+  writeEntry({ windowId: randomUuid(), name, draft });
 
 /** Brings back this window's own draft. What another one has left waits until the composer is opened. */
-export function keepOwnExtra(key: string, extra: DraftExtra): void {
+export function keepOwnDraftWithOptions(draftKey: string, extra: DraftOptionsAccess): void {
   // The tab may be there before the page around it.
   keepDrafts();
-  if (!draftExtras.has(key)) extra.subscribe(() => save());
-  draftExtras.set(key, extra);
-  if (isStorageOwn()) void takeOwn(key, key);
+  if (!draftOptionsByKey.has(draftKey)) extra.subscribe(() => save());
+  draftOptionsByKey.set(draftKey, extra);
+  if (isStorageOwnedByPage()) void restoreOwnDraft(draftKey, draftKey);
 }
 
 /** For a tab that is opened. Resolves when what was left for it is there. */
-export function keepExtra(key: string, extra: DraftExtra): Promise<void> {
-  keepOwnExtra(key, extra);
-  return bringBack(key);
+export function keepDraftWithOptions(draftKey: string, extra: DraftOptionsAccess): Promise<void> {
+  keepOwnDraftWithOptions(draftKey, extra);
+  return restoreDraft(draftKey);
 }
 
 /** For a page that the browser has kept and brings back: what another one has taken meanwhile is no longer its own. */
-function catchUp(): void {
+function reloadIfOutdated(): void {
   isOutdated = [...entries].some(([name, text]) => JSON.stringify(readEntry({ name })?.draft) !== text);
-  if (isOutdated) void loadAnew();
+  if (isOutdated) void reloadPage();
 }
 
 let isKeeping = false;
@@ -137,15 +146,15 @@ let isKeeping = false;
 export function keepDrafts(): void {
   if (isKeeping) return;
   isKeeping = true;
-  void tidyPhotos();
-  for (const { draftKey } of shownComposers.getState().composers) void bringBack(draftKey);
-  shownComposers.subscribe(({ composers }, before) => {
-    for (const composer of composers) if (!before.composers.includes(composer)) void bringBack(composer.draftKey);
+  void deleteUnusedPhotos();
+  for (const { draftKey } of shownComposerStore.getState().composers) void restoreDraft(draftKey);
+  shownComposerStore.subscribe(({ composers }, before) => {
+    for (const composer of composers) if (!before.composers.includes(composer)) void restoreDraft(composer.draftKey);
   });
   draftStore.subscribe(saveSoon);
   // Other windows tidy up what none seems to need, and a question that is under way must not be asked again.
   attachmentStore.subscribe(() => save());
-  underWayStore.subscribe(() => save());
+  questionsUnderWayStore.subscribe(() => save());
   window.addEventListener('pagehide', () => save({ isLeaving: true }));
-  window.addEventListener('pageshow', ({ persisted }) => persisted && catchUp());
+  window.addEventListener('pageshow', ({ persisted }) => persisted && reloadIfOutdated());
 }

@@ -1,27 +1,36 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { keyOfChat } from '../chatKeys';
 import { updateChat } from '../chatStore';
-import { startChats } from '../list/receiveChats';
+import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { repeatQuestion } from '../sending/repeatQuestion';
 import { sendMessage } from '../sending/sendMessage';
-import { showStored } from '../sending/storedMessages';
-import { chunk, END, HELLO, MORE, OLD_CHAT, openPageWithOldChat, pairOf, WHOLE } from '../testing/oldChatFixture';
-import { closePage, questionAt, settle, texts, visitChat } from '../testing/pageFixture';
-import { pressDelete } from './deleteMessages';
+import { fetchAndMergeMessages } from '../sending/storedMessages';
+import {
+  chunk,
+  END_OF_ANSWER,
+  NEXT_ANSWER,
+  NEXT_QUESTION,
+  OLD_CHAT,
+  openPageWithOldChat,
+  pairOf,
+  streamHello,
+} from '../testing/oldChatFixture';
+import { closePage, questionAt, settle, shownTexts, visitChat } from '../testing/pageFixture';
+import { markOrDeleteMessage } from './deleteMessages';
 import { editQuestion, sendEdited } from './editQuestion';
 
 beforeEach(openPageWithOldChat);
 afterEach(closePage);
 
 test('a late look at the chat brings nothing back that was deleted meanwhile', async () => {
-  let stored = [...(OLD_CHAT.messages ?? []), { ...MORE, id: 31 }, { ...WHOLE, id: 32, text: 'Hello' }];
+  let stored = [...(OLD_CHAT.messages ?? []), { ...NEXT_QUESTION, id: 31 }, { ...NEXT_ANSWER, id: 32, text: 'Hello' }];
   const delays = [5000];
   const { sent } = fakeService({
-    'POST /message/streaming': HELLO,
+    'POST /message/streaming': streamHello,
     'GET /message/chat/5': async () => {
       const answer = stored;
       await sleep(delays.shift() ?? 0);
@@ -35,46 +44,46 @@ test('a late look at the chat brings nothing back that was deleted meanwhile', a
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(1000);
-  pressDelete(currentChat().key, questionAt(2));
-  pressDelete(currentChat().key, questionAt(2));
+  markOrDeleteMessage(currentChat().key, questionAt(2));
+  markOrDeleteMessage(currentChat().key, questionAt(2));
   await settle(1000);
-  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello']);
   await settle(10_000);
-  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(sent('DELETE /message/')).toHaveLength(1);
 });
 
 test('a failed question is deleted here alone, and never takes a stored message along', async () => {
   const { sent } = fakeService({
-    'POST /message/streaming': () => refuse(500),
+    'POST /message/streaming': () => errorResponse(500),
     'GET /message/chat/5': OLD_CHAT.messages,
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'Lost');
   await settle(10_000);
-  pressDelete(currentChat().key, questionAt(2));
+  markOrDeleteMessage(currentChat().key, questionAt(2));
   expect(questionAt(2).isMarkedToDelete).toBe(true);
-  pressDelete(currentChat().key, questionAt(2));
+  markOrDeleteMessage(currentChat().key, questionAt(2));
   await settle();
-  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([]);
 });
 
 test('a failed question that the service stores a moment later is deleted there, too', async () => {
   const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => refuse(500),
+    'POST /message/streaming': () => errorResponse(500),
     'GET /message/chat/5': OLD_CHAT.messages,
   };
   const { sent } = fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(1000);
-  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE];
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
   await settle(60_000);
-  pressDelete(currentChat().key, questionAt(2));
-  pressDelete(currentChat().key, questionAt(2));
+  markOrDeleteMessage(currentChat().key, questionAt(2));
+  markOrDeleteMessage(currentChat().key, questionAt(2));
   await settle(1000);
-  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
 });
 
@@ -82,8 +91,8 @@ test.each([
   [
     'deleted',
     (key: string) => {
-      pressDelete(key, questionAt(4));
-      pressDelete(key, questionAt(4));
+      markOrDeleteMessage(key, questionAt(4));
+      markOrDeleteMessage(key, questionAt(4));
     },
   ],
   [
@@ -95,7 +104,7 @@ test.each([
   ],
 ])('a failed question that is %s leaves alone the one in the same words that stands above it', async (_, act) => {
   const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => refuse(500),
+    'POST /message/streaming': () => errorResponse(500),
     'GET /message/chat/5': OLD_CHAT.messages,
   };
   const { sent } = fakeService(answers);
@@ -103,12 +112,12 @@ test.each([
   const { key } = currentChat();
   sendMessage(key, 'More');
   await settle(10_000);
-  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
-  await showStored(key);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there', 'More']);
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, NEXT_ANSWER];
+  await fetchAndMergeMessages(key);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello there', 'More']);
   act(key);
   await settle(1000);
-  expect(texts().slice(0, 4)).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect(shownTexts().slice(0, 4)).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
   expect(sent('DELETE /message/')).toEqual([]);
 });
 
@@ -116,39 +125,39 @@ test('a question whose job has failed stands there once, and its deletion reache
   const { sent } = fakeService({
     'POST /message': { jobId: 1 },
     'GET /jobs/1': { status: 'error', data: { message: 'No' } },
-    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION],
   });
-  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  initializeChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(10_000);
-  expect([texts(), currentChat().send.error]).toMatchObject([['Hi', 'Hello', 'More'], { statusCode: 500 }]);
-  pressDelete(currentChat().key, questionAt(2));
-  pressDelete(currentChat().key, questionAt(2));
+  expect([shownTexts(), currentChat().send.error]).toMatchObject([['Hi', 'Hello', 'More'], { statusCode: 500 }]);
+  markOrDeleteMessage(currentChat().key, questionAt(2));
+  markOrDeleteMessage(currentChat().key, questionAt(2));
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
 });
 
 test('a question that has failed while nobody could look for it is deleted at the service, too', async () => {
   const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => refuse(500, { message: 'No' }),
-    'GET /message/chat/5': () => refuse(503),
+    'POST /message/streaming': () => errorResponse(500, { message: 'No' }),
+    'GET /message/chat/5': () => errorResponse(503),
   };
   const { sent } = fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(20_000);
-  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE];
-  pressDelete(currentChat().key, questionAt(2));
-  pressDelete(currentChat().key, questionAt(2));
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
+  markOrDeleteMessage(currentChat().key, questionAt(2));
+  markOrDeleteMessage(currentChat().key, questionAt(2));
   await settle(1000);
-  expect([texts(), sent('DELETE /message/')]).toEqual([['Hi', 'Hello'], [{ chatId: 5, messageIds: [3] }]]);
+  expect([shownTexts(), sent('DELETE /message/')]).toEqual([['Hi', 'Hello'], [{ chatId: 5, messageIds: [3] }]]);
 });
 
 test('a question that failed is gone for good once the user has deleted it', async () => {
   let stored: unknown = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
   const { sent } = fakeService({
-    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
+    'POST /message/streaming': () => streamResponse(chunk('Hel'), new Error('gone')),
     'GET /message/chat/5': () => stored,
     'DELETE /message/': () => {
       stored = OLD_CHAT.messages;
@@ -159,22 +168,22 @@ test('a question that failed is gone for good once the user has deleted it', asy
   sendMessage(currentChat().key, 'More');
   await settle(1000);
   expect(currentChat().send.error).not.toBeNull();
-  pressDelete(currentChat().key, questionAt(2));
-  pressDelete(currentChat().key, questionAt(2));
+  markOrDeleteMessage(currentChat().key, questionAt(2));
+  markOrDeleteMessage(currentChat().key, questionAt(2));
   await settle(1000);
-  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(currentChat().send.error).toBeNull();
 
   repeatQuestion(currentChat().key);
   await settle(1000);
-  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
   expect(sent('POST /message/streaming')).toHaveLength(1);
 });
 
 test.each([
-  ['an answer', () => stream(chunk('Late'), END)],
-  ['the word that it asks for a picture', () => refuse(400, { type: 'ImageIntentError', message: 'a cat' })],
+  ['an answer', () => streamResponse(chunk('Late'), END_OF_ANSWER)],
+  ['the word that it asks for a picture', () => errorResponse(400, { type: 'ImageIntentError', message: 'a cat' })],
 ])('nothing comes of %s to a question that was deleted before the service had it', async (_, late) => {
   fakeService({
     'POST /message/streaming': () => sleep(80_000).then(late),
@@ -184,19 +193,19 @@ test.each([
   await visitChat(5);
   sendMessage(currentChat().key, 'Draw a cat', { handOver });
   await settle(70_000);
-  pressDelete(currentChat().key, questionAt(2));
-  pressDelete(currentChat().key, questionAt(2));
+  markOrDeleteMessage(currentChat().key, questionAt(2));
+  markOrDeleteMessage(currentChat().key, questionAt(2));
   await settle(20_000);
-  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(handOver).not.toHaveBeenCalled();
 });
 
 test.each([
-  ['answered', HELLO, pairOf(5, 'Go on', 'Hello'), [5, 6]],
-  ['refused', () => refuse(403, { message: 'No', type: 'NoAccessError' }), [], []],
+  ['answered', streamHello, pairOf(5, 'Go on', 'Hello'), [5, 6]],
+  ['refused', () => errorResponse(403, { message: 'No', type: 'NoAccessError' }), [], []],
   [
     'refused right after it',
-    () => refuse(403, { message: 'No', type: 'NoAccessError' }),
+    () => errorResponse(403, { message: 'No', type: 'NoAccessError' }),
     pairOf(5, 'Go on', 'Hello'),
     [],
   ],
@@ -205,7 +214,7 @@ test.each([
   async (_, answer, stored, messageIds) => {
     const answers: Record<string, unknown> = {
       'POST /message/streaming': answer,
-      'GET /message/chat/5': () => refuse(500),
+      'GET /message/chat/5': () => errorResponse(500),
       'GET /user': {},
       'DELETE /message/': {},
     };
@@ -219,8 +228,8 @@ test.each([
     await settle(400);
     answers['GET /message/chat/5'] = [...pairOf(1, 'Go on', 'Hello'), ...pairOf(3, 'Why?', 'So'), ...stored];
     await settle(5000);
-    pressDelete(key, asked);
-    pressDelete(key, findAsked() ?? asked);
+    markOrDeleteMessage(key, asked);
+    markOrDeleteMessage(key, findAsked() ?? asked);
     await settle(1000);
     expect(findAsked()).toBeUndefined();
     expect(sent('DELETE /message/')).toEqual(messageIds.length > 0 ? [{ chatId: 5, messageIds }] : []);

@@ -1,44 +1,44 @@
-import { keyFromService } from '~/foundation/format/translate';
+import { textKeyFromService } from '~/foundation/format/translate';
 import { errorMessageOf } from '~/foundation/http/httpError';
-import { followDeletion } from '~/foundation/http/openDeletions';
+import { registerDeletion } from '~/foundation/http/openDeletions';
 import { translate } from '~/foundation/shell/language';
 import { announce } from '~/foundation/ui/announcements';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { editKeyOf, fillComposer } from '~/messages/composer/composerDraft';
+import { editDraftKeyOf, prependToDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
 import { takeDraft } from '../drafts/dropDrafts';
-import { answerTo, moveQuestion } from '../questions/moveQuestion';
-import { findOpen, findQuestion } from '../questions/questionsUnderWay';
-import { lacksId } from '../questions/sameMessage';
+import { findOpenQuestion, findQuestion } from '../questions/questionsUnderWay';
+import { isAwaitingServiceId } from '../questions/sameMessage';
+import { findAnswer, setQuestionState } from '../questions/setQuestionState';
 import { deleteMessages } from '../sending/messageApi';
-import { LONGEST_MS } from '../sending/openQuestions';
-import { showStored } from '../sending/storedMessages';
+import { MAX_ANSWER_WAIT_MS } from '../sending/openQuestions';
+import { fetchAndMergeMessages } from '../sending/storedMessages';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
 
 /** Here and at the service. Rejects, and everything is as it was, when that refuses. */
-export async function removeMessages(key: string, ids: readonly string[]): Promise<void> {
+export async function deleteMessagesEverywhere(key: string, ids: readonly string[]): Promise<void> {
   const { id: chatId, messages = [] } = findChat(key) ?? {};
   const removed = messages.filter(({ id }) => ids.includes(id));
   // What the service doesn't have is removed here alone.
   const messageIds = removed.flatMap(({ messageId }) => messageId ?? []);
   if (chatId && messageIds.length > 0) await deleteMessages(chatId, messageIds);
   // Half an edit of an earlier page goes along.
-  const edits = removed.map(editKeyOf);
+  const edits = removed.map(editDraftKeyOf);
   for (const entry of readEntries()) if (edits.includes(entry.name)) removeEntry(entry);
   for (const message of removed) {
-    const { text: typed } = takeDraft(editKeyOf(message));
+    const { text: typed } = takeDraft(editDraftKeyOf(message));
     const { state, text, kind = 'slow' } = findQuestion(key, message.id) ?? {};
-    if (findOpen(key, message.id) && lacksId(message)) {
-      const end = Date.now() + LONGEST_MS[kind];
+    if (findOpenQuestion(key, message.id) && isAwaitingServiceId(message)) {
+      const end = Date.now() + MAX_ANSWER_WAIT_MS[kind];
       updateChat(key, ({ mayStoreDeletedUntil: last = 0 }) => ({ mayStoreDeletedUntil: Math.max(last, end) }));
     }
     // Since its edit was sent.
-    if (state === 'preparing' && typed !== text) fillComposer(typed, key);
+    if (state === 'preparing' && typed !== text) prependToDraft(typed, key);
     // Whatever went wrong with a question goes with it.
-    moveQuestion(key, message.id, 'settled');
+    setQuestionState(key, message.id, 'settled');
   }
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => !ids.includes(id)) }));
 }
@@ -52,15 +52,15 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   try {
     // Also the answer to what another window has asked.
     const isBare = ({ id, messageId, isAssistant }: ChatMessage) =>
-      messageId !== undefined && !isAssistant && !answerTo(key, id);
-    if (marked.some((message) => lacksId(message) || isBare(message))) await showStored(key);
+      messageId !== undefined && !isAssistant && !findAnswer(key, id);
+    if (marked.some((message) => isAwaitingServiceId(message) || isBare(message))) await fetchAndMergeMessages(key);
     // An answer may have come since its question was marked.
-    const answers = marked.flatMap(({ id, isAssistant }) => (isAssistant ? [] : (answerTo(key, id)?.id ?? [])));
-    await removeMessages(key, [...ids, ...answers]);
+    const answers = marked.flatMap(({ id, isAssistant }) => (isAssistant ? [] : (findAnswer(key, id)?.id ?? [])));
+    await deleteMessagesEverywhere(key, [...ids, ...answers]);
     return true;
   } catch (failure) {
     // The service may name a text of ours in place of a message.
-    toasts.errorToast(translate(keyFromService(errorMessageOf(failure) ?? 'common:unknown_error_repeat')));
+    toasts.errorToast(translate(textKeyFromService(errorMessageOf(failure) ?? 'common:unknown_error_repeat')));
     return false;
   } finally {
     updateChat(key, { isDeletingMessages: false });
@@ -78,11 +78,11 @@ export const leaveEdit = (key: string): void =>
   updateChat(key, ({ messages }) => ({ messages: withoutMarks(messages) }));
 
 /** The first press marks a message and its pair, the second deletes what is marked. */
-export function pressDelete(key: string, message: ChatMessage): void {
+export function markOrDeleteMessage(key: string, message: ChatMessage): void {
   const chat = findChat(key);
   if (!chat || refuseWhileBusy(chat)) return;
   if (chat.messages.some(({ isEditing }) => isEditing)) leaveEdit(key);
-  else if (message.isMarkedToDelete) followDeletion(deleteMarkedMessages(key));
+  else if (message.isMarkedToDelete) registerDeletion(deleteMarkedMessages(key));
   else {
     updateChat(key, ({ messages }) => ({ messages: markPair(messages, message, true) }));
     announce(`${translate('common:delete')}: ${translate('common:submit')}`);

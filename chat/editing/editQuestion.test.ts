@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
-import { attachFiles, readAttachments, returnAttachments } from '~/attachments/attachments';
+import { attachFiles, readAttachments, setAttachmentsIfNone } from '~/attachments/attachments';
 import { type Photo, photoAt } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
@@ -12,7 +12,7 @@ import { currentChat } from '../openedChat';
 import { sendMessage } from '../sending/sendMessage';
 import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import type { ServerMessage } from '../types';
-import { pressDelete } from './deleteMessages';
+import { markOrDeleteMessage } from './deleteMessages';
 import { cancelEdit, composerKeyOf, editQuestion } from './editQuestion';
 
 afterEach(() => {
@@ -37,7 +37,7 @@ test.each([
   const { key, messages } = currentChat();
   if (messages[0]) editQuestion(key, messages[0]);
   const composerKey = composerKeyOf(currentChat());
-  returnAttachments(composerKey, added);
+  setAttachmentsIfNone(composerKey, added);
   // The composer lets go of the words first.
   clearComposer(composerKey);
   void sendMessage(key, 'Sum it up');
@@ -62,7 +62,7 @@ async function beginEdit(answers: Parameters<typeof fakeService>[0]) {
   const { key, messages } = currentChat();
   const [next, own] = photos(2) as [Photo, Photo];
   writeDraft(key, 'And');
-  returnAttachments(key, { pictures: [next] });
+  setAttachmentsIfNone(key, { pictures: [next] });
   const edit = () => {
     for (const message of currentChat().messages) editQuestion(key, message);
   };
@@ -85,11 +85,11 @@ function send(text: string): void {
 test.each([
   ['sent', () => send('Who is this?'), 1],
   ['cancelled', cancelEdit, 0],
-  ['left', pressDelete, 0],
+  ['left', markOrDeleteMessage, 0],
 ])('what waits for the next question is no part of an edit, and back when that is %s', async (_, end, times) => {
   const { requests, key, question, next, own } = await beginEdit({ 'POST /file/recognize': { text: 'A dog' } });
   expect(inComposer()).toEqual(['Who?']);
-  returnAttachments(composerKeyOf(currentChat()), { pictures: [own] });
+  setAttachmentsIfNone(composerKeyOf(currentChat()), { pictures: [own] });
   end(key, question);
   await settle(1000);
   expect(inComposer()).toEqual(['And', next]);
@@ -103,7 +103,7 @@ test.each(['Who?', 'Who or what'])(
     const { sent, key, own } = await beginEdit({ 'POST /message': { answer: 'An owl', chatModel: 'gpt-5' } });
     const composerKey = composerKeyOf(currentChat());
     writeDraft(composerKey, edited);
-    returnAttachments(composerKey, { pictures: [own] });
+    setAttachmentsIfNone(composerKey, { pictures: [own] });
     void sendMessage(key, 'Who is this?');
     await settle(1000);
     expect(currentChat().messages.map(({ text }) => text)).toEqual(['Who?', 'A cat', 'Who is this?', 'An owl']);
@@ -117,8 +117,10 @@ test.each([
   ['goes on with the next question, and finds the edit where he left it', ' so'],
   ['sees the edit again when he has typed nothing since', ''],
 ])('whoever has sent an edit that fails %s', async (_, typed) => {
-  const { key, next, own, edit } = await beginEdit({ 'DELETE /message/': () => sleep(3000).then(() => refuse(500)) });
-  returnAttachments(composerKeyOf(currentChat()), { pictures: [own] });
+  const { key, next, own, edit } = await beginEdit({
+    'DELETE /message/': () => sleep(3000).then(() => errorResponse(500)),
+  });
+  setAttachmentsIfNone(composerKeyOf(currentChat()), { pictures: [own] });
   send('Who is this?');
   await settle();
   expect(inComposer()).toEqual(['And', next]);

@@ -2,7 +2,7 @@
 // place of everything from it on.
 
 import { maxPicturesOf } from '~/attachments/attachmentRules';
-import { type Attachments, hasAttachments, picturesOf, readAttachments } from '~/attachments/attachments';
+import { type Attachments, hasAttachments, readAttachments, reusePicturesOf } from '~/attachments/attachments';
 import { getAnswersCount } from '~/foundation/api/userApi';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
@@ -10,17 +10,23 @@ import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { announce } from '~/foundation/ui/announcements';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { adoptDraft, editKeyOf, offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import {
+  editDraftKeyOf,
+  markDraftAsUserText,
+  offerDraft,
+  readDraft,
+  writeDraft,
+} from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { hasGivenTitle } from '../changes/chatTitle';
-import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
+import { isNamedAfterMessages } from '../changes/chatTitle';
+import { findChat, isBusy, updateChat, updateSendState } from '../chatStore';
 import { type DraftEntry, readEntries } from '../drafts/draftEntries';
 import { takeDraft } from '../drafts/dropDrafts';
-import { bringBack } from '../drafts/keepDrafts';
-import { beginQuestion } from '../questions/moveQuestion';
+import { restoreDraft } from '../drafts/keepDrafts';
+import { beginQuestion } from '../questions/setQuestionState';
 import { calculateCost } from '../sending/messageApi';
-import { learnMessageIds } from '../sending/storedMessages';
-import { type SendOptions, submit } from '../sending/submit';
+import { fetchMissingMessageIds } from '../sending/storedMessages';
+import { type SendOptions, submitQuestion } from '../sending/submit';
 import type { Chat } from '../types';
 import { deleteMarkedMessages, leaveEdit, refuseWhileBusy } from './deleteMessages';
 import { markForEdit } from './messageMarks';
@@ -28,14 +34,14 @@ import { markForEdit } from './messageMarks';
 export function editQuestion(key: string, message: ChatMessage): void {
   const chat = findChat(key);
   if (!chat || refuseWhileBusy(chat) || message.isAssistant) return;
-  void bringBack(editKeyOf(message));
-  offerDraft(message.text, editKeyOf(message));
+  void restoreDraft(editDraftKeyOf(message));
+  offerDraft(message.text, editDraftKeyOf(message));
   const messages = markForEdit(chat.messages, message);
   updateChat(key, { messages });
   const later = messages.filter(({ isMarkedToDelete, isEditing }) => isMarkedToDelete && !isEditing);
   if (later.length > 0) announce(`${translate('common:delete')}: ${later.length}`);
   // By its id the message finds what is typed now, should the page load anew.
-  learnMessageIds(key).catch(() => {});
+  fetchMissingMessageIds(key).catch(() => {});
 }
 
 /** For a chat whose messages have come. Phones load a page anew by themselves: the edit in its composer goes on. */
@@ -45,9 +51,9 @@ export async function resumeEdit(key: string): Promise<void> {
   const editKey = isMobileUserAgent() && readEntries().find(isGoingOn)?.name;
   // Words that this page has already are where the user has left them.
   if (!editKey || readDraft(editKey)) return;
-  await bringBack(editKey);
+  await restoreDraft(editKey);
   const chat = findChat(key);
-  const message = chat?.messages.find((message) => editKeyOf(message) === editKey);
+  const message = chat?.messages.find((message) => editDraftKeyOf(message) === editKey);
   if (chat && message && readDraft(editKey) && !isBusy(chat)) editQuestion(key, message);
 }
 
@@ -55,14 +61,14 @@ const findEdited = (key: string): ChatMessage | undefined => findChat(key)?.mess
 
 export function cancelEdit(key: string): void {
   const edited = findEdited(key);
-  if (edited) takeDraft(editKeyOf(edited));
+  if (edited) takeDraft(editDraftKeyOf(edited));
   leaveEdit(key);
 }
 
 /** Under which the composer keeps its words. On phones those of an edit stand there, until that is on its way. */
 export function composerKeyOf(chat: Chat): string {
   const edited = isMobileUserAgent() && !isBusy(chat) && chat.messages.find(({ isEditing }) => isEditing);
-  return edited ? editKeyOf(edited) : chat.key;
+  return edited ? editDraftKeyOf(edited) : chat.key;
 }
 
 export async function sendEdited(key: string, text: string, options?: SendOptions): Promise<void> {
@@ -70,18 +76,18 @@ export async function sendEdited(key: string, text: string, options?: SendOption
   const edited = findEdited(key);
   if (!chat || !edited) return;
   // The composer of a phone has let go of the words. They stay there until the edited message has made room for them.
-  writeDraft(editKeyOf(edited), text);
+  writeDraft(editDraftKeyOf(edited), text);
   if (refuseWhileBusy(chat)) return;
-  const attachments = await makeRoomFor(chat, edited, text);
-  if (attachments) await submit(key, { ...options, text, attachments });
+  const attachments = await tryDeleteOldVersion(chat, edited, text);
+  if (attachments) await submitQuestion(key, { ...options, text, attachments });
 }
 
 /**
  * Resolves with what goes along with the new text: the pictures of the old one, and what is attached now. With nothing
  * when the edited message can't be replaced: then everything is as it was.
  */
-async function makeRoomFor(chat: Chat, edited: ChatMessage, text: string): Promise<Attachments | undefined> {
-  const added = readAttachments(editKeyOf(edited));
+async function tryDeleteOldVersion(chat: Chat, edited: ChatMessage, text: string): Promise<Attachments | undefined> {
+  const added = readAttachments(editDraftKeyOf(edited));
   if (!text.trim() && !hasAttachments(added)) return undefined;
   if (added.document && edited.images?.length) {
     toasts.errorToast(translate('common:cannot_upload_document_with_images'));
@@ -92,15 +98,15 @@ async function makeRoomFor(chat: Chat, edited: ChatMessage, text: string): Promi
     toasts.errorToast(translate('chat:too_many_files', { count: limit }));
     return undefined;
   }
-  const attachments = { document: added.document, pictures: [...picturesOf(edited), ...added.pictures] };
+  const attachments = { document: added.document, pictures: [...reusePicturesOf(edited), ...added.pictures] };
   const next = readDraft(chat.key);
-  adoptDraft(editKeyOf(edited));
+  markDraftAsUserText(editDraftKeyOf(edited));
   const putBack = beginQuestion(chat.key, { id: edited.id, text, attachments });
   const refusal = await findRefusal(chat, text);
   // Until then the user may have given it up.
   if (!refusal && findEdited(chat.key) && (await deleteMarkedMessages(chat.key))) {
     // A chat that was named after the question is named anew.
-    if (chat.messages[0] === edited && hasGivenTitle(chat)) updateChat(chat.key, { givenTitle: chat.title });
+    if (chat.messages[0] === edited && isNamedAfterMessages(chat)) updateChat(chat.key, { automaticTitle: chat.title });
     return attachments;
   }
   // In the composer whoever has typed the next question meanwhile goes on with that, and the edit waits.
@@ -108,7 +114,7 @@ async function makeRoomFor(chat: Chat, edited: ChatMessage, text: string): Promi
   putBack();
   if (refusal) toastFailure(refusal);
   // With the ways out of it.
-  if (refusal?.statusCode === 403) updateSend(chat.key, { asked: null, error: refusal });
+  if (refusal?.statusCode === 403) updateSendState(chat.key, { question: null, error: refusal });
   return undefined;
 }
 

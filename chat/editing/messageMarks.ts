@@ -19,7 +19,7 @@ export function markForEdit(messages: readonly ChatMessage[], message: ChatMessa
 }
 
 /** A deletion that was only begun is forgotten; an edit goes on. */
-export const withoutDeletion = (messages: ChatMessage[]): ChatMessage[] =>
+export const withoutDeletionMarks = (messages: ChatMessage[]): ChatMessage[] =>
   messages.some(({ isEditing }) => isEditing) ? messages : withoutMarks(messages);
 
 /** Messages without marks keep their identity. */

@@ -2,29 +2,29 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
 import { isBusy, updateChat } from '../chatStore';
-import { startChats } from '../list/receiveChats';
+import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { repeatQuestion } from '../sending/repeatQuestion';
 import { sendMessage } from '../sending/sendMessage';
 import {
   chunk,
-  END,
-  HELLO,
-  MORE,
+  DELAYS_IN_SECONDS,
+  END_OF_ANSWER,
+  NEXT_ANSWER,
+  NEXT_QUESTION,
   OLD_CHAT,
   openPageWithOldChat,
   openStream,
   photo,
-  SECONDS,
-  WHOLE,
+  streamHello,
 } from '../testing/oldChatFixture';
-import { closePage, drafts, questionAt, settle, texts, visitChat } from '../testing/pageFixture';
+import { closePage, questionAt, settle, shownTexts, unsentTexts, visitChat } from '../testing/pageFixture';
 import { cancelEdit, editQuestion, sendEdited } from './editQuestion';
 
 beforeEach(openPageWithOldChat);
@@ -32,8 +32,8 @@ afterEach(closePage);
 
 test('an edited message takes the place of everything from it on, unless the service refuses', async () => {
   const answers: Record<string, unknown> = {
-    'POST /message/streaming': HELLO,
-    'DELETE /message/': () => refuse(500),
+    'POST /message/streaming': streamHello,
+    'DELETE /message/': () => errorResponse(500),
   };
   const { sent } = fakeService(answers);
   await visitChat(5);
@@ -42,7 +42,7 @@ test('an edited message takes the place of everything from it on, unless the ser
   sendEdited(currentChat().key, 'Hey');
   // It may have been done all the same, and is looked into.
   await settle(2000);
-  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(questionAt(0).isEditing).toBe(true);
   expect(sent('POST /message/streaming')).toEqual([]);
 
@@ -53,30 +53,30 @@ test('an edited message takes the place of everything from it on, unless the ser
     { chatId: 5, messageIds: [1, 2] },
     { chatId: 5, messageIds: [1, 2] },
   ]);
-  expect(texts()).toEqual(['Hey', 'Hello']);
+  expect(shownTexts()).toEqual(['Hey', 'Hello']);
   // The title is the user's own.
   expect(currentChat().title).toBe('Old');
 
   // Of its only question a chat has its name.
   updateChat(currentChat().key, { title: 'Hey' });
-  answers['POST /message/streaming'] = () => refuse(503);
+  answers['POST /message/streaming'] = () => errorResponse(503);
   answers['GET /message/chat/5'] = [];
   editQuestion(currentChat().key, questionAt(0));
   sendEdited(currentChat().key, 'Good day');
   await settle(10_000);
-  expect([texts(), drafts(), currentChat().title]).toEqual([['Good day'], [], 'Good day']);
+  expect([shownTexts(), unsentTexts(), currentChat().title]).toEqual([['Good day'], [], 'Good day']);
 
-  answers['POST /message/streaming'] = HELLO;
+  answers['POST /message/streaming'] = streamHello;
   writeDraft(currentChat().key, 'A next thought');
   repeatQuestion(currentChat().key);
   await settle(1000);
-  expect([texts(), drafts()]).toEqual([['Good day', 'Hello'], ['A next thought']]);
+  expect([shownTexts(), unsentTexts()]).toEqual([['Good day', 'Hello'], ['A next thought']]);
 });
 
 test.each([
   ['no requests are left', { leftAnswersCount: 0, extraRequestsCount: 0 }],
   ['too few requests are left', { leftAnswersCount: 9, extraRequestsCount: 0 }],
-  ['the service is down', () => refuse(503)],
+  ['the service is down', () => errorResponse(503)],
 ])('an edit deletes nothing when %s', async (_, count) => {
   const { sent } = fakeService({
     'GET /user/answers-count/v2': count,
@@ -87,7 +87,7 @@ test.each([
   sendEdited(currentChat().key, 'Hey');
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([]);
-  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(questionAt(0).isEditing).toBe(true);
   expect(toastStore.getState().shown).toHaveLength(1);
 });
@@ -100,7 +100,7 @@ test.each([
   const { sent } = fakeService({
     'POST /message/streaming': answer,
     'GET /message/chat/5': OLD_CHAT.messages,
-    'GET /user/answers-count/v2': () => sleep(3000).then(() => refuse(503)),
+    'GET /user/answers-count/v2': () => sleep(3000).then(() => errorResponse(503)),
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
@@ -113,14 +113,14 @@ test.each([
   repeatQuestion(currentChat().key);
   await settle(1000);
   write(chunk('lo'));
-  write(END);
+  write(END_OF_ANSWER);
   end();
   await settle(1000);
-  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
+  expect([shownTexts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
 });
 
 test.each([
-  ['POST /message/streaming', HELLO, 'gpt-4o'],
+  ['POST /message/streaming', streamHello, 'gpt-4o'],
   ['POST /message', { answer: 'Hello there' }, 'o3-pro'],
 ])(
   'an answer that comes whole while its question is being edited is there when the edit fails: %s',
@@ -129,20 +129,20 @@ test.each([
     const { sent } = fakeService({
       [request]: () => sleep(75_000).then(() => (typeof answer === 'function' ? answer() : answer)),
       'GET /message/chat/5': () => [...stored],
-      'GET /user/answers-count/v2': () => sleep(15_000).then(() => refuse(503)),
+      'GET /user/answers-count/v2': () => sleep(15_000).then(() => errorResponse(503)),
     });
-    startChats({ chats: [{ ...OLD_CHAT, model }], folders: [] });
+    initializeChats({ chats: [{ ...OLD_CHAT, model }], folders: [] });
     await visitChat(5);
     sendMessage(currentChat().key, 'More');
     await settle(70_000);
     editQuestion(currentChat().key, questionAt(2));
     sendEdited(currentChat().key, 'Even more');
     await settle(6000);
-    stored.push(...([MORE, WHOLE] as typeof stored));
+    stored.push(...([NEXT_QUESTION, NEXT_ANSWER] as typeof stored));
     await settle(20_000);
     repeatQuestion(currentChat().key);
     await settle(20_000);
-    expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+    expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
     expect([isBusy(currentChat()), sent(request).length]).toEqual([false, 1]);
   },
 );
@@ -152,10 +152,10 @@ test('a question whose job fails while it is being edited can be repeated when t
     'POST /message': { jobId: 1 },
     'GET /jobs/1': { status: 'running' },
     'GET /message/chat/5': () => sleep(3000).then(() => OLD_CHAT.messages),
-    'GET /user/answers-count/v2': () => sleep(5000).then(() => refuse(503)),
+    'GET /user/answers-count/v2': () => sleep(5000).then(() => errorResponse(503)),
   };
   const { sent } = fakeService(answers);
-  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  initializeChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
   const { key } = currentChat();
   sendMessage(key, 'More');
@@ -175,40 +175,40 @@ test('a question whose job fails while it is being edited can be repeated when t
   expect(sent('POST /message')).toHaveLength(2);
 });
 
-test.each(SECONDS)(
+test.each(DELAYS_IN_SECONDS)(
   'an open question whose edit fails is still looked for, and a repetition brings its answer: %i',
   async (second) => {
-    const stored = [...(OLD_CHAT.messages ?? []), MORE];
+    const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
     fakeService({
-      'POST /message/streaming': () => stream(new Error('gone')),
+      'POST /message/streaming': () => streamResponse(new Error('gone')),
       'GET /message/chat/5': () => sleep(1500).then(() => [...stored]),
-      'DELETE /message/': () => sleep(10_000).then(() => refuse(500, { message: 'No' })),
+      'DELETE /message/': () => sleep(10_000).then(() => errorResponse(500, { message: 'No' })),
     });
     await visitChat(5);
     await settle(2000);
     sendMessage(currentChat().key, 'More');
     await settle(60_000 + second * 1000);
-    stored.push(WHOLE as (typeof stored)[number]);
+    stored.push(NEXT_ANSWER as (typeof stored)[number]);
     editQuestion(currentChat().key, questionAt(2));
     sendEdited(currentChat().key, 'Even more');
     await settle(20_000);
     repeatQuestion(currentChat().key);
     await settle(10_000);
-    expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+    expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
     expect(isBusy(currentChat())).toBe(false);
   },
 );
 
-test.each(SECONDS)('so is one whose answer takes its time: %i', async (second) => {
+test.each(DELAYS_IN_SECONDS)('so is one whose answer takes its time: %i', async (second) => {
   const service = { isDown: true };
-  const serve = (answer: unknown) => () => (service.isDown ? sleep(1500).then(() => refuse(503)) : answer);
+  const serve = (answer: unknown) => () => (service.isDown ? sleep(1500).then(() => errorResponse(503)) : answer);
   fakeService({
     'POST /message': { jobId: 1 },
     'GET /jobs/1': serve({ status: 'completed', data: { answer: 'Deep' } }),
     'GET /user/answers-count/v2': serve({}),
     'GET /message/chat/5': OLD_CHAT.messages,
   });
-  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  initializeChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
   sendMessage(currentChat().key, 'Think');
   await settle(60_000 + second * 1000);
@@ -218,31 +218,31 @@ test.each(SECONDS)('so is one whose answer takes its time: %i', async (second) =
   service.isDown = false;
   repeatQuestion(currentChat().key);
   await settle(10_000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'Think', 'Deep']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'Think', 'Deep']);
   expect(isBusy(currentChat())).toBe(false);
 });
 
 test('messages whose deletion went through are gone, although the answer to it got lost', async () => {
   let stored = OLD_CHAT.messages;
   const { sent } = fakeService({
-    'POST /message/streaming': HELLO,
+    'POST /message/streaming': streamHello,
     'GET /message/chat/5': () => stored,
     'DELETE /message/': () => {
       stored = [];
-      return refuse(504);
+      return errorResponse(504);
     },
   });
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
   sendEdited(currentChat().key, 'Hey');
   await settle(3000);
-  expect(texts()).toEqual(['Hey', 'Hello']);
+  expect(shownTexts()).toEqual(['Hey', 'Hello']);
   expect(sent('DELETE /message/')).toHaveLength(1);
 });
 
 test('an edit that is given up while it is being sent is not paid for, and its question stays', async () => {
   const { sent } = fakeService({
-    'POST /message/streaming': HELLO,
+    'POST /message/streaming': streamHello,
     'GET /user/answers-count/v2': () => sleep(3000).then(() => ({})),
   });
   await visitChat(5);
@@ -251,7 +251,7 @@ test('an edit that is given up while it is being sent is not paid for, and its q
   await settle(1000);
   cancelEdit(currentChat().key);
   await settle(10_000);
-  expect([texts(), sent('POST /message/streaming')]).toEqual([['Hi', 'Hello'], []]);
+  expect([shownTexts(), sent('POST /message/streaming')]).toEqual([['Hi', 'Hello'], []]);
   expect([isBusy(currentChat()), questionsUnderWay(currentChat().key)]).toEqual([false, []]);
 });
 
@@ -268,14 +268,14 @@ test.each([
   editQuestion(currentChat().key, questionAt(0));
   sendEdited(currentChat().key, 'Where?');
   await settle(1000);
-  expect(texts()).toEqual(['Where?', 'At sea']);
+  expect(shownTexts()).toEqual(['Where?', 'At sea']);
   expect(questionAt(0).images).toEqual([url]);
   const asked = requests.filter(({ call }) => call === 'POST /file/recognize');
   expect(asked.map(({ form }) => countPhotos(form))).toEqual([1]);
 });
 
 test('an open edit outlasts what is sent beside it, and takes that along', async () => {
-  const { sent } = fakeService({ 'POST /message/streaming': HELLO, 'GET /message/chat/5': OLD_CHAT.messages });
+  const { sent } = fakeService({ 'POST /message/streaming': streamHello, 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
   sendMessage(currentChat().key, 'More');
@@ -283,14 +283,14 @@ test('an open edit outlasts what is sent beside it, and takes that along', async
   expect(currentChat().messages.map(({ isEditing }) => Boolean(isEditing))).toEqual([true, false, false, false]);
   sendEdited(currentChat().key, 'Hey');
   await settle(1000);
-  expect(texts()).toEqual(['Hey', 'Hello']);
+  expect(shownTexts()).toEqual(['Hey', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [1, 2] }]);
 });
 
 test('where no history could be loaded, a lost question makes room for its edit at the service, too', async () => {
   const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => stream(new Error('gone')),
-    'GET /message/chat/5': () => refuse(500),
+    'POST /message/streaming': () => streamResponse(new Error('gone')),
+    'GET /message/chat/5': () => errorResponse(500),
   };
   const { sent } = fakeService(answers);
   updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
@@ -300,7 +300,7 @@ test('where no history could be loaded, a lost question makes room for its edit 
   await settle(60_000);
   editQuestion(key, questionAt(0));
   await settle();
-  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE];
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
   sendEdited(key, 'Even more');
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);

@@ -3,7 +3,7 @@ import { MantineProvider } from '@mantine/core';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readAttachments, removeDocument } from '~/attachments/attachments';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { currentChat } from '../openedChat';
 import { sendMessage } from '../sending/sendMessage';
@@ -72,7 +72,7 @@ test('a file that was removed while the service read it is not announced', async
 });
 
 test('where the token opens no picker, Google asks for the account', async () => {
-  fakeService({ ...CONNECTED, 'POST /integrations/files/process': () => refuse(502, { message: 'Gone' }) });
+  fakeService({ ...CONNECTED, 'POST /integrations/files/process': () => errorResponse(502, { message: 'Gone' }) });
   const pick = vi.fn(async (token: string) => {
     if (token === 'key') throw new Error('Not loaded');
     return PLAN;
@@ -123,7 +123,7 @@ test('a picker that fails says so, and can be opened once more', async () => {
 test('a drive that is not connected yet leads to its provider, with every permission in its order', async () => {
   const config = [{ provider: 'google', scopes: [{ key: 'read' }, { key: 'list' }] }];
   const { sent } = fakeService({
-    'GET /integrations/status': () => refuse(500),
+    'GET /integrations/status': () => errorResponse(500),
     'GET /integrations/config': () => config,
     'POST /integrations/google/auth-url': { url: 'javascript:alert(1)' },
   });

@@ -8,7 +8,7 @@ import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
 import { SmartphoneIcon } from '~/foundation/ui/icons/SmartphoneIcon';
 import { Spinner } from '~/messages/Spinner';
 import styles from './AttachMenu.module.css';
-import { attachFromDrive, DRIVE } from './attachFromDrive';
+import { attachFromDrive, DRIVE_PROVIDER } from './attachFromDrive';
 import { ConnectIntegrationModal } from './ConnectIntegrationModal';
 import { type DrivePicker, googleDrivePicker } from './drivePicker';
 
@@ -60,7 +60,7 @@ export default function AttachMenu({ draftKey, picker = googleDrivePicker }: Att
           {null}
         </FileChooser>
       </div>
-      <ConnectIntegrationModal isOpen={isConnecting} onClose={() => setIsConnecting(false)} provider={DRIVE} />
+      <ConnectIntegrationModal isOpen={isConnecting} onClose={() => setIsConnecting(false)} provider={DRIVE_PROVIDER} />
     </>
   );
 }

@@ -6,11 +6,11 @@ import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import type { DriveFile, DrivePicker } from './drivePicker';
 
-export const DRIVE = 'google';
+export const DRIVE_PROVIDER = 'google';
 
 const isConnected = () =>
   getIntegrations().then(
-    (drives) => drives.some(({ provider }) => provider === DRIVE),
+    (drives) => drives.some(({ provider }) => provider === DRIVE_PROVIDER),
     () => false,
   );
 
@@ -35,7 +35,7 @@ export async function attachFromDrive(draftKey: string, picker: DrivePicker): Pr
 }
 
 async function attach(draftKey: string, { id, name, mimeType }: DriveFile): Promise<void> {
-  const request = { provider: DRIVE, fileId: id, fileName: name, mimeType };
+  const request = { provider: DRIVE_PROVIDER, fileId: id, fileName: name, mimeType };
   const outcome = await attachDocument(draftKey, name, () => processDriveFile(request));
   if (outcome === 'attached') toasts.successToast(translate('common:file_downloaded'));
 }

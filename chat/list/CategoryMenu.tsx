@@ -8,7 +8,7 @@ import { ALL_CATEGORIES } from '../chatIds';
 import { CategoryIcon, type ChatCategory, chatCategories } from './categoryIcons';
 import { ListIcon } from './listIcons';
 import { chooseCategory } from './loadChats';
-import { useChatCategory } from './shownChats';
+import { useShownCategory } from './shownChats';
 
 const namedGroups: ChatCategory[][] = [
   ['all'],
@@ -22,7 +22,7 @@ const groups = [...namedGroups, others].filter((group) => group.length > 0);
 
 export function CategoryMenu({ isLoading }: { isLoading: boolean }) {
   const { t } = useLanguage();
-  const chosen = useChatCategory();
+  const chosen = useShownCategory();
   const menu = usePopupMenu();
   const isFiltered = chosen !== ALL_CATEGORIES;
 

@@ -13,7 +13,7 @@ import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { openNewChat } from '../openNewChat';
-import { withList } from '../renewals';
+import { withListRefresh } from '../renewals';
 import styles from './ChatList.module.css';
 import { ChatMenu } from './ChatMenu';
 import { folderListName, type ListedChat, listNameOf } from './chatLists';
@@ -22,18 +22,18 @@ import { FilterBar } from './FilterBar';
 import { chooseChat } from './listActions';
 import { leaveList, openListDialog } from './listActivity';
 import { ListIcon } from './listIcons';
-import { showList } from './loadChats';
+import { loadShownList } from './loadChats';
 import { ChatPreview, useChatPreview } from './rows/ChatPreview';
 import { ChatRow } from './rows/ChatRow';
 import { CreateAssistantRow } from './rows/CreateAssistantRow';
 import { FolderRow } from './rows/FolderRow';
 import { restoreFocus } from './rows/keptFocus';
-import { type ListRow, listRows, neighbourOf, placeOfFolder } from './rows/listRows';
+import { buildListRows, type ListRow, neighbourOf, placeOfFolder } from './rows/listRows';
 import { MoreRow } from './rows/MoreRow';
 import { TabRow } from './rows/TabRow';
 import { useChatDrag } from './rows/useChatDrag';
 import { WindowedRows } from './rows/WindowedRows';
-import { type ChatListView, listView, useChatCategory, useChatListView, useIsLoadingMore } from './shownChats';
+import { type ChatListView, listView, useChatListView, useIsLoadingChats, useShownCategory } from './shownChats';
 
 const ROW_HEIGHT = 36;
 const TOUCH_ROW_HEIGHT = 44;
@@ -50,17 +50,17 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   const isNarrow = useIsNarrow();
   const { chatId, folderId, filter } = useChatAddress();
   const view = useChatListView();
-  const isLoading = useIsLoadingMore();
+  const isLoading = useIsLoadingChats();
   const { openFolders, toggleFolder } = useOpenFolders();
   const { dragged, targetFolderId, dragHandlers } = useChatDrag();
   const { preview, previewHandlers } = useChatPreview(isNarrow || dragged !== null);
   const rows = useRows(view, openFolders);
   useAltArrows(isDrawerOnTop);
-  useBackOnline(showList);
+  useBackOnline(loadShownList);
   useEffect(() => leaveList, []);
-  const category = useChatCategory();
+  const category = useShownCategory();
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them opens another list.
-  useEffect(() => void withList(({ openList }) => openList()), [filter, category]);
+  useEffect(() => void withListRefresh(({ refreshOpenedList }) => refreshOpenedList()), [filter, category]);
   const isEmpty = rows.length === 0;
   useEffect(() => {
     if (isEmpty) restoreFocus();
@@ -178,11 +178,11 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
 function useRows(view: ChatListView, openFolders: readonly number[]): ListRow[] {
   const { filter } = useChatAddress();
   const lists = chatStore((state) => state.lists);
-  const category = useChatCategory();
+  const category = useShownCategory();
 
   return useMemo(() => {
     const nameOf = (folderId: number) => (folderId ? folderListName(folderId) : listNameOf(filter, category));
-    return listRows(view, {
+    return buildListRows(view, {
       openFolders,
       hasFolders: filter === 'all',
       hasMore: (folderId) => lists[nameOf(folderId)]?.hasMore ?? false,

@@ -1,7 +1,7 @@
 import { Drawer } from '@mantine/core';
 import type { MouseEvent } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { useIsOnTop } from '~/foundation/ui/controls/openDialogs';
+import { useDialogStack } from '~/foundation/ui/controls/openDialogs';
 import { useSwipeAway } from '~/foundation/ui/toasts/useSwipeAway';
 import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';
@@ -15,7 +15,7 @@ interface ChatListDrawerProps {
 
 export default function ChatListDrawer({ tabs, isOpen, onClose }: ChatListDrawerProps) {
   const { t } = useLanguage();
-  const isOnTop = useIsOnTop(isOpen, onClose);
+  const isOnTop = useDialogStack(isOpen, onClose);
   const swipe = useSwipeAway('left', onClose);
 
   const closeAfterChoice = ({ target, ctrlKey, metaKey }: MouseEvent) => {

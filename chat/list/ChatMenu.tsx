@@ -2,7 +2,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { PopupMenu, PopupMenuDivider, PopupMenuItem } from '~/foundation/ui/controls/PopupMenu';
 import { moveChat, pinChat } from '../changes/chatChanges';
 import { chatStore, useChat } from '../chatStore';
-import { requestDeletion } from './listActions';
+import { deleteChatsOrConfirm } from './listActions';
 import { closeChatMenu, listState, startRenaming } from './listActivity';
 import { ListIcon } from './listIcons';
 import { shareChatLink } from './shareChatLink';
@@ -44,7 +44,7 @@ function OpenChatMenu({ chatKey, anchor }: { chatKey: string; anchor: HTMLButton
       <PopupMenuItem
         icon={<ListIcon name="trash" size="18px" />}
         isDangerous
-        onClick={() => requestDeletion([chatKey])}
+        onClick={() => deleteChatsOrConfirm([chatKey])}
       >
         {t('common:delete')}
       </PopupMenuItem>

@@ -1,6 +1,6 @@
 // The list's dialogs, one at a time.
 import { useState } from 'react';
-import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
+import type { OpenStateProps } from '~/foundation/shell/DialogHost';
 import { useLanguage } from '~/foundation/shell/language';
 import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
 import { deleteChats } from '../changes/deleteChats';
@@ -10,7 +10,7 @@ import { closeListDialog, listState } from './listActivity';
 import { restoreFocus } from './rows/keptFocus';
 import { ShareDialog } from './ShareDialog';
 
-export default function ListDialogs({ isOpen }: OpenedDialog) {
+export default function ListDialogs({ isOpen }: OpenStateProps) {
   const { t } = useLanguage();
   const dialog = listState((state) => state.dialog);
   // What a dialog shows stays while it fades out; each opening begins anew.

@@ -20,7 +20,7 @@ export type ChatLists = Readonly<Record<ListName, ChatList>>;
 type Filed = Pick<Chat, 'key' | 'folderId' | 'assistant' | 'from' | 'category' | 'begunUnder' | 'isPinned'>;
 
 export const CHATS_PER_PAGE = 15;
-export const UNKNOWN_LIST: ChatList = { keys: [], hasMore: true, early: [], gone: 0 };
+export const UNLOADED_LIST: ChatList = { keys: [], hasMore: true, early: [], gone: 0 };
 
 const keyOf = ({ key }: Pick<Chat, 'key'>): string => key;
 
@@ -53,19 +53,19 @@ export function chatsOf<Listed extends Filed>(
   name: ListName,
   chats: ReadonlyMap<string, Listed>,
 ): Listed[] {
-  const listed = (lists[name] ?? UNKNOWN_LIST).keys.flatMap((key) => chats.get(key) ?? []);
+  const listed = (lists[name] ?? UNLOADED_LIST).keys.flatMap((key) => chats.get(key) ?? []);
   const own = listed.filter((chat) => staysIn(name, chat));
   return [...own.filter((chat) => chat.isPinned), ...own.filter((chat) => !chat.isPinned)];
 }
 
 /** Files a chat anew, as the newest of every list that it belongs to, whether or not the service does the same. */
-export function placeFirst(lists: ChatLists, chat: Filed, isNewest: boolean): ChatLists {
+export function placeFirst(lists: ChatLists, chat: Filed, isFirstOnService: boolean): ChatLists {
   const { key } = chat;
   const placed = { ...withoutChats(lists, [key]) };
   for (const [name, list] of Object.entries(placed)) {
     const wasListed = lists[name]?.keys.includes(key);
     if (!(wasListed ? staysIn(name, chat) : belongsTo(name, chat))) continue;
-    const early = isNewest && !isEarly(name, chat) ? list.early : [...list.early, key];
+    const early = isFirstOnService && !isEarly(name, chat) ? list.early : [...list.early, key];
     placed[name] = { ...list, keys: [key, ...list.keys], early };
   }
   return placed;
@@ -85,18 +85,18 @@ export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLis
 /** Begins a list with what is known of it: what we hold of all chats holds the first of each kind. */
 export function beginList(lists: ChatLists, name: ListName, chats: ReadonlyMap<string, Filed>): ChatLists {
   if (lists[name]) return lists;
-  const all = lists.all ?? UNKNOWN_LIST;
+  const all = lists.all ?? UNLOADED_LIST;
   const known = name === 'assistant' ? [] : all.keys.flatMap((key) => chats.get(key) ?? []);
   const own = known.filter((chat) => belongsTo(name, chat));
   const early = own.filter((chat) => all.early.includes(chat.key) || isEarly(name, chat));
-  return { ...lists, [name]: { ...UNKNOWN_LIST, keys: own.map(keyOf), early: early.map(keyOf) } };
+  return { ...lists, [name]: { ...UNLOADED_LIST, keys: own.map(keyOf), early: early.map(keyOf) } };
 }
 
 /**
  * Where the next page begins. Two chats are asked for again: one, as the chat that the address named may stand here before
  * its turn, and another one to see that none is missing between.
  */
-export const nextOffset = ({ keys, early, gone } = UNKNOWN_LIST): number =>
+export const nextOffset = ({ keys, early, gone } = UNLOADED_LIST): number =>
   Math.max(0, keys.length - early.length - gone - 2);
 
 /**
@@ -110,7 +110,7 @@ export function addPage(
   hasMore: boolean,
   end = page.length,
 ): ChatLists {
-  const list = lists[name] ?? UNKNOWN_LIST;
+  const list = lists[name] ?? UNLOADED_LIST;
   const keys = [...new Set([...list.keys, ...page])];
   const early = list.early.filter((key) => !page.includes(key));
   return { ...lists, [name]: { keys, hasMore, early, gone: keys.length - early.length - end } };
@@ -122,7 +122,7 @@ interface FirstPage {
 }
 
 /** Which chats a first page lacks, though they stood among its own. They were deleted, moved, unpinned, or have slid down. */
-export function missingIn(list: ChatList, page: FirstPage, chats: ReadonlyMap<string, Filed>): string[] {
+export function findMissingKeys(list: ChatList, page: FirstPage, chats: ReadonlyMap<string, Filed>): string[] {
   const isPinned = (key: string) => chats.get(key)?.isPinned ?? false;
   const drawn = [...list.keys.filter(isPinned), ...list.keys.filter((key) => !isPinned(key))];
   const end = page.hasMore ? drawn.indexOf(page.keys.at(-1) ?? '') : drawn.length;
@@ -132,7 +132,7 @@ export function missingIn(list: ChatList, page: FirstPage, chats: ReadonlyMap<st
 }
 
 /** So many may be looked for one by one. More of them, and the list has changed too much to go on from it. */
-export const FEW_MISSING = CHATS_PER_PAGE;
+export const MAX_MISSING_CHATS = CHATS_PER_PAGE;
 
 interface Present {
   /** As they were when the page was asked for. */
@@ -144,12 +144,12 @@ interface Present {
 }
 
 /** Puts a first page above what is further down. What it lacks stays below it, and is found again where it stands now. */
-export function renewFirstPage(list: ChatList, page: FirstPage, { chats, isNewer, isInUse }: Present): ChatList {
+export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer, isInUse }: Present): ChatList {
   const firstOld = list.keys.findIndex((key) => !isNewer(key) && !list.early.includes(key));
   const newest = list.keys.slice(0, firstOld < 0 ? undefined : firstOld).filter(isNewer);
-  const missing = missingIn(list, page, chats);
+  const missing = findMissingKeys(list, page, chats);
   const isConnected = !page.hasMore || list.keys.includes(page.keys.at(-1) ?? '');
-  const goesOn = isConnected && missing.length <= FEW_MISSING;
+  const goesOn = isConnected && missing.length <= MAX_MISSING_CHATS;
   const served = new Set(page.keys);
   const top = new Set([...newest, ...served]);
   const rest = list.keys.filter((key) => !top.has(key) && (goesOn || isInUse(key)));
@@ -162,9 +162,9 @@ export function renewFirstPage(list: ChatList, page: FirstPage, { chats, isNewer
 }
 
 /** What has come into the list since it was as it is given here: the rest is about to be told anew. */
-export const keepAdded = (lists: ChatLists, name: ListName, earlier: ChatList): ChatLists => ({
+export const keepOnlyAdded = (lists: ChatLists, name: ListName, earlier: ChatList): ChatLists => ({
   ...lists,
-  [name]: withoutChats(lists, earlier.keys)[name] ?? UNKNOWN_LIST,
+  [name]: withoutChats(lists, earlier.keys)[name] ?? UNLOADED_LIST,
 });
 
 /** A chat without its messages: a list has nothing to draw anew while an answer grows. */
@@ -172,7 +172,7 @@ export type ListedChat = Omit<Chat, 'messages'>;
 
 const listedChats = new WeakMap<Chat, ListedChat>();
 
-export function listed(chat: Chat): ListedChat {
+export function toListedChat(chat: Chat): ListedChat {
   const known = listedChats.get(chat);
   if (known) return known;
   const { messages, ...rest } = chat;
@@ -181,4 +181,5 @@ export function listed(chat: Chat): ListedChat {
 }
 
 /** For a chat of which nothing but its messages has changed. */
-export const keepListed = (earlier: Chat, changed: Chat): void => void listedChats.set(changed, listed(earlier));
+export const reuseListedChat = (earlier: Chat, changed: Chat): void =>
+  void listedChats.set(changed, toListedChat(earlier));

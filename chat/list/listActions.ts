@@ -1,6 +1,6 @@
 // What a press in the list leads to, where more than one step or a question belongs to it.
 import { closeCanvas } from '~/foundation/shell/canvas';
-import { focusWords } from '~/foundation/ui/controls/dialogFocus';
+import { focusWritingField } from '~/foundation/ui/controls/dialogFocus';
 import { deleteChats } from '../changes/deleteChats';
 import { openChat, readChatAddress } from '../chatAddress';
 import { NEW_CHAT_ID } from '../chatIds';
@@ -13,13 +13,13 @@ export function chooseChat({ id, folderId }: Pick<Chat, 'id' | 'folderId'>): voi
   closeCanvas();
   const opened = readChatAddress();
   // Nothing is drawn anew, which would take the focus.
-  if (opened.chatId === id && opened.folderId === folderId) focusWords();
+  if (opened.chatId === id && opened.folderId === folderId) focusWritingField();
   if (id === NEW_CHAT_ID) openNewChat(folderId);
   else openChat({ chatId: id, folderId });
 }
 
 /** Assistants are gone for good, so there the user is asked; other chats can be brought back for some seconds. */
-export function requestDeletion(chatKeys: readonly string[]): void {
+export function deleteChatsOrConfirm(chatKeys: readonly string[]): void {
   if (readChatAddress().filter === 'assistant') openListDialog({ kind: 'deleteAssistants', chatKeys });
   else deleteChats(chatKeys);
 }
@@ -27,5 +27,5 @@ export function requestDeletion(chatKeys: readonly string[]): void {
 export function deleteChecked(): void {
   const { checkedKeys } = listState.getState();
   stopSelecting();
-  if (checkedKeys.length > 0) requestDeletion(checkedKeys);
+  if (checkedKeys.length > 0) deleteChatsOrConfirm(checkedKeys);
 }

@@ -17,7 +17,7 @@ interface ListState {
    */
   newTitles: ReadonlyMap<string, string | null>;
   /** The chat whose name has just been asked for: its field is still to take the focus. */
-  begunKey: string | null;
+  titleFocusKey: string | null;
   menu: { chatKey: string; anchor: HTMLButtonElement } | null;
   dialog: ListDialog | null;
 }
@@ -26,7 +26,7 @@ export const listState = create<ListState>(() => ({
   isSelecting: false,
   checkedKeys: [],
   newTitles: new Map(),
-  begunKey: null,
+  titleFocusKey: null,
   menu: null,
   dialog: null,
 }));
@@ -44,10 +44,10 @@ export const toggleAllChecked = (keys: readonly string[]): void =>
   listState.setState(({ checkedKeys }) => ({ checkedKeys: checkedKeys.length < keys.length ? keys : [] }));
 
 export function startRenaming(chatKey: string): void {
-  listState.setState({ begunKey: chatKey });
-  typeTitle(chatKey, null);
+  listState.setState({ titleFocusKey: chatKey });
+  setNewTitle(chatKey, null);
 }
-export const typeTitle = (chatKey: string, title: string | null): void =>
+export const setNewTitle = (chatKey: string, title: string | null): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map(newTitles).set(chatKey, title) }));
 export const stopRenaming = (chatKey: string): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map([...newTitles].filter(([key]) => key !== chatKey)) }));

@@ -5,7 +5,7 @@ import { type ChatPage, getAssistantPage, getChatPage } from '../chatApi';
 import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE, NEW_CHAT_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
-import { noteAsked } from '../comingBack';
+import { noteRequestTime } from '../refresh';
 import type { ChatFilter, ServerChat } from '../types';
 import {
   CHATS_PER_PAGE,
@@ -14,25 +14,25 @@ import {
   type ListName,
   listNameOf,
   nextOffset,
-  UNKNOWN_LIST,
+  UNLOADED_LIST,
 } from './chatLists';
-import { askedNow, receivePage } from './receiveChats';
+import { receivePage, takeChatsSnapshot } from './receiveChats';
 
 const SOURCES: Partial<Record<ListName, 1 | 2>> = { site: CHAT_FROM_SITE, extension: CHAT_FROM_EXTENSION };
-const pagesUnderWay = new Set<ListName>();
+const loadingPages = new Set<ListName>();
 
 const countHeld = (name: ListName): number => chatStore.getState().lists[name]?.keys.length ?? 0;
 
 /** In its turn: then none is missing above it. */
 function isHeld(name: ListName, chat?: ServerChat): boolean {
-  const { keys, early } = chatStore.getState().lists[name] ?? UNKNOWN_LIST;
+  const { keys, early } = chatStore.getState().lists[name] ?? UNLOADED_LIST;
   const key = chat && keyOfChat(chat.id);
   return key !== undefined && keys.includes(key) && !early.includes(key);
 }
 
-export const isPageUnderWay = (name: ListName): boolean => pagesUnderWay.has(name);
+export const isPageLoading = (name: ListName): boolean => loadingPages.has(name);
 
-export function getPage(name: ListName, offset = 0): Promise<ChatPage> {
+export function getListPage(name: ListName, offset = 0): Promise<ChatPage> {
   const [kind, value] = name.split(':');
   const request = {
     offset,
@@ -41,29 +41,29 @@ export function getPage(name: ListName, offset = 0): Promise<ChatPage> {
     folderId: kind === 'folder' ? Number(value) : undefined,
     category: kind === 'category' ? value : undefined,
   };
-  if (offset === 0) noteAsked(name);
+  if (offset === 0) noteRequestTime(name);
   return kind === 'assistant' ? getAssistantPage(request) : getChatPage(request);
 }
 
 /** The next page, or the first one in the place of what the list held. */
 async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
-  if (pagesUnderWay.has(name)) return;
+  if (loadingPages.has(name)) return;
   const countLoads = (change: number) =>
     chatStore.setState(({ loadsRunning }) => ({ loadsRunning: loadsRunning + change }));
-  pagesUnderWay.add(name);
+  loadingPages.add(name);
   countLoads(1);
   try {
-    const asked = askedNow();
+    const asked = takeChatsSnapshot();
     let page: ChatPage;
     let offset: number;
     let countBefore: number;
     do {
       offset = replaced ? 0 : nextOffset(chatStore.getState().lists[name]);
-      page = await getPage(name, offset);
+      page = await getListPage(name, offset);
       // Where chats were deleted elsewhere, others have moved up, past those that are asked for again.
       while (offset > 0 && !isHeld(name, page.chats[0])) {
         offset = Math.max(0, offset - CHATS_PER_PAGE);
-        page = await getPage(name, offset);
+        page = await getListPage(name, offset);
       }
       countBefore = countHeld(name);
       receivePage(name, page, offset, asked, replaced);
@@ -72,7 +72,7 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   } catch (failure) {
     toastFailure(failure);
   } finally {
-    pagesUnderWay.delete(name);
+    loadingPages.delete(name);
     countLoads(-1);
   }
 }
@@ -85,7 +85,7 @@ export function loadMoreChats(folderId?: number): Promise<void> {
 }
 
 /** Loads the beginning of the list that is shown, if it was never shown before. */
-export async function showList(): Promise<void> {
+export async function loadShownList(): Promise<void> {
   if (!chatStore.getState().lists[shownListName()]) await loadMoreChats();
 }
 
@@ -93,7 +93,7 @@ export async function showList(): Promise<void> {
 export function chooseCategory(category: string): Promise<void> {
   chatStore.setState({ category });
   const name = shownListName();
-  return loadPage(name, chatStore.getState().lists[name] ?? UNKNOWN_LIST);
+  return loadPage(name, chatStore.getState().lists[name] ?? UNLOADED_LIST);
 }
 
 /** Under the assistants' filter one of them is opened, elsewhere the new chat. */
@@ -105,7 +105,7 @@ export async function chooseFilter(filter: ChatFilter): Promise<void> {
     openChat({ filter, chatId: assistant ? assistant.id : NEW_CHAT_ID }, { inPlace });
   };
   openFirst(false);
-  await showList();
+  await loadShownList();
   const { chatId, filter: shown } = readChatAddress();
   if (filter === 'assistant' && shown === filter && chatId === NEW_CHAT_ID) openFirst(true);
 }

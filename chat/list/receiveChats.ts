@@ -6,11 +6,11 @@ import type { ChatPage } from '../chatApi';
 import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
 import { type ChatsState, chatStore, findChat, isBusy, withNewChat } from '../chatStore';
-import { noteAsked } from '../comingBack';
 import { withoutMarks } from '../editing/messageMarks';
 import { createNewChat } from '../newChat';
 import { normalizeChat, normalizeFolder } from '../normalize';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
+import { noteRequestTime } from '../refresh';
 import type { Chat, Folder, ServerChat, ServerFolder } from '../types';
 import {
   addPage,
@@ -19,13 +19,13 @@ import {
   type ChatList,
   type ChatLists,
   folderListName,
-  keepAdded,
+  keepOnlyAdded,
   type ListName,
-  listed,
+  toListedChat,
 } from './chatLists';
 
 /** The service doesn't know of what is going on there: an answer, a deletion, a question that it refused. */
-export const isUnsettled = (chat: Chat): boolean =>
+export const hasLocalActivity = (chat: Chat): boolean =>
   isBusy(chat) || chat.isBeingDeleted || chat.send.error !== null || questionsUnderWay(chat.key).length > 0;
 
 interface Start {
@@ -39,22 +39,22 @@ interface Start {
  * Begins with what the service holds. Chats that were left in the middle of something go on as they are, and so do those in
  * which something has happened since the service was asked, such as an answer that has come.
  */
-export function startChats({ chats, folders, before }: Start): void {
+export function initializeChats({ chats, folders, before }: Start): void {
   const filed = folders.flatMap((folder) => (folder.chats ?? []).map((chat) => ({ ...chat, folderId: folder.id })));
   const folderIds = new Set(folders.map(({ id }) => id));
-  noteAsked('all');
+  noteRequestTime('all');
   const served = [...chats, ...filed].map(normalizeChat).map((chat) => ({
     ...chat,
     folderId: folderIds.has(chat.folderId) ? chat.folderId : ROOT_FOLDER_ID,
     isBeingDeleted: isDeletionUnderWay(chat.id),
   }));
 
-  for (const { key, hasLoadedMessages } of served) if (hasLoadedMessages) noteAsked(key);
+  for (const { key, hasLoadedMessages } of served) if (hasLoadedMessages) noteRequestTime(key);
 
   chatStore.setState((state) => {
     const isNewer = (chat: Chat) => before !== undefined && before.get(chat.key) !== chat;
     const left = [...state.chats.values()].filter(
-      (chat) => chat.id !== NEW_CHAT_ID && (isUnsettled(chat) || isNewer(chat)),
+      (chat) => chat.id !== NEW_CHAT_ID && (hasLocalActivity(chat) || isNewer(chat)),
     );
     // An edit that was left waits for the next one, unless it is on its way.
     const asLeft = (chat: Chat) => (isBusy(chat) ? chat : { ...chat, messages: withoutMarks(chat.messages) });
@@ -62,7 +62,7 @@ export function startChats({ chats, folders, before }: Start): void {
     for (const chat of served) {
       const known = held.get(chat.key);
       if (!known) held.set(chat.key, chat);
-      else if (!left.some(({ key }) => key === chat.key)) held.set(chat.key, joinCopy(known, chat));
+      else if (!left.some(({ key }) => key === chat.key)) held.set(chat.key, mergeCopy(known, chat));
     }
     const keys = served.map(({ key }) => key);
     const folderList = (folderId: number) => keys.filter((key) => held.get(key)?.folderId === folderId);
@@ -91,14 +91,14 @@ export function startChats({ chats, folders, before }: Start): void {
 }
 
 /** The service may send a chat twice, each time with a part of its messages. */
-function joinCopy(chat: Chat, copy: Chat): Chat {
+function mergeCopy(chat: Chat, copy: Chat): Chat {
   const known = new Set(chat.messages.map(({ messageId }) => messageId));
   const messages = [...chat.messages, ...copy.messages.filter(({ messageId }) => !known.has(messageId))];
   return { ...chat, messages, hasLoadedMessages: messages.length > 0 };
 }
 
 /** What the page had when the service was asked. */
-export interface AskedState {
+export interface ChatsSnapshot {
   chats: Map<string, Chat>;
   folders: readonly Folder[];
   lists: ChatLists;
@@ -106,7 +106,7 @@ export interface AskedState {
   changing: ReadonlySet<string>;
 }
 
-export function askedNow(): AskedState {
+export function takeChatsSnapshot(): ChatsSnapshot {
   const { chats, folders, lists } = chatStore.getState();
   return { chats: new Map(chats), folders, lists, changing: new Set([...chats.keys()].filter(isBeingChanged)) };
 }
@@ -115,20 +115,20 @@ const LISTED_FIELDS = ['title', 'model', 'isPinned', 'folderId'] as const;
 type Field = (typeof LISTED_FIELDS)[number] | 'promptId' | 'prompt';
 
 /** Only what is other there, and hasn't been changed here since. */
-export function takeOver(chat: Chat, before: Chat | undefined, served: Chat, fields: readonly Field[]): Chat {
+export function mergeChangedFields(chat: Chat, before: Chat | undefined, served: Chat, fields: readonly Field[]): Chat {
   const changed = fields.filter((field) => chat[field] !== served[field] && chat[field] === before?.[field]);
   return changed.length > 0 ? { ...chat, ...Object.fromEntries(changed.map((field) => [field, served[field]])) } : chat;
 }
 
 /** Its messages may have been asked for at the same time: that makes it no newer. */
-export const isAsBefore = (chat: Chat, before?: Chat): boolean =>
-  before !== undefined && listed(chat) === listed(before);
+export const isSameExceptMessages = (chat: Chat, before?: Chat): boolean =>
+  before !== undefined && toListedChat(chat) === toListedChat(before);
 
 /** For chats that are known here. */
-export function takeOverAll(
+export function mergeKnownChats(
   chats: ChatsState['chats'],
   served: readonly Chat[],
-  asked: AskedState,
+  asked: ChatsSnapshot,
   fields: readonly Field[] = LISTED_FIELDS,
 ): Map<string, Chat> {
   const joined = new Map(chats);
@@ -137,17 +137,21 @@ export function takeOverAll(
     const known = chats.get(key);
     if (!known || asked.changing.has(key) || isBusy(known)) continue;
     const before = asked.chats.get(key);
-    const next = takeOver(known, before, chat, fields);
+    const next = mergeChangedFields(known, before, chat, fields);
     joined.set(key, next);
     // What comes from there is no change of ours.
-    if (isAsBefore(known, before)) asked.chats.set(key, next);
+    if (isSameExceptMessages(known, before)) asked.chats.set(key, next);
   }
   return joined;
 }
 
 /** Within its answer the service is right, but for what is under way here, or was changed here since it was asked. */
-export function joinChats(chats: ChatsState['chats'], served: readonly Chat[], asked: AskedState): Map<string, Chat> {
-  const joined = takeOverAll(chats, served, asked);
+export function mergeChats(
+  chats: ChatsState['chats'],
+  served: readonly Chat[],
+  asked: ChatsSnapshot,
+): Map<string, Chat> {
+  const joined = mergeKnownChats(chats, served, asked);
   for (const chat of served) {
     const { id, key } = chat;
     // One that was known and is missing was deleted here meanwhile, and one that was begun here has got a key of its own.
@@ -161,13 +165,13 @@ export function receivePage(
   name: ListName,
   page: ChatPage,
   offset: number,
-  asked: AskedState,
+  asked: ChatsSnapshot,
   replaced?: ChatList,
 ): void {
   chatStore.setState((state) => {
     const received = page.chats.map(normalizeChat);
-    const chats = joinChats(state.chats, received, asked);
-    const lists = replaced ? keepAdded(state.lists, name, replaced) : beginList(state.lists, name, state.chats);
+    const chats = mergeChats(state.chats, received, asked);
+    const lists = replaced ? keepOnlyAdded(state.lists, name, replaced) : beginList(state.lists, name, state.chats);
     const keys = received.map(({ key }) => key);
     return { chats, lists: addPage(lists, name, keys, page.hasMoreChats, offset + CHATS_PER_PAGE) };
   });

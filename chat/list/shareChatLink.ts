@@ -8,7 +8,7 @@ import type { Chat } from '../types';
 import { openListDialog } from './listActivity';
 
 /** Whether the phone has taken care of the link, be it that the user thought better of it. */
-async function sharedByPhone(url: string): Promise<boolean> {
+async function openPhoneShareSheet(url: string): Promise<boolean> {
   if (!nativeBridge().isNative) return false;
   try {
     await nativeBridge().share({
@@ -38,5 +38,5 @@ async function shareChat(id: number): Promise<string | undefined> {
 
 export async function shareChatLink({ id, title }: Pick<Chat, 'id' | 'title'>): Promise<void> {
   const link = await shareChat(id);
-  if (link && !(await sharedByPhone(link))) openListDialog({ kind: 'share', title, link });
+  if (link && !(await openPhoneShareSheet(link))) openListDialog({ kind: 'share', title, link });
 }

@@ -5,7 +5,15 @@ import { ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore } from '../chatStore';
 import { newChatOf } from '../openedChat';
 import type { ChatFilter, Folder } from '../types';
-import { beginList, chatsOf, folderListName, type ListedChat, type ListName, listed, listNameOf } from './chatLists';
+import {
+  beginList,
+  chatsOf,
+  folderListName,
+  type ListedChat,
+  type ListName,
+  listNameOf,
+  toListedChat,
+} from './chatLists';
 
 interface FolderView {
   folder: Folder;
@@ -22,7 +30,7 @@ export interface ChatListView {
   folders: FolderView[];
 }
 
-const keep = <Value extends object>(earlier: Value | undefined, next: Value): Value =>
+const reuseIfEqual = <Value extends object>(earlier: Value | undefined, next: Value): Value =>
   earlier && shallow(earlier, next) ? earlier : next;
 
 const listViews = new Map<ChatFilter, ChatListView>();
@@ -33,20 +41,20 @@ export function listView(filter: ChatFilter, state = chatStore.getState()): Chat
   const shownChats = (name: ListName, lists = state.lists) =>
     chatsOf(lists, name, state.chats)
       .filter((chat) => !chat.isBeingDeleted)
-      .map(listed);
-  const newChatIn = (folderId: number) => listed(newChatOf(folderId, state));
+      .map(toListedChat);
+  const newChatIn = (folderId: number) => toListedChat(newChatOf(folderId, state));
 
   const name = listNameOf(filter, state.category);
   const folders = state.folders.map((folder, index) => {
     const before = earlier?.folders[index];
-    const chats = keep(before?.chats, shownChats(folderListName(folder.id)));
+    const chats = reuseIfEqual(before?.chats, shownChats(folderListName(folder.id)));
     const hasDeletedChats = chatsOf(state.lists, folderListName(folder.id), state.chats).length > chats.length;
-    return keep(before, { folder, newChat: newChatIn(folder.id), chats, hasDeletedChats });
+    return reuseIfEqual(before, { folder, newChat: newChatIn(folder.id), chats, hasDeletedChats });
   });
-  const view = keep(earlier, {
+  const view = reuseIfEqual(earlier, {
     newChat: newChatIn(ROOT_FOLDER_ID),
-    chats: keep(earlier?.chats, shownChats(name, beginList(state.lists, name, state.chats))),
-    folders: keep(earlier?.folders, folders),
+    chats: reuseIfEqual(earlier?.chats, shownChats(name, beginList(state.lists, name, state.chats))),
+    folders: reuseIfEqual(earlier?.folders, folders),
   });
   listViews.set(filter, view);
   return view;
@@ -58,5 +66,5 @@ export function useChatListView(): ChatListView {
 }
 
 /** Also until the first chats are there. */
-export const useIsLoadingMore = (): boolean => chatStore(({ loadsRunning, lists }) => loadsRunning > 0 || !lists.all);
-export const useChatCategory = (): string => chatStore((state) => state.category);
+export const useIsLoadingChats = (): boolean => chatStore(({ loadsRunning, lists }) => loadsRunning > 0 || !lists.all);
+export const useShownCategory = (): string => chatStore((state) => state.category);

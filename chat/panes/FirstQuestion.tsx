@@ -1,16 +1,16 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
-import { prepareFormulas } from '~/messages/answer/formulas/formulaRenderer';
+import { loadFormulaRenderer } from '~/messages/answer/formulas/formulaRenderer';
 import { ChatLoader } from '~/messages/ChatLoader';
 import { ChatView } from '~/messages/ChatView';
 import { Composer } from '~/messages/composer/Composer';
-import { clearComposer, fillComposer, readDraft, shownComposers } from '~/messages/composer/composerDraft';
+import { clearComposer, prependToDraft, readDraft, shownComposerStore } from '~/messages/composer/composerDraft';
 import { ChatErrorBox } from '~/messages/message/ErrorPanels';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
-import { FIRST_QUESTION_KEY } from '../chatKeys';
+import { MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
 import { createMessage } from '../newMessage';
-import { underWayStore } from '../questions/questionsUnderWay';
+import { questionsUnderWayStore } from '../questions/questionsUnderWay';
 import styles from './FirstQuestion.module.css';
 import { askModels, MAX_TEXT_MODELS, modelPaneStore } from './modelPanes';
 
@@ -26,8 +26,8 @@ interface FirstQuestionProps {
 export function FirstQuestion({ models, folderId, onChooseModels, paneKey }: FirstQuestionProps) {
   const { t } = useLanguage();
   const { isBeginning, sessionRefusal } = modelPaneStore();
-  const { place, isDone, ...composition } = useWayOn(paneKey);
-  useEffect(prepareFormulas, []);
+  const { place, isDone, ...composition } = useMoveDraftToPane(paneKey);
+  useEffect(loadFormulaRenderer, []);
 
   if (isDone) return null;
   return (
@@ -49,8 +49,8 @@ export function FirstQuestion({ models, folderId, onChooseModels, paneKey }: Fir
         placeholder={t('chat:message_placeholder')}
         onSubmit={(text) => void askModels(text, models, folderId)}
         isBusy={isBeginning}
-        focusKey={FIRST_QUESTION_KEY}
-        draftKey={FIRST_QUESTION_KEY}
+        focusKey={MULTI_MODEL_QUESTION_KEY}
+        draftKey={MULTI_MODEL_QUESTION_KEY}
       />
     </div>
   );
@@ -59,7 +59,7 @@ export function FirstQuestion({ models, folderId, onChooseModels, paneKey }: Fir
 /** Until its chats are made. */
 function AskedQuestion() {
   const { user, displayedUsername } = useUserContext();
-  const asked = underWayStore((questions) => questions[FIRST_QUESTION_KEY]?.at(-1));
+  const asked = questionsUnderWayStore((questions) => questions[MULTI_MODEL_QUESTION_KEY]?.at(-1));
   const messages = useMemo(
     () => (asked ? [createMessage({ id: asked.id, text: asked.text, isAssistant: false })] : []),
     [asked],
@@ -77,14 +77,14 @@ function AskedQuestion() {
 }
 
 /** What is typed meanwhile goes on in the first pane, but never while an input method is choosing a word. */
-function useWayOn(paneKey: string | undefined) {
+function useMoveDraftToPane(paneKey: string | undefined) {
   const place = useRef<HTMLDivElement>(null);
   const [isComposing, setIsComposing] = useState(false);
   const [isDone, setIsDone] = useState(false);
 
   useLayoutEffect(() => {
     const isOver = paneKey !== undefined && !isComposing;
-    if (isOver && place.current) goOn(place.current, paneKey);
+    if (isOver && place.current) moveDraftToPane(place.current, paneKey);
     setIsDone(isOver);
   }, [paneKey, isComposing]);
 
@@ -96,14 +96,14 @@ function useWayOn(paneKey: string | undefined) {
   };
 }
 
-function goOn(start: HTMLElement, paneKey: string): void {
+function moveDraftToPane(start: HTMLElement, paneKey: string): void {
   const field = start.querySelector('textarea');
   const { selectionStart = 0, selectionEnd = 0 } = field ?? {};
   const isWriting = field === document.activeElement;
-  fillComposer(readDraft(FIRST_QUESTION_KEY), paneKey);
-  clearComposer(FIRST_QUESTION_KEY);
+  prependToDraft(readDraft(MULTI_MODEL_QUESTION_KEY), paneKey);
+  clearComposer(MULTI_MODEL_QUESTION_KEY);
   if (!isWriting) return;
-  shownComposers
+  shownComposerStore
     .getState()
     .composers.find(({ draftKey }) => draftKey === paneKey)
     ?.focus();

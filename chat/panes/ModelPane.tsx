@@ -12,8 +12,8 @@ import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
 import { chatHref } from '../chatAddress';
 import { isBusy, useChat } from '../chatStore';
-import { useSeen } from '../chatsInSight';
-import { isPlainPress } from '../list/rows/isPlainPress';
+import { useMarkAsOnScreen } from '../chatsOnScreen';
+import { isPlainClick } from '../list/rows/isPlainClick';
 import { useAnswerChoices } from '../screen/useAnswerChoices';
 import { canPayFor, useConversation, useFailure } from '../screen/useConversation';
 import type { Chat } from '../types';
@@ -54,7 +54,7 @@ const PaneHeader = memo(function PaneHeader({ chatKey, id, folderId, model, ...a
   const { t } = useLanguage();
 
   const open = (event: MouseEvent) => {
-    if (!isPlainPress(event)) return;
+    if (!isPlainClick(event)) return;
     event.preventDefault();
     actions.onOpen(chatKey);
   };
@@ -100,10 +100,10 @@ function PaneConversation({ chat }: { chat: Chat }) {
     const { onDelete, onCancelDelete, onToggleSpeech } = conversation.actions;
     return { onDelete, onCancelDelete, onToggleSpeech };
   }, [conversation]);
-  const answerChoices = useAnswerChoices(chat, conversation.say);
+  const answerChoices = useAnswerChoices(chat, conversation.sendDirectly);
   const isAnswering = isBusy(chat);
   const failure = useFailure(chat);
-  useSeen(chat);
+  useMarkAsOnScreen(chat);
 
   const composer = useMemo(
     () => ({
@@ -122,7 +122,7 @@ function PaneConversation({ chat }: { chat: Chat }) {
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}
       error={failure}
-      onRepeatRequest={send.asked && !isAnswering ? conversation.repeat : undefined}
+      onRepeatRequest={send.question && !isAnswering ? conversation.repeat : undefined}
       canPay={canPayFor(chat, user)}
       user={user}
       displayedUsername={displayedUsername}
@@ -132,7 +132,7 @@ function PaneConversation({ chat }: { chat: Chat }) {
       answerChoices={answerChoices}
       actions={actions}
       isDeleting={chat.isDeletingMessages}
-      onSubmit={conversation.say}
+      onSubmit={conversation.sendDirectly}
       composer={composer}
     />
   );

@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { renderHook } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
-import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, type SentRequest, streamResponse } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft } from '~/messages/composer/composerDraft';
 import { deleteChats } from '../changes/deleteChats';
-import { FIRST_QUESTION_KEY, keyOfChat } from '../chatKeys';
+import { keyOfChat, MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
 import { chatStore, chatWithId, findChat } from '../chatStore';
 import { sendMessage } from '../sending/sendMessage';
 import { closePage, openPage, settle } from '../testing/pageFixture';
@@ -15,7 +15,7 @@ import {
   closeAllPanes,
   modelPaneStore,
   sendOptionsOf,
-  useFreePlaces,
+  useFreePaneCount,
   useShownPanes,
 } from './modelPanes';
 
@@ -32,9 +32,9 @@ test('each model answers in a chat of its own, on its own road; a refused one ge
   const { sent } = fakeService({
     'POST /message/context': ({ body }: SentRequest) => {
       const id = ids[String(body.chatModel)];
-      return id ? { id } : refuse(403, { message: 'Not yours' });
+      return id ? { id } : errorResponse(403, { message: 'Not yours' });
     },
-    'POST /message/streaming': () => stream({ type: 'chunk', data: 'Quick' }),
+    'POST /message/streaming': () => streamResponse({ type: 'chunk', data: 'Quick' }),
     'POST /message': { answer: 'Thorough', chatModel: 'gpt-5-pro' },
   });
   openPage({ settings: { isStreamingActive: true } });
@@ -53,30 +53,30 @@ test('a deleted pane keeps its place while it can be brought back', async () => 
   await addPane('gpt-5', 0);
   await addPane('o3', 0);
   deleteChats([keyOfChat(41)]);
-  const { result } = renderHook(() => [useShownPanes().length, useFreePlaces()]);
+  const { result } = renderHook(() => [useShownPanes().length, useFreePaneCount()]);
   expect(result.current).toEqual([1, 4]);
   await settle(5000);
   expect(result.current).toEqual([1, 5]);
 });
 
 test('a question that every model refuses is not lost', async () => {
-  fakeService({ 'POST /message/context': () => refuse(403, { message: 'Limit' }) });
+  fakeService({ 'POST /message/context': () => errorResponse(403, { message: 'Limit' }) });
   openPage({});
   await askModels('Why?', ['gpt-5', 'o3'], 0);
-  expect([panes(), readDraft(FIRST_QUESTION_KEY)]).toEqual([[], 'Why?']);
+  expect([panes(), readDraft(MULTI_MODEL_QUESTION_KEY)]).toEqual([[], 'Why?']);
 });
 
 test('whose session has ended finds his question with the way in, and not a word that passes', async () => {
-  fakeService({ 'POST /message/context': () => refuse(401, { message: 'Not authorized' }) });
+  fakeService({ 'POST /message/context': () => errorResponse(401, { message: 'Not authorized' }) });
   openPage({});
   await askModels('Why?', ['gpt-5', 'o3'], 0);
-  expect(readDraft(FIRST_QUESTION_KEY)).toBe('Why?');
+  expect(readDraft(MULTI_MODEL_QUESTION_KEY)).toBe('Why?');
   expect(modelPaneStore.getState().sessionRefusal?.statusCode).toBe(401);
   expect(toastStore.getState().shown).toEqual([]);
 });
 
 test('a request for a picture that every model refuses is told once, and not in the words of the request', async () => {
-  fakeService({ 'POST /message/context': () => refuse(400, { message: 'a cat', type: 'ImageIntentError' }) });
+  fakeService({ 'POST /message/context': () => errorResponse(400, { message: 'a cat', type: 'ImageIntentError' }) });
   openPage({});
   await askModels('Draw a cat', ['gpt-5', 'o3', 'o4'], 0);
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['unknown_error_repeat']);
@@ -85,7 +85,7 @@ test('a request for a picture that every model refuses is told once, and not in 
 test('a pane that was added empty is named by its first message, and keeps its refusal to itself', async () => {
   const { sent } = fakeService({
     'POST /message/context': { id: 30 },
-    'POST /message': () => refuse(403, { message: 'a cat', type: 'ImageIntentError' }),
+    'POST /message': () => errorResponse(403, { message: 'a cat', type: 'ImageIntentError' }),
   });
   openPage({});
   await addPane('gpt-5', 0);

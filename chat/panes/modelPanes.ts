@@ -6,18 +6,18 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { clearComposer, fillComposer, readDraft, writeDraft } from '~/messages/composer/composerDraft';
-import { createChatWith } from '../changes/chatCreation';
+import { clearComposer, prependToDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { createChatForModel } from '../changes/chatCreation';
 import { cutTitle } from '../changes/chatTitle';
 import { deleteChatsRequest } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
-import { FIRST_QUESTION_KEY } from '../chatKeys';
+import { MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats } from '../chatStore';
-import { keepOwnExtra } from '../drafts/keepDrafts';
+import { keepOwnDraftWithOptions } from '../drafts/keepDrafts';
 import { currentChat, newChatOf } from '../openedChat';
 import { forgetQuestion, keepQuestion } from '../questions/questionsUnderWay';
-import { refusalInWords } from '../sending/mediaRequest';
-import { type SendOptions, submit } from '../sending/submit';
+import { toReadableFailure } from '../sending/mediaRequest';
+import { type SendOptions, submitQuestion } from '../sending/submit';
 
 export const MAX_TEXT_MODELS = 6;
 
@@ -31,41 +31,41 @@ interface ModelPanes {
   /** The window over the page. */
   isOpen: boolean;
   /** An earlier page has left it, with its words. */
-  isBack?: boolean;
+  isRestored?: boolean;
   /** Who gets the first question. */
   models: readonly string[];
   /** Those of them whose chats are being made. */
-  awaited: readonly string[];
+  pendingModels: readonly string[];
   panes: readonly ModelPane[];
   /** The chats for the first question are being made. */
   isBeginning: boolean;
   /** The session has ended: the first question waits in its field, below the way in. */
   sessionRefusal?: HttpError;
   /** Panes whose chats are being made. */
-  coming: number;
+  pendingPaneCount: number;
 }
 
 export const modelPaneStore = create<ModelPanes>(() => ({
   isOpen: false,
   models: [],
-  awaited: [],
+  pendingModels: [],
   panes: [],
   isBeginning: false,
-  coming: 0,
+  pendingPaneCount: 0,
 }));
 
 /** With its words come back the models that they were for, in the open window. */
-export const keepFirstQuestion = (): void =>
-  keepOwnExtra(FIRST_QUESTION_KEY, {
+export const keepMultiModelDraft = (): void =>
+  keepOwnDraftWithOptions(MULTI_MODEL_QUESTION_KEY, {
     read: () => {
-      const { models, awaited } = modelPaneStore.getState();
-      if (awaited.length > 0) return { models: awaited };
-      return models.length > 0 && readDraft(FIRST_QUESTION_KEY) ? { models } : undefined;
+      const { models, pendingModels } = modelPaneStore.getState();
+      if (pendingModels.length > 0) return { models: pendingModels };
+      return models.length > 0 && readDraft(MULTI_MODEL_QUESTION_KEY) ? { models } : undefined;
     },
-    giveBack: (extra) => {
+    restore: (extra) => {
       // Whoever has opened the window himself has just chosen.
       if (modelPaneStore.getState().isOpen) return;
-      modelPaneStore.setState({ isOpen: true, isBack: true, ...(extra as Pick<ModelPanes, 'models'>) });
+      modelPaneStore.setState({ isOpen: true, isRestored: true, ...(extra as Pick<ModelPanes, 'models'>) });
     },
     subscribe: modelPaneStore.subscribe,
   });
@@ -81,16 +81,16 @@ export function resumeFirstQuestion(chatKey: string): void {
   const { key, text, field } = returned;
   if (!text || key !== chatKey || readDraft(key) !== field) return;
   writeDraft(key, field.slice(text.length + 1));
-  fillComposer(text, FIRST_QUESTION_KEY);
+  prependToDraft(text, MULTI_MODEL_QUESTION_KEY);
 }
 
 /** Called when the window has closed, because nobody sees its field any more. */
-export function returnFirstQuestion(chatKey: string): void {
+export function moveMultiModelDraftToChat(chatKey: string): void {
   const key = keyBelow(chatKey);
-  const text = readDraft(FIRST_QUESTION_KEY);
-  fillComposer(text, key);
+  const text = readDraft(MULTI_MODEL_QUESTION_KEY);
+  prependToDraft(text, key);
   returned = { key, text, field: readDraft(key) };
-  clearComposer(FIRST_QUESTION_KEY);
+  clearComposer(MULTI_MODEL_QUESTION_KEY);
 }
 
 /** The same for every pane: nobody wants to be asked six times whether a link is to be read. */
@@ -107,24 +107,27 @@ export function useShownPanes(): string[] {
 }
 
 /** An undone deletion brings its pane back, so until then nobody takes its place. */
-export function useFreePlaces(): number {
-  const { panes, coming } = modelPaneStore();
-  return chatStore(({ chats }) => MAX_TEXT_MODELS - coming - panes.filter(({ chatKey }) => chats.has(chatKey)).length);
+export function useFreePaneCount(): number {
+  const { panes, pendingPaneCount } = modelPaneStore();
+  return chatStore(
+    ({ chats }) => MAX_TEXT_MODELS - pendingPaneCount - panes.filter(({ chatKey }) => chats.has(chatKey)).length,
+  );
 }
 
 /** A chat may be ready only after the window has closed. */
-let visit = {};
+let currentOpening = {};
 
-const tell = (failure: unknown) => toastFailure(refusalInWords(toHttpError(failure)));
+const toastReadableFailure = (failure: unknown) => toastFailure(toReadableFailure(toHttpError(failure)));
 
 async function openPane(model: string, title: string, folderId: number, wasAddedEmpty: boolean) {
-  const begun = visit;
-  const count = (change: number) => modelPaneStore.setState(({ coming }) => ({ coming: coming + change }));
+  const begun = currentOpening;
+  const count = (change: number) =>
+    modelPaneStore.setState(({ pendingPaneCount }) => ({ pendingPaneCount: pendingPaneCount + change }));
   count(1);
   try {
-    const chatKey = await createChatWith(model, title, folderId);
+    const chatKey = await createChatForModel(model, title, folderId);
     const pane = { chatKey, wasAddedEmpty };
-    if (begun === visit) modelPaneStore.setState(({ panes }) => ({ panes: [...panes, pane] }));
+    if (begun === currentOpening) modelPaneStore.setState(({ panes }) => ({ panes: [...panes, pane] }));
     else discardUnused([pane]);
     return chatKey;
   } finally {
@@ -135,33 +138,36 @@ async function openPane(model: string, title: string, folderId: number, wasAdded
 /** Begins anew, with one pane for each model that the service lets answer. */
 export async function askModels(text: string, models: readonly string[], folderId: number): Promise<void> {
   if (!text.trim() || modelPaneStore.getState().isBeginning) return;
-  modelPaneStore.setState({ panes: [], isBeginning: true, awaited: models, sessionRefusal: undefined });
+  modelPaneStore.setState({ panes: [], isBeginning: true, pendingModels: models, sessionRefusal: undefined });
   const id = randomUuid();
-  keepQuestion(FIRST_QUESTION_KEY, id, { id, state: 'preparing', text });
-  const begun = visit;
+  keepQuestion(MULTI_MODEL_QUESTION_KEY, id, { id, state: 'preparing', text });
+  const begun = currentOpening;
   const { key: chatKey } = currentChat();
   const outcomes = await Promise.allSettled(
     models.map(async (model) => {
       try {
         const chatKey = await openPane(model, cutTitle(text), folderId, false);
-        void submit(chatKey, { ...sendOptionsOf(model), text, attachments: NO_ATTACHMENTS });
+        void submitQuestion(chatKey, { ...sendOptionsOf(model), text, attachments: NO_ATTACHMENTS });
       } finally {
-        modelPaneStore.setState(({ awaited }) => ({ awaited: awaited.filter((other) => other !== model) }));
+        modelPaneStore.setState(({ pendingModels }) => ({
+          pendingModels: pendingModels.filter((other) => other !== model),
+        }));
       }
     }),
   );
   const failures = outcomes.flatMap((outcome) => (outcome.status === 'rejected' ? [outcome.reason] : []));
   const isRefusedByAll = failures.length === models.length;
   const sessionRefusal = failures.map(toHttpError).find(({ statusCode }) => isRefusedByAll && statusCode === 401);
-  if (begun === visit) modelPaneStore.setState({ isBeginning: false, sessionRefusal });
-  if (begun !== visit || !sessionRefusal) failures.forEach(tell);
-  if (isRefusedByAll && (begun === visit || modelPaneStore.getState().isOpen)) fillComposer(text, FIRST_QUESTION_KEY);
-  else if (isRefusedByAll) fillComposer(text, keyBelow(chatKey));
-  forgetQuestion(FIRST_QUESTION_KEY, id);
+  if (begun === currentOpening) modelPaneStore.setState({ isBeginning: false, sessionRefusal });
+  if (begun !== currentOpening || !sessionRefusal) failures.forEach(toastReadableFailure);
+  if (isRefusedByAll && (begun === currentOpening || modelPaneStore.getState().isOpen))
+    prependToDraft(text, MULTI_MODEL_QUESTION_KEY);
+  else if (isRefusedByAll) prependToDraft(text, keyBelow(chatKey));
+  forgetQuestion(MULTI_MODEL_QUESTION_KEY, id);
 }
 
 export const addPane = async (model: string, folderId: number): Promise<void> => {
-  await openPane(model, translate('chat:new_chat'), folderId, true).catch(tell);
+  await openPane(model, translate('chat:new_chat'), folderId, true).catch(toastReadableFailure);
 };
 
 function discardUnused(panes: readonly ModelPane[]): void {
@@ -185,7 +191,7 @@ export function closePane(chatKey: string): void {
 /** The chat that goes on in the page's own window stays, used or not. */
 export function closeAllPanes(openedKey?: string): void {
   const { panes } = modelPaneStore.getState();
-  visit = {};
+  currentOpening = {};
   modelPaneStore.setState({ isOpen: false, panes: [], isBeginning: false, sessionRefusal: undefined });
   discardUnused(panes.filter(({ chatKey }) => chatKey !== openedKey));
 }

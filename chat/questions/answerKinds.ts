@@ -4,8 +4,8 @@ import type { Chat } from '../types';
 
 const WHOLE_ANSWER_MODELS = new Set(['o3-pro', 'gpt-5-pro']);
 
-export const isSlow = ({ assistant, model }: Pick<Chat, 'assistant' | 'model'>): boolean =>
+export const hasSlowAnswers = ({ assistant, model }: Pick<Chat, 'assistant' | 'model'>): boolean =>
   assistant !== null || WHOLE_ANSWER_MODELS.has(model);
 
-export const isStreamed = (chat: Chat): boolean =>
-  (userStore.getState().user?.settings?.isStreamingActive ?? false) && !isSlow(chat);
+export const hasStreamedAnswers = (chat: Chat): boolean =>
+  (userStore.getState().user?.settings?.isStreamingActive ?? false) && !hasSlowAnswers(chat);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ChatMessage } from '~/messages/types';
-import { learnIds } from './sameMessage';
+import { matchStoredMessages } from './sameMessage';
 
 /**
  * "U hi" is a question, "P hi" one about a photo, "D hi" one with a document, "A hello" an answer, "A hello 7" one whose
@@ -60,12 +60,12 @@ test.each<[string, string[], string[], (number | undefined)[]]>([
   const written = messages.map(message);
   const ids = new Set(written.map(({ messageId }) => messageId));
   const others = storedMessages.map(stored).filter(({ messageId }) => !ids.has(messageId));
-  const learnt = learnIds([...others, ...written]).slice(-written.length);
+  const learnt = matchStoredMessages([...others, ...written]).slice(-written.length);
   expect(learnt.map(({ messageId }) => messageId)).toEqual(expected);
 });
 
 test('a question that never arrived is not taken for an older one above a question from before the reload', () => {
   const history = ['U go', 'A x', 'U other'].map(stored);
-  const learnt = learnIds([...history, message('U go >-1', 3)], [], [{ after: 2 }]);
+  const learnt = matchStoredMessages([...history, message('U go >-1', 3)], [], [{ after: 2 }]);
   expect(learnt.map(({ messageId }) => messageId)).toEqual([1, 2, 3, undefined]);
 });

@@ -1,28 +1,30 @@
 // Says which message is which: for chats that load, answers that are looked for, and pages that come back.
 import type { ChatMessage } from '~/messages/types';
-import { bare } from '../normalize';
+import { withoutWhitespace } from '../normalize';
 import type { QuestionUnderWay } from './questionsUnderWay';
 
 /** What came from the service alone, and nothing that was written here. */
-export const isTheirs = ({ messageId, after }: ChatMessage): boolean => messageId !== undefined && after === undefined;
+export const isUnmatchedStoredMessage = ({ messageId, after }: ChatMessage): boolean =>
+  messageId !== undefined && after === undefined;
 
 /** The value of `after` for a message whose chat's earlier messages could not be loaded when it was written. */
-export const UNKNOWN = -1;
+export const UNKNOWN_AFTER = -1;
 /** The value of `after` for a stored message that keeps its place in the chat, instead of being sorted by its id. */
 export const KEEPS_PLACE = 0;
 
 /** The service may have it all the same. */
-export const lacksId = ({ messageId, after }: ChatMessage): boolean => messageId === undefined && after !== undefined;
+export const isAwaitingServiceId = ({ messageId, after }: ChatMessage): boolean =>
+  messageId === undefined && after !== undefined;
 
 /** Words of a document may be missing there. So may pictures, unless they were sent from here. */
 export function isSameQuestion({ text, ownText = text, images }: ChatMessage, stored: ChatMessage): boolean {
   const hasSent = images?.some((address) => address.startsWith('blob:'));
-  const hasSameText = [text, ownText].map(bare).includes(bare(stored.text));
+  const hasSameText = [text, ownText].map(withoutWhitespace).includes(withoutWhitespace(stored.text));
   return hasSameText && (stored.images ? images !== undefined : !hasSent);
 }
 
 /** Of an answer, what had come of it, by which it is found wherever it is stored. */
-const wordsOf = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : bare(heard));
+const wordsOf = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : withoutWhitespace(heard));
 
 /**
  * What was written here is the first stored message that came after all that stood here then, by the same author and in the
@@ -32,14 +34,14 @@ const wordsOf = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasE
  *
  * `left` are the questions that were sent before a reload and aren't among `messages` yet.
  */
-export function learnIds(
+export function matchStoredMessages(
   messages: readonly ChatMessage[],
   unstored: readonly ChatMessage[] = [],
   left: readonly Pick<QuestionUnderWay, 'after'>[] = [],
 ): ChatMessage[] {
   const idOf = (message?: ChatMessage) => message?.messageId ?? 0;
   const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
-  const free = new Set(stored.filter(isTheirs));
+  const free = new Set(stored.filter(isUnmatchedStoredMessage));
   // Where the history could not be loaded, only its end can have been asked here, and answered below that: a question and an
   // answer for each. What an earlier page has left may have had others after it (`leftQuestions.ts`), so that looks further up.
   const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
@@ -53,15 +55,16 @@ export function learnIds(
   // question about photos is stored together with its answer.
   const exchangeCount = asked.length + stored.filter(isTwin).length + left.length;
   // A question that was asked since the reload is newer than what stood above those.
-  const lowestId = Math.max(UNKNOWN, ...left.map(({ after = UNKNOWN }) => after));
+  const lowestId = Math.max(UNKNOWN_AFTER, ...left.map(({ after = UNKNOWN_AFTER }) => after));
   const learnt = messages.map((message) => {
-    if (message.after !== UNKNOWN) return message;
+    if (message.after !== UNKNOWN_AFTER) return message;
     const last = stored.at(message.isAssistant ? -1 : -2 * exchangeCount - 1);
-    return { ...message, after: Math.max(last?.messageId ?? UNKNOWN, lowestId) };
+    return { ...message, after: Math.max(last?.messageId ?? UNKNOWN_AFTER, lowestId) };
   });
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
     for (const [place, own] of learnt.entries()) {
-      if (own.isAssistant !== isAssistant || !lacksId(own) || unstored.some(({ id }) => id === own.id)) continue;
+      if (own.isAssistant !== isAssistant || !isAwaitingServiceId(own) || unstored.some(({ id }) => id === own.id))
+        continue;
       const earlierId = (isAssistant && idOf(learnt[place - 1])) || (own.after ?? 0);
       const isLikely = (other: ChatMessage) => other.isAssistant === isAssistant && idOf(other) > earlierId;
       const match = [...free].find((other) => isLikely(other) && isSame(own, other, place));
@@ -73,20 +76,20 @@ export function learnIds(
 
   const isBeside = (side: number) => (own: ChatMessage, other: ChatMessage, place: number) => {
     const [pair, beside] = [learnt[place + side], stored[stored.indexOf(other) + side]];
-    const [come, there] = [own.heard ?? other.text, other.text].map(bare) as [string, string];
+    const [come, there] = [own.heard ?? other.text, other.text].map(withoutWhitespace) as [string, string];
     const isPart = come.startsWith(there) || there.startsWith(come);
-    const isPair = pair && !isTheirs(pair) && pair.isAssistant !== own.isAssistant;
+    const isPair = pair && !isUnmatchedStoredMessage(pair) && pair.isAssistant !== own.isAssistant;
     return isPart && isPair === true && idOf(beside) > 0 && idOf(pair) === idOf(beside);
   };
 
-  const isWhole = (own: ChatMessage, other: ChatMessage) => wordsOf(own) === bare(other.text);
+  const isWhole = (own: ChatMessage, other: ChatMessage) => wordsOf(own) === withoutWhitespace(other.text);
 
   // The surest sign first: of several questions in the same words one may never have arrived.
   find(true, isWhole);
-  find(true, (own, other) => wordsOf(own) !== '' && bare(other.text).startsWith(wordsOf(own)));
+  find(true, (own, other) => wordsOf(own) !== '' && withoutWhitespace(other.text).startsWith(wordsOf(own)));
   // Another tab may have asked the same just before, or this page just after.
   find(false, (own, other, place) => {
-    const isLater = learnt.slice(place + 1).some((later) => lacksId(later) && isSameQuestion(later, other));
+    const isLater = learnt.slice(place + 1).some((later) => isAwaitingServiceId(later) && isSameQuestion(later, other));
     return isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater;
   });
   find(false, isSameQuestion);
@@ -94,5 +97,5 @@ export function learnIds(
   find(true, isWhole);
   find(true, isBeside(-1));
   find(false, isBeside(1));
-  return learnt.filter((message) => !isTheirs(message) || free.has(message));
+  return learnt.filter((message) => !isUnmatchedStoredMessage(message) || free.has(message));
 }

@@ -10,6 +10,6 @@ export const ChatPrompt = ({ chat }: { chat: Chat }) => (
     prompt={chat.prompt}
     onPick={(prompt) => changePrompt(chat.key, prompt)}
     canCreate
-    canTakeOff={chat.id !== NEW_CHAT_ID}
+    canUnassignPrompt={chat.id !== NEW_CHAT_ID}
   />
 );

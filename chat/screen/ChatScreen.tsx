@@ -1,14 +1,14 @@
 // The chat page: the chats on the left, the open one in the middle or a tab in its place, and what they ask for over
 // them.
 import { Suspense, useCallback, useState } from 'react';
-import { dropFiles } from '~/attachments/attachments';
+import { attachDroppedFiles } from '~/attachments/attachments';
 import { useFileDrag } from '~/attachments/fileDrag';
 import { useIsOverHomeBar } from '~/foundation/shell/appType';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { Spinner } from '~/messages/Spinner';
-import { useModelLists } from '~/models/useModelLists';
+import { useLoadModelLists } from '~/models/useLoadModelLists';
 import { AssistantEditorSlot } from '../assistants/AssistantEditorSlot';
 import { useChatAddress } from '../chatAddress';
 import type { ChatTab } from '../chatTab';
@@ -20,13 +20,13 @@ import styles from './ChatScreen.module.css';
 import { ChatWindow, type ChatWindowProps } from './ChatWindow';
 import { HtmlPreviewPanel } from './HtmlPreviewPanel';
 import { ModelChoice } from './ModelChoice';
-import { useNewChatKey } from './newChatKey';
+import { useNewChatShortcut } from './newChatShortcut';
 import { PromoCodeNotice } from './PromoCodeNotice';
-import { useArrival } from './useArrival';
+import { useHandleLinkParams } from './useHandleLinkParams';
 
 const NO_TABS: readonly ChatTab[] = [];
 
-const dropIntoChat = (files: File[]): void => void dropFiles(composerKeyOf(currentChat()), files);
+const dropIntoChat = (files: File[]): void => void attachDroppedFiles(composerKeyOf(currentChat()), files);
 
 export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
   const isReady = useChatStartUp();
@@ -39,9 +39,9 @@ export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
   const openList = useCallback(() => setIsListOpen(true), []);
   const closeList = useCallback(() => setIsListOpen(false), []);
   const openPicker = useCallback(() => setIsPickerOpen(true), []);
-  useModelLists();
-  useArrival();
-  useNewChatKey();
+  useLoadModelLists();
+  useHandleLinkParams();
+  useNewChatShortcut();
 
   const tab = tabs.find(({ id }) => id === chatId);
   const onOpenList = isShowSidebar ? undefined : openList;

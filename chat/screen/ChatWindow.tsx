@@ -13,10 +13,10 @@ import { openAssistantEditor } from '../assistants/editorState';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, countChats, isBusy } from '../chatStore';
-import { useSeen } from '../chatsInSight';
+import { useMarkAsOnScreen } from '../chatsOnScreen';
 import type { ChatTab } from '../chatTab';
-import { loadConversation } from '../sending/leftQuestions';
-import { handOverTo } from '../sending/mediaRequest';
+import { createHandOver } from '../sending/mediaRequest';
+import { loadConversation } from '../sending/restoredQuestions';
 import type { SendOptions } from '../sending/submit';
 import type { Chat } from '../types';
 import { AssistantTokens } from './AssistantTokens';
@@ -53,7 +53,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const [examples] = useState(choosePromptExamples);
   const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
   const conversation = useConversation(chat.key, useHandOver(chat.key, tabs));
-  const answerChoices = useAnswerChoices(chat, conversation.say);
+  const answerChoices = useAnswerChoices(chat, conversation.sendDirectly);
   const voice = useVoice(conversation.send);
   const composer = useComposer(chat, {
     isReady,
@@ -64,14 +64,14 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
     onOpenVoice: voice.open,
   });
   const isFileUploading = useAttachments(composer.draftKey ?? draftKey).uploading !== null;
-  useSeen(chat);
+  useMarkAsOnScreen(chat);
 
   const { assistant, send, loadFailure } = chat;
   const failure = useFailure(chat);
   useBackOnline(() => loadConversation(chat.key), Boolean(loadFailure));
   const repeat = loadFailure
     ? () => void loadConversation(chat.key)
-    : send.asked && !isBusy(chat) && conversation.repeat;
+    : send.question && !isBusy(chat) && conversation.repeat;
   // The text for it must not be lost to anything else that could be sent meanwhile.
   const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
@@ -104,20 +104,20 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
         title: assistant?.name,
       }}
       placeholder={isWithoutAssistant ? <NoAssistant /> : !loadFailure && <Greeting assistant={assistant} />}
-      isPlaceholderEarly={!isReady}
+      isPlaceholderDelayed={!isReady}
       questions={isReady && hasFewChats && !isAmongAssistants && !isFileUploading ? examples : undefined}
       loader={
         <ChatLoader
           isLoading={send.isAwaitingAnswer}
           error={failure}
           isFileUploading={isFileUploading}
-          isAwaitingChoice={send.linksInQuestion.length > 0}
+          isAwaitingChoice={send.linksToConfirm.length > 0}
         />
       }
       answerChoices={answerChoices}
       actions={conversation.actions}
       isDeleting={chat.isDeletingMessages}
-      onSubmit={conversation.say}
+      onSubmit={conversation.sendDirectly}
       composer={isWithoutAssistant ? undefined : composer}
       aboveComposer={voice.dialogs}
       isDragActive={isDragActive}
@@ -136,5 +136,5 @@ function useHandOver(chatKey: string, tabs: readonly ChatTab[]): SendOptions {
     };
   }, [chatKey]);
 
-  return useMemo(() => ({ handOver: handOverTo(tabs, (key) => key === shown.current) }), [tabs]);
+  return useMemo(() => ({ handOver: createHandOver(tabs, (key) => key === shown.current) }), [tabs]);
 }

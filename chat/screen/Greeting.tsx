@@ -8,7 +8,7 @@ import { openAssistantEditor } from '../assistants/editorState';
 import type { Assistant } from '../assistants/types';
 import { openChat } from '../chatAddress';
 import { chatStore } from '../chatStore';
-import { useIsLoadingMore } from '../list/shownChats';
+import { useIsLoadingChats } from '../list/shownChats';
 import styles from './Greeting.module.css';
 
 export function Greeting({ assistant }: { assistant: Assistant | null }) {
@@ -23,7 +23,7 @@ export function Greeting({ assistant }: { assistant: Assistant | null }) {
 /** Among the assistants there is no new chat: the first of them is opened instead, as soon as one is there. */
 export function NoAssistant() {
   const { t } = useLanguage();
-  const isLoading = useIsLoadingMore();
+  const isLoading = useIsLoadingChats();
   const firstId = chatStore(({ chats }) => {
     return [...chats.values()].find(({ assistant, isBeingDeleted }) => assistant && !isBeingDeleted)?.id;
   });

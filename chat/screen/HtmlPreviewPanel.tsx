@@ -1,7 +1,7 @@
 // Shows what an answer's web page looks like, beside the chat or over it.
 import { Suspense, useEffect, useRef } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
-import { useBackCloses } from '~/foundation/shell/dialogHistory';
+import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
@@ -16,7 +16,7 @@ export function HtmlPreviewPanel() {
   const { isCanvasOpen, canvasHtmlContent, handleCloseCanvas } = useCanvas();
   const title = t('common:html_preview');
   // Also beside the chat: whoever goes back there means the panel, not the chat before.
-  useBackCloses(isCanvasOpen, handleCloseCanvas);
+  useCloseOnBack(isCanvasOpen, handleCloseCanvas);
   // There it covers the chat.
   const isNarrow = useIsNarrow();
   const closeButton = useFocusWhileOpen(isCanvasOpen, isNarrow);

@@ -7,17 +7,17 @@ import { changeModel } from '../changes/chatChanges';
 import { NEW_CHAT_ID } from '../chatIds';
 import { currentChat } from '../openedChat';
 import {
-  keepFirstQuestion,
+  keepMultiModelDraft,
   MAX_TEXT_MODELS,
   modelPaneStore,
+  moveMultiModelDraftToChat,
   resumeFirstQuestion,
-  returnFirstQuestion,
 } from '../panes/modelPanes';
 
 const loadWindow = () => import('../panes/ModelWindow');
 const ChosenWindow = lazyDialog(loadWindow);
 /** Nobody has pressed for it: no press elsewhere may hide the words in it. */
-const WindowThatIsBack = lazyOverlay(loadWindow);
+const RestoredWindow = lazyOverlay(loadWindow);
 
 interface ModelChoiceProps {
   isOpen: boolean;
@@ -28,14 +28,14 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
   const { t } = useLanguage();
   const several = modelPaneStore(({ models }) => models);
   const isWindowOpen = modelPaneStore((state) => state.isOpen);
-  const ModelWindow = modelPaneStore(({ isBack }) => isBack) ? WindowThatIsBack : ChosenWindow;
-  useEffect(keepFirstQuestion, []);
+  const ModelWindow = modelPaneStore(({ isRestored }) => isRestored) ? RestoredWindow : ChosenWindow;
+  useEffect(keepMultiModelDraft, []);
   useEffect(() => {
     if (!isWindowOpen) return;
     // Not when the window closes: after the browser's Back, the address can already be that of another chat.
     const { key } = currentChat();
     resumeFirstQuestion(key);
-    return () => returnFirstQuestion(key);
+    return () => moveMultiModelDraftToChat(key);
   }, [isWindowOpen]);
   // Looked up as a dialog opens: nothing changes it meanwhile.
   const chat = currentChat();

@@ -3,7 +3,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import styles from './HtmlPreviewPanel.module.css';
-import { framePage } from './previewPage';
+import { createPreviewProps } from './previewPage';
 
 const findField = (holder: EventTarget | null) =>
   holder instanceof HTMLElement && holder.matches('input, textarea, select, [contenteditable]') ? holder : null;
@@ -13,8 +13,8 @@ export default function PreviewFrame({ html }: { html: string }) {
   /** Ours, in which the user writes. */
   const field = useRef<HTMLElement>(null);
   const [isWriting, setIsWriting] = useState(false);
-  const [isThief, setIsThief] = useState(false);
-  const page = useMemo(() => framePage(html, !isThief), [html, isThief]);
+  const [hasStolenFocus, setHasStolenFocus] = useState(false);
+  const page = useMemo(() => createPreviewProps(html, !hasStolenFocus), [html, hasStolenFocus]);
   const isRunning = page.sandbox !== '';
 
   useEffect(() => {
@@ -23,7 +23,7 @@ export default function PreviewFrame({ html }: { html: string }) {
     const look = () => {
       if (field.current && document.activeElement === frame.current) {
         // First, or it would take it again.
-        flushSync(() => setIsThief(true));
+        flushSync(() => setHasStolenFocus(true));
         field.current.focus({ preventScroll: true });
         return;
       }

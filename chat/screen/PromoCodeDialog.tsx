@@ -5,7 +5,7 @@ import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { Markup } from '~/foundation/ui/Markup';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useCopy } from '~/foundation/ui/useCopy';
-import { closeGiftCode, dropGiftCode, type GiftCode } from '~/plans/giftCode';
+import { deleteGiftCode, dismissGiftCode, type GiftCode } from '~/plans/giftCode';
 import styles from './PromoCodeDialog.module.css';
 
 export default function PromoCodeDialog({ gift, onClose }: { gift: GiftCode; onClose: () => void }) {
@@ -15,7 +15,7 @@ export default function PromoCodeDialog({ gift, onClose }: { gift: GiftCode; onC
 
   useEffect(() => {
     if (!isCopied) return;
-    dropGiftCode(code);
+    deleteGiftCode(code);
     toasts.successToast(t('common:copy_success'));
   }, [isCopied, code, t]);
 
@@ -23,7 +23,7 @@ export default function PromoCodeDialog({ gift, onClose }: { gift: GiftCode; onC
     <AppModal
       isOpen
       onClose={onClose}
-      onCloseButton={() => closeGiftCode(gift)}
+      onCloseButton={() => dismissGiftCode(gift)}
       size="sm"
       title={t('common:your_promocode')}
       body={

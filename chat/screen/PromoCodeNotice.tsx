@@ -1,11 +1,11 @@
 // A gift that was just bought, or a link to one, leaves a promo code behind. Each is shown until it is taken.
 import { useEffect } from 'react';
-import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
+import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import {
   type GiftCode,
-  lookForGiftCodes,
-  passOverGiftCode,
+  loadGiftCodes,
+  skipGiftCode,
   stopShowingGiftCodes,
   useWaitingGiftCodes,
 } from '~/plans/giftCode';
@@ -17,7 +17,7 @@ export function PromoCodeNotice() {
   const gift = useWaitingGiftCodes()?.[0];
 
   useEffect(() => {
-    lookForGiftCodes();
+    loadGiftCodes();
     return stopShowingGiftCodes;
   }, []);
 
@@ -26,7 +26,7 @@ export function PromoCodeNotice() {
 
 /** Other dialogs come first: this one opens by itself. */
 function WaitingDialog({ gift }: { gift: GiftCode }) {
-  const { isOpen } = useSelfOpening(true, { load });
+  const { isOpen } = useAutoOpen(true, { load });
   if (!isOpen) return null;
-  return <PromoCodeDialog gift={gift} onClose={passOverGiftCode} />;
+  return <PromoCodeDialog gift={gift} onClose={skipGiftCode} />;
 }

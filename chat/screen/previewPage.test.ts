@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest';
-import { framePage } from './previewPage';
+import { createPreviewProps } from './previewPage';
 
 const read = ({ src = '' }: { src?: string }) => atob(src.split(',')[1] ?? '');
 
@@ -13,7 +13,7 @@ it.each([
   ["https://x'; frame-src https://y", ['https://x', 'https://y']],
   ['@import url(https://fonts.googleapis.com/css2)', ['https://fonts.googleapis.com', 'https://fonts.gstatic.com']],
 ])('lets %s ask the sites that it names', (html, sites) => {
-  const policy = /content="([^"]*)"/.exec(read(framePage(html, true)))?.[1];
+  const policy = /content="([^"]*)"/.exec(read(createPreviewProps(html, true)))?.[1];
   expect(policy).toMatch(/; frame-src 'none'; object-src 'none'$/);
   expect(policy?.split(/[ ;]+/)).toEqual(expect.arrayContaining(sites));
 });
@@ -23,18 +23,18 @@ it.each([
   'https://LOCALHOST:8443/api http://api.localhost http://localhost.',
   '//localhost https://{s}.localhost',
 ])('lets %s ask nobody', (html) => {
-  expect(read(framePage(html, true))).toContain(" blob: ; frame-src 'none'");
+  expect(read(createPreviewProps(html, true))).toContain(" blob: ; frame-src 'none'");
 });
 
 it('lets no page ask a site that ours is a part of', () => {
   vi.stubGlobal('location', { hostname: 'app.ours.example' });
-  const page = read(framePage('https://ours.example https://example https://api.app.ours.example', true));
+  const page = read(createPreviewProps('https://ours.example https://example https://api.app.ours.example', true));
   vi.unstubAllGlobals();
   expect(page).toContain(" blob: ; frame-src 'none'");
 });
 
 it('runs no page that is too long for an address, and lets it ask for nothing', () => {
-  const { sandbox, srcDoc } = framePage(`https://pictures.example${' '.repeat(1_600_000)}`, true);
+  const { sandbox, srcDoc } = createPreviewProps(`https://pictures.example${' '.repeat(1_600_000)}`, true);
   expect(sandbox).toBe('');
   expect(srcDoc).toContain("data: blob: ; frame-src 'none'");
 });

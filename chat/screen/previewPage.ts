@@ -41,7 +41,7 @@ function findSites(html: string): string {
  * A page in which the other one is a frame. What it forbids, the inner one can't allow itself: requests to any site that
  * isn't named here, and leaving for another page, which would be free to ask for anything.
  */
-function fence(html: string, sandbox: string, sites: string): string {
+function wrapInSandbox(html: string, sandbox: string, sites: string): string {
   const policy = `default-src 'unsafe-inline' 'unsafe-eval' data: blob: ${sites}; frame-src 'none'; object-src 'none'`;
   // Without a base of its own, a link to a place in the page would lead out of it.
   const page = `${DOCTYPE}<base href="about:srcdoc">${html}`.replaceAll('&', '&amp;').replaceAll('"', '&quot;');
@@ -51,14 +51,14 @@ function fence(html: string, sandbox: string, sites: string): string {
 }
 
 /** The frame's attributes. */
-export function framePage(html: string, mayRun: boolean) {
-  const sandbox = mayRun ? 'allow-scripts' : '';
+export function createPreviewProps(html: string, canRunScripts: boolean) {
+  const sandbox = canRunScripts ? 'allow-scripts' : '';
   if (!isNativePlatform()) {
     const isCredentialless = 'credentialless' in HTMLIFrameElement.prototype;
     const page = NAMES + withSchemes(html);
-    const src = toAddress(isCredentialless ? DOCTYPE + page : fence(page, sandbox, findSites(page)));
+    const src = toAddress(isCredentialless ? DOCTYPE + page : wrapInSandbox(page, sandbox, findSites(page)));
     if (src.length < MAX_ADDRESS_LENGTH) return { sandbox, src, credentialless: isCredentialless };
   }
   // In the phone application the native side answers any frame.
-  return { sandbox: '', srcDoc: fence(html, '', '') };
+  return { sandbox: '', srcDoc: wrapInSandbox(html, '', '') };
 }

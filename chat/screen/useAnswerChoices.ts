@@ -6,12 +6,12 @@ import { useSetting } from '~/settings/userSettings';
 import { answerLinkQuestion } from '../sending/linkQuestion';
 import type { Chat } from '../types';
 
-export function useAnswerChoices(chat: Chat, say: (text: string) => void): AnswerChoice[] {
+export function useAnswerChoices(chat: Chat, sendDirectly: (text: string) => void): AnswerChoice[] {
   const { key, send } = chat;
-  const { linksInQuestion, hasStreamingError } = send;
+  const { linksToConfirm, hasStreamingError } = send;
   const { t } = useLanguage();
   const hasFollowUps = useSetting('isPotentialQuestionsActive');
-  const isAskedForLinks = linksInQuestion.length > 0;
+  const isAskedForLinks = linksToConfirm.length > 0;
   // The text that is being edited must not be lost to anything else that could be sent meanwhile.
   const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
 
@@ -25,7 +25,7 @@ export function useAnswerChoices(chat: Chat, say: (text: string) => void): Answe
     if (isEditing || !hasFollowUps || hasStreamingError) return [];
     return [t('chat:rephrase_answer'), t('chat:continue_answer')].map((label) => ({
       label,
-      onChoose: () => say(label),
+      onChoose: () => sendDirectly(label),
     }));
-  }, [key, isAskedForLinks, isEditing, hasFollowUps, hasStreamingError, t, say]);
+  }, [key, isAskedForLinks, isEditing, hasFollowUps, hasStreamingError, t, sendDirectly]);
 }

@@ -8,7 +8,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
 import type { ComposerProps, InputMenuItem } from '~/messages/chatViewProps';
-import { clearComposer, fillComposer, focusComposer, readDraft } from '~/messages/composer/composerDraft';
+import { clearComposer, focusComposer, prependToDraft, readDraft } from '~/messages/composer/composerDraft';
 import { ModelIcon } from '~/models/ModelIcon';
 import { useChatModelNames } from '~/models/modelNames';
 import { DictationButton } from '~/voice/DictationButton';
@@ -53,7 +53,7 @@ function useSubmit({ isReady, draftKey, onSubmit: submit }: ComposerOptions): (t
   const holdBack = useCallback(
     (text: string) => {
       early.current = text;
-      fillComposer(text, draftKey);
+      prependToDraft(text, draftKey);
     },
     [draftKey],
   );
@@ -64,10 +64,10 @@ function useSubmit({ isReady, draftKey, onSubmit: submit }: ComposerOptions): (t
 function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMenuItem[] {
   const { t } = useLanguage();
   const { openNews } = useLayout();
-  const { markedModelNameOf } = useChatModelNames();
+  const { modelNameWithMarksOf } = useChatModelNames();
   const isWide = useMediaQuery(WIDE_SCREEN);
   const { key, model } = chat;
-  const modelName = markedModelNameOf(model);
+  const modelName = modelNameWithMarksOf(model);
   const hasAssistant = chat.assistant !== null;
   const isAnswering = isBusy(chat) || chat.isSaving;
 

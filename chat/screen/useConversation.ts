@@ -3,22 +3,22 @@ import { useEffect, useMemo, useRef } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import type { HttpError } from '~/foundation/http/httpError';
-import { sessionEnd } from '~/foundation/http/untilSignedIn';
+import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import type { MessageActions } from '~/messages/chatViewProps';
 import { stopReadingOf } from '~/voice/readAloud';
-import { cancelDelete, pressDelete } from '../editing/deleteMessages';
+import { cancelDelete, markOrDeleteMessage } from '../editing/deleteMessages';
 import { cancelEdit, editQuestion, sendEdited } from '../editing/editQuestion';
 import { repeatQuestion } from '../sending/repeatQuestion';
-import { sendMessage, sendOffered } from '../sending/sendMessage';
+import { sendMessage, sendWithoutComposer } from '../sending/sendMessage';
 import type { SendOptions } from '../sending/submit';
 import type { Chat } from '../types';
-import { readMessage } from './readMessage';
+import { toggleMessageSpeech } from './toggleMessageSpeech';
 
 interface Conversation {
   /** What the user has written. */
   send: (text: string) => void;
   /** A text that the page offers. */
-  say: (text: string) => void;
+  sendDirectly: (text: string) => void;
   repeat: () => void;
   actions: MessageActions;
 }
@@ -30,7 +30,7 @@ export function canPayFor({ assistant }: Pick<Chat, 'assistant'>, user: UserReco
 
 /** An answer that waits for its user to sign in again says so. */
 export function useFailure({ send }: Pick<Chat, 'send'>): HttpError | null {
-  const sessionRefusal = sessionEnd(({ refusal }) => refusal);
+  const sessionRefusal = sessionRefusalStore(({ refusal }) => refusal);
   return send.isAwaitingAnswer ? sessionRefusal : send.error;
 }
 
@@ -40,22 +40,22 @@ export function useConversation(key: string, options?: SendOptions): Conversatio
   useEffect(() => () => stopReadingOf(readId.current), []);
 
   return useMemo(() => {
-    const say = (text: string) => void sendOffered(key, text, options);
+    const sendDirectly = (text: string) => void sendWithoutComposer(key, text, options);
     const submitEdit = (text: string) => sendEdited(key, text, options);
     return {
       send: (text) => void sendMessage(key, text, options),
-      say,
+      sendDirectly: sendDirectly,
       repeat: () => void repeatQuestion(key, options),
       actions: {
-        onDelete: (message) => pressDelete(key, message),
+        onDelete: (message) => markOrDeleteMessage(key, message),
         onCancelDelete: (message) => cancelDelete(key, message),
         onEdit: (message) => editQuestion(key, message),
         onCancelEdit: () => cancelEdit(key),
         onSubmitEdit: isMobileUserAgent() ? undefined : submitEdit,
-        onRepeat: say,
+        onRepeat: sendDirectly,
         onToggleSpeech: (message) => {
           readId.current = message.id;
-          readMessage(key, message);
+          toggleMessageSpeech(key, message);
         },
       },
     };

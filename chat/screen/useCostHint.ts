@@ -18,7 +18,7 @@ export function useCostHint({ id: chatId, promptId, model, assistant }: Chat, dr
   const [isLoading, setIsLoading] = useState(false);
   const lastRequest = useRef(0);
 
-  const onAsk = useCallback(
+  const requestCost = useCallback(
     async (text: string) => {
       // A new chat has no length yet.
       if (chatId === NEW_CHAT_ID) return;
@@ -42,11 +42,18 @@ export function useCostHint({ id: chatId, promptId, model, assistant }: Chat, dr
   }, [chatId]);
 
   useEffect(() => {
-    if (documentText && isShown) onAsk(documentText);
-  }, [documentText, isShown, onAsk]);
+    if (documentText && isShown) requestCost(documentText);
+  }, [documentText, isShown, requestCost]);
 
   return useMemo(
-    () => ({ calculation, isLoading, onAsk, askKey: `${chatId} ${promptId} ${model}`, isShown, onHide: hide }),
-    [calculation, isLoading, onAsk, chatId, promptId, model, isShown],
+    () => ({
+      calculation,
+      isLoading,
+      requestCost,
+      refreshKey: `${chatId} ${promptId} ${model}`,
+      isShown,
+      onHide: hide,
+    }),
+    [calculation, isLoading, requestCost, chatId, promptId, model, isShown],
   );
 }

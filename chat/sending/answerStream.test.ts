@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ByteReader } from '~/foundation/http/httpClient';
-import { LINEAR } from '~/tests/timeGrowth';
-import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, readAnswerEvents } from './answerStream';
+import { MAX_LINEAR_GROWTH } from '~/tests/timeGrowth';
+import { applyAnswerEvent, EMPTY_ANSWER, type GrowingAnswer, readAnswerEvents } from './answerStream';
 
 function readerOf(pieces: Uint8Array[]): ByteReader {
   const body = new ReadableStream<Uint8Array<ArrayBuffer>>({
@@ -15,7 +15,7 @@ function readerOf(pieces: Uint8Array[]): ByteReader {
 
 async function read(pieces: Uint8Array[]): Promise<GrowingAnswer> {
   let answer = EMPTY_ANSWER;
-  for await (const events of readAnswerEvents(readerOf(pieces))) answer = events.reduce(growAnswer, answer);
+  for await (const events of readAnswerEvents(readerOf(pieces))) answer = events.reduce(applyAnswerEvent, answer);
   return answer;
 }
 
@@ -77,5 +77,5 @@ test('a long object in many pieces takes no more time for each piece', async () 
   await timeFor(6250);
   let inParts = 0;
   for (let part = 0; part < 32; part++) inParts += await timeFor(6250);
-  expect((await timeFor(200_000)) / inParts).toBeLessThan(LINEAR);
+  expect((await timeFor(200_000)) / inParts).toBeLessThan(MAX_LINEAR_GROWTH);
 });

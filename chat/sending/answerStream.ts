@@ -75,7 +75,7 @@ export const EMPTY_ANSWER: GrowingAnswer = {
 };
 
 /** Takes one event after the other, so that it doesn't matter which of them came in one piece. */
-export function growAnswer(answer: GrowingAnswer, event: AnswerEvent): GrowingAnswer {
+export function applyAnswerEvent(answer: GrowingAnswer, event: AnswerEvent): GrowingAnswer {
   switch (event.type) {
     case 'model':
       return event.model ? { ...answer, model: event.model } : answer;

@@ -2,16 +2,25 @@
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { isBusy } from '../chatStore';
-import { startChats } from '../list/receiveChats';
+import { initializeChats } from '../list/receiveChats';
 import { currentChat, useCurrentChat } from '../openedChat';
-import { SEARCH_MS } from '../questions/questionStates';
+import { REPEAT_SEARCH_MS } from '../questions/questionStates';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { useFailure } from '../screen/useConversation';
-import { chunk, END, HELLO, MORE, OLD_CHAT, openPageWithOldChat, openStream, WHOLE } from '../testing/oldChatFixture';
-import { closePage, settle, texts, visitChat } from '../testing/pageFixture';
+import {
+  chunk,
+  END_OF_ANSWER,
+  NEXT_ANSWER,
+  NEXT_QUESTION,
+  OLD_CHAT,
+  openPageWithOldChat,
+  openStream,
+  streamHello,
+} from '../testing/oldChatFixture';
+import { closePage, settle, shownTexts, visitChat } from '../testing/pageFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage } from './sendMessage';
 
@@ -20,24 +29,24 @@ afterEach(closePage);
 
 test('an answer grows on a hidden page too, which is given no frames', async () => {
   vi.stubGlobal('requestAnimationFrame', () => 0);
-  fakeService({ 'POST /message/streaming': () => stream(chunk('Hel'), new Promise(() => {})) });
+  fakeService({ 'POST /message/streaming': () => streamResponse(chunk('Hel'), new Promise(() => {})) });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(1000);
-  expect(texts().at(-1)).toBe('Hel');
+  expect(shownTexts().at(-1)).toBe('Hel');
   expect(currentChat().send.isStreamRunning).toBe(true);
 });
 
 test('a model that takes its time answers through a job', async () => {
   const states = [
     { status: 'running' },
-    refuse(429),
-    refuse(503, { message: 'Restarting' }),
+    errorResponse(429),
+    errorResponse(503, { message: 'Restarting' }),
     new Response('{"status', { headers: { 'Content-Type': 'application/json' } }),
     { status: 'completed', data: { answer: 'Deep', chatModel: 'o4', potentialQuestions: ['Why?'] } },
   ];
   fakeService({ 'POST /message': { jobId: 'j/1' }, 'GET /jobs/j%2F1': () => states.shift() });
-  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  initializeChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
   sendMessage(currentChat().key, 'Think');
   await settle(14_999);
@@ -58,7 +67,7 @@ test('a job is given its time whichever model is at work: nobody pays twice for 
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
   state.status = 'completed';
   await settle(3000);
-  expect([texts().at(-1), sent('POST /message').length]).toEqual(['Deep', 1]);
+  expect([shownTexts().at(-1), sent('POST /message').length]).toEqual(['Deep', 1]);
 });
 
 test.each([
@@ -70,7 +79,7 @@ test.each([
     'GET /jobs/1': { status: 'error', data },
     'GET /message/chat/5': OLD_CHAT.messages,
   });
-  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  initializeChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
   sendMessage(currentChat().key, 'Think');
   await settle(4000);
@@ -81,13 +90,13 @@ test.each([
 });
 
 test('an answer that takes its time waits for its user to sign in again, and says so', async () => {
-  const states = [refuse(401), { status: 'completed', data: { answer: 'Deep' } }];
+  const states = [errorResponse(401), { status: 'completed', data: { answer: 'Deep' } }];
   const { sent } = fakeService({
     'POST /message': { jobId: 1 },
     'GET /jobs/1': () => states.shift(),
     'GET /user': userStore.getState().user,
   });
-  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  initializeChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
   sendMessage(currentChat().key, 'Think');
   const { result } = renderHook(() => useFailure(useCurrentChat()));
@@ -96,20 +105,20 @@ test('an answer that takes its time waits for its user to sign in again, and say
   const cookie = vi.spyOn(document, 'cookie', 'get').mockReturnValue('token=new');
   await settle(2000);
   cookie.mockRestore();
-  expect([texts().at(-1), result.current]).toEqual(['Deep', null]);
+  expect([shownTexts().at(-1), result.current]).toEqual(['Deep', null]);
 });
 
 test('an answer that has come whole stays whole when its line breaks right after it', async () => {
-  fakeService({ 'POST /message/streaming': () => stream(chunk('Hello'), END, new Error('gone')) });
+  fakeService({ 'POST /message/streaming': () => streamResponse(chunk('Hello'), END_OF_ANSWER, new Error('gone')) });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(1000);
-  expect([texts().at(-1), currentChat().send.error]).toEqual(['Hello', null]);
+  expect([shownTexts().at(-1), currentChat().send.error]).toEqual(['Hello', null]);
 });
 
 test('an answer that has come is not paid for again when a lost question in the same words was taken for its own', async () => {
   const { answer, write, end } = openStream();
-  const lines = [() => new Promise(() => {}), answer, HELLO];
+  const lines = [() => new Promise(() => {}), answer, streamHello];
   const stored = [...(OLD_CHAT.messages ?? [])];
   const { sent } = fakeService({
     'POST /message/streaming': () => lines.shift()?.(),
@@ -119,24 +128,24 @@ test('an answer that has come is not paid for again when a lost question in the 
   sendMessage(currentChat().key, 'More');
   await settle(70_000);
   sendMessage(currentChat().key, 'More');
-  stored.push(MORE as (typeof stored)[number]);
+  stored.push(NEXT_QUESTION as (typeof stored)[number]);
   // The first one is still looked for.
   await settle(25_000);
   write(chunk('Hello there'));
-  stored.push(WHOLE as (typeof stored)[number]);
+  stored.push(NEXT_ANSWER as (typeof stored)[number]);
   end();
   await settle(20_000);
   expect(currentChat().send.error).toBeNull();
   repeatQuestion(currentChat().key);
   await settle(1000);
-  expect([texts().slice(2), sent('POST /message/streaming').length]).toEqual([['More', 'More', 'Hello there'], 2]);
+  expect([shownTexts().slice(2), sent('POST /message/streaming').length]).toEqual([['More', 'More', 'Hello there'], 2]);
 });
 
 test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
   const { answer, write, end } = openStream();
   fakeService({
     'POST /message/streaming': answer,
-    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION],
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
@@ -144,10 +153,10 @@ test('an answer that is still being written is never late: nobody has to pay for
     write(chunk(letter));
     await settle(60_000);
   }
-  write(END);
+  write(END_OF_ANSWER);
   end();
   await settle(1000);
-  expect(texts().at(-1)).toBe('Hello there');
+  expect(shownTexts().at(-1)).toBe('Hello there');
   expect(currentChat().send).toMatchObject({ isStreamRunning: false, error: null });
 });
 
@@ -158,7 +167,7 @@ test('a line that speaks up after two waits in vain is listened to, and "Repeat"
   sendMessage(currentChat().key, 'More');
   await settle(58_000);
   repeatQuestion(currentChat().key);
-  await settle(SEARCH_MS + 3000);
+  await settle(REPEAT_SEARCH_MS + 3000);
   expect(questionsUnderWay(currentChat().key)).toMatchObject([{ state: 'inVain' }]);
   write({ type: 'botType', data: 'gpt-5' });
   await settle(1000);
@@ -169,10 +178,10 @@ test('a line that speaks up after two waits in vain is listened to, and "Repeat"
 
 test('a whole answer that is found while its line wakes up again stays whole', async () => {
   const { answer, write } = openStream();
-  const whole = { ...WHOLE, text: `Hel${'o'.repeat(500)}` };
+  const whole = { ...NEXT_ANSWER, text: `Hel${'o'.repeat(500)}` };
   fakeService({
     'POST /message/streaming': answer,
-    'GET /message/chat/5': () => sleep(1000).then(() => [...(OLD_CHAT.messages ?? []), MORE, whole]),
+    'GET /message/chat/5': () => sleep(1000).then(() => [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, whole]),
   });
   await visitChat(5);
   await settle(1000);
@@ -184,14 +193,14 @@ test('a whole answer that is found while its line wakes up again stays whole', a
     await settle(5);
   }
   await settle(1000);
-  expect(texts().at(-1)).toBe(whole.text);
+  expect(shownTexts().at(-1)).toBe(whole.text);
 });
 
 test('an answer that comes whole after its own failure is not paid for again by a repetition that waits', async () => {
   const whole = { type: 'finalResult', data: { mainText: 'Hello', questions: [] } };
   const { sent } = fakeService({
     'POST /message/streaming': () =>
-      sleep(80_000).then(() => stream(chunk('Hel'), { type: 'streamingError', data: '' }, whole)),
+      sleep(80_000).then(() => streamResponse(chunk('Hel'), { type: 'streamingError', data: '' }, whole)),
     'GET /message/chat/5': OLD_CHAT.messages,
   });
   await visitChat(5);
@@ -200,6 +209,6 @@ test('an answer that comes whole after its own failure is not paid for again by 
   expect(currentChat().send.error).not.toBeNull();
   repeatQuestion(currentChat().key);
   await settle(20_000);
-  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
+  expect([shownTexts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
   expect(currentChat().send).toMatchObject({ error: null, hasStreamingError: true });
 });

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
-import { askForNotices, notifyAnswerInBackground } from './backgroundNotice';
+import { notifyAnswerInBackground, requestNotificationPermission } from './backgroundNotice';
 
 const iconAddress = () => document.querySelector('link')?.getAttribute('href');
 
@@ -40,7 +40,7 @@ test.each([
   ['denied', 'denied', 0, '/favicon.ico'],
 ])('a notice needs permission, the icon only no refusal: %s, then %s', (permission, answer, count, icon) => {
   const { shown, asked, endPress } = openBrowser(permission, answer);
-  askForNotices();
+  requestNotificationPermission();
   endPress();
   expect(asked).toHaveBeenCalledTimes(permission === 'default' ? 1 : 0);
   notifyAnswerInBackground('News', 'a'.repeat(150));
@@ -53,7 +53,7 @@ test.each([
 
 test('a browser that can show no notice is not asked for one, and its icon tells', () => {
   const { asked } = openBrowser('default', 'granted', true);
-  askForNotices();
+  requestNotificationPermission();
   notifyAnswerInBackground('News', 'text');
   expect(asked).not.toHaveBeenCalled();
   expect(iconAddress()).toBe('/favicon-notify.ico');

@@ -17,7 +17,7 @@ function setPageIcons(state: keyof typeof ICONS): void {
 }
 
 /** In the press that sends: when the answer is there, Firefox and Safari no longer ask. */
-export function askForNotices(): void {
+export function requestNotificationPermission(): void {
   if (!('Notification' in window) || Notification.permission !== 'default') return;
   try {
     // Without a permission it shows nothing. Android's browsers throw, and would do so with one.

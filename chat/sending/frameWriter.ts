@@ -28,7 +28,7 @@ function writeNext(): void {
 export function createFrameWriter(write: () => void) {
   return {
     /** Calls `write` soon, once however often it was asked to. */
-    ask() {
+    requestWrite() {
       waiting.add(write);
       schedule();
     },

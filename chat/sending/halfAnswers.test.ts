@@ -1,20 +1,20 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { isBusy } from '../chatStore';
 import { currentChat } from '../openedChat';
-import { SEARCH_MS } from '../questions/questionStates';
+import { REPEAT_SEARCH_MS } from '../questions/questionStates';
 import {
   chunk,
-  HELLO,
-  LONGEST_MS,
-  MORE,
-  NOTICE,
+  MAX_QUICK_ANSWER_WAIT_MS,
+  NEXT_ANSWER,
+  NEXT_QUESTION,
   OLD_CHAT,
   openPageWithOldChat,
-  WHOLE,
+  STREAMING_ERROR_NOTICE,
+  streamHello,
 } from '../testing/oldChatFixture';
-import { closePage, settle, texts, visitChat } from '../testing/pageFixture';
+import { closePage, settle, shownTexts, visitChat } from '../testing/pageFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage } from './sendMessage';
 
@@ -22,20 +22,32 @@ beforeEach(openPageWithOldChat);
 afterEach(closePage);
 
 test.each([
-  ['a broken connection', () => stream(chunk('Hel'), new Error('gone')), `Hel${NOTICE}`, LONGEST_MS, []],
-  ['an error event', () => stream(chunk('Hel'), { type: 'streamingError', data: '…' }), `Hel…${NOTICE}`, 0, []],
+  [
+    'a broken connection',
+    () => streamResponse(chunk('Hel'), new Error('gone')),
+    `Hel${STREAMING_ERROR_NOTICE}`,
+    MAX_QUICK_ANSWER_WAIT_MS,
+    [],
+  ],
+  [
+    'an error event',
+    () => streamResponse(chunk('Hel'), { type: 'streamingError', data: '…' }),
+    `Hel…${STREAMING_ERROR_NOTICE}`,
+    0,
+    [],
+  ],
   [
     'an error event, with the half stored,',
-    () => stream(chunk('Hel'), { type: 'streamingError', data: '' }),
-    `Hel${NOTICE}`,
+    () => streamResponse(chunk('Hel'), { type: 'streamingError', data: '' }),
+    `Hel${STREAMING_ERROR_NOTICE}`,
     0,
     [{ id: 4, type: 'assistant', text: 'Hel' }],
   ],
   [
     'a broken connection, with less than that stored,',
-    () => stream(chunk('Hel'), new Error('gone')),
-    `Hel${NOTICE}`,
-    LONGEST_MS,
+    () => streamResponse(chunk('Hel'), new Error('gone')),
+    `Hel${STREAMING_ERROR_NOTICE}`,
+    MAX_QUICK_ANSWER_WAIT_MS,
     [{ id: 4, type: 'assistant', text: 'He' }],
   ],
 ])('%s keeps what has come, and the question can be asked again', async (_, answer, text, openMs, half) => {
@@ -47,23 +59,23 @@ test.each([
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(1000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', text]);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', text]);
   expect(currentChat().send).toMatchObject({ isStreamRunning: false, hasStreamingError: true });
   await settle(openMs);
 
-  answers['POST /message/streaming'] = HELLO;
+  answers['POST /message/streaming'] = streamHello;
   answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }, ...half];
   repeatQuestion(currentChat().key);
   await settle(1000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3, ...half.map(({ id }) => id)] }]);
 });
 
 /** The answer breaks off after its first letters, and the service has only the question. */
 async function askInHalf() {
   const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
-    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+    'POST /message/streaming': () => streamResponse(chunk('Hel'), new Error('gone')),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION],
   };
   const { sent } = fakeService(answers);
   await visitChat(5);
@@ -74,25 +86,25 @@ async function askInHalf() {
 
 test('half an answer gives way to the whole: the composer is free until then, and a repetition waits', async () => {
   const { answers, sent } = await askInHalf();
-  expect([texts().at(-1), isBusy(currentChat())]).toEqual([`Hel${NOTICE}`, false]);
+  expect([shownTexts().at(-1), isBusy(currentChat())]).toEqual([`Hel${STREAMING_ERROR_NOTICE}`, false]);
   repeatQuestion(currentChat().key);
   await settle(1000);
   expect(isBusy(currentChat())).toBe(true);
-  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, NEXT_ANSWER];
   await settle(10_000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
   expect([sent('DELETE /message/'), sent('POST /message/streaming').length]).toEqual([[], 1]);
 });
 
 test.each([
   ['asks anew after a whole wait in vain', true, 2, ['More', 'Hello']],
-  ['goes on looking when the line was gone meanwhile', false, 1, ['More', `Hel${NOTICE}`]],
+  ['goes on looking when the line was gone meanwhile', false, 1, ['More', `Hel${STREAMING_ERROR_NOTICE}`]],
 ])('"Repeat", pressed again, %s', async (_, isWhole, payments, expected) => {
   const { answers, sent } = await askInHalf();
-  answers['POST /message/streaming'] = HELLO;
+  answers['POST /message/streaming'] = streamHello;
   repeatQuestion(currentChat().key);
-  await settle(SEARCH_MS - 5000);
+  await settle(REPEAT_SEARCH_MS - 5000);
   expect(isBusy(currentChat())).toBe(true);
   vi.stubGlobal('navigator', { onLine: isWhole });
   await settle(10_000);
@@ -100,70 +112,70 @@ test.each([
   expect([isBusy(currentChat()), sent('POST /message/streaming').length]).toEqual([false, 1]);
   repeatQuestion(currentChat().key);
   await settle(1000);
-  expect([texts().slice(2), sent('POST /message/streaming').length]).toEqual([expected, payments]);
+  expect([shownTexts().slice(2), sent('POST /message/streaming').length]).toEqual([expected, payments]);
 });
 
 test('an answer is still looked for when "Repeat" could not ask anew', async () => {
   const { answers, sent } = await askInHalf();
   repeatQuestion(currentChat().key);
-  await settle(SEARCH_MS + 5000);
-  answers['GET /message/chat/5'] = () => refuse(503);
+  await settle(REPEAT_SEARCH_MS + 5000);
+  answers['GET /message/chat/5'] = () => errorResponse(503);
   repeatQuestion(currentChat().key);
   await settle(1000);
-  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, NEXT_ANSWER];
   await settle(10_000);
-  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
+  expect([shownTexts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
 });
 
 test('half an answer gives way to the whole also when the next question was stored before it', async () => {
   const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
-    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+    'POST /message/streaming': () => streamResponse(chunk('Hel'), new Error('gone')),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION],
   };
   fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(1000);
-  answers['POST /message/streaming'] = HELLO;
+  answers['POST /message/streaming'] = streamHello;
   sendMessage(currentChat().key, 'And?');
   const next = [
     { id: 5, type: 'user', text: 'And?' },
     { id: 6, type: 'assistant', text: 'Hello' },
   ];
-  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, ...next, { ...WHOLE, id: 7 }];
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, ...next, { ...NEXT_ANSWER, id: 7 }];
   await settle(10_000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there', 'And?', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello there', 'And?', 'Hello']);
 });
 
 test.each([
-  ['has failed', [{ type: 'streamingError', data: '' }], 5000, `Hel${NOTICE}`],
-  ['was waited for in vain', [new Error('gone')], LONGEST_MS + 10_000, `Hel${NOTICE}`],
-  ['looked like a whole one', [], LONGEST_MS + 10_000, 'Hel'],
+  ['has failed', [{ type: 'streamingError', data: '' }], 5000, `Hel${STREAMING_ERROR_NOTICE}`],
+  ['was waited for in vain', [new Error('gone')], MAX_QUICK_ANSWER_WAIT_MS + 10_000, `Hel${STREAMING_ERROR_NOTICE}`],
+  ['looked like a whole one', [], MAX_QUICK_ANSWER_WAIT_MS + 10_000, 'Hel'],
 ])(
   'half an answer that %s leaves the next one, which begins like it, to its own question',
   async (_, end, waitMs, half) => {
     const other = { id: 5, type: 'user', text: 'Other' };
     const answers: Record<string, unknown> = {
-      'POST /message/streaming': () => stream(chunk('Hel'), ...end),
-      'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+      'POST /message/streaming': () => streamResponse(chunk('Hel'), ...end),
+      'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION],
     };
     fakeService(answers);
     await visitChat(5);
     sendMessage(currentChat().key, 'More');
     await settle(waitMs);
-    answers['POST /message/streaming'] = () => stream(new Error('gone'));
+    answers['POST /message/streaming'] = () => streamResponse(new Error('gone'));
     sendMessage(currentChat().key, 'Other');
     await settle(1000);
-    answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, other, { ...WHOLE, id: 6 }];
+    answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, other, { ...NEXT_ANSWER, id: 6 }];
     await settle(10_000);
-    expect(texts().slice(2)).toEqual(['More', half, 'Other', 'Hello there']);
+    expect(shownTexts().slice(2)).toEqual(['More', half, 'Other', 'Hello there']);
     expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
   },
 );
 
 /** The first one is lost; then an answer is stored below the second. */
 async function askTwo(...streams: Response[]) {
-  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
   const { sent } = fakeService({
     'POST /message/streaming': () => streams.shift(),
     'GET /message/chat/5': () => [...stored],
@@ -174,71 +186,74 @@ async function askTwo(...streams: Response[]) {
   sendMessage(currentChat().key, 'Other');
   stored.push({ id: 4, type: 'user', text: 'Other' });
   await settle(5000);
-  stored.push({ ...WHOLE, id: 5 });
+  stored.push({ ...NEXT_ANSWER, id: 5 });
   await settle(10_000);
   return sent;
 }
 
 test('half an answer that has failed leaves the late one, which is stored after it, to the earlier question', async () => {
-  const sent = await askTwo(stream(new Error('gone')), stream(chunk('Half'), { type: 'streamingError', data: '' }));
-  expect(texts().slice(2)).toEqual(['More', 'Hello there', 'Other', `Half${NOTICE}`]);
+  const sent = await askTwo(
+    streamResponse(new Error('gone')),
+    streamResponse(chunk('Half'), { type: 'streamingError', data: '' }),
+  );
+  expect(shownTexts().slice(2)).toEqual(['More', 'Hello there', 'Other', `Half${STREAMING_ERROR_NOTICE}`]);
   expect(sent('POST /message/streaming')).toHaveLength(2);
 });
 
 test('half an answer that has failed gives way to its own whole, too, while an earlier question is still open', async () => {
-  const half = stream(chunk('Hel'), { type: 'streamingError', data: '' });
-  const sent = await askTwo(stream(new Error('gone')), half, HELLO());
+  const half = streamResponse(chunk('Hel'), { type: 'streamingError', data: '' });
+  const sent = await askTwo(streamResponse(new Error('gone')), half, streamHello());
   repeatQuestion(currentChat().key);
   await settle(10_000);
-  expect(texts().slice(2)).toEqual(['More', 'Other', 'Hello there']);
+  expect(shownTexts().slice(2)).toEqual(['More', 'Other', 'Hello there']);
   expect([sent('POST /message/streaming').length, sent('DELETE /message/')]).toEqual([2, []]);
 });
 
 test('half an answer that has failed is not paid for again once the service has the whole', async () => {
-  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
   const { sent } = fakeService({
-    'POST /message/streaming': () => stream(chunk('Hel'), { type: 'streamingError', data: '' }),
+    'POST /message/streaming': () => streamResponse(chunk('Hel'), { type: 'streamingError', data: '' }),
     'GET /message/chat/5': () => [...stored],
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(10_000);
-  stored.push(WHOLE);
+  stored.push(NEXT_ANSWER);
   await settle(10_000);
   repeatQuestion(currentChat().key);
   await settle(10_000);
-  expect([texts().slice(2), sent('POST /message/streaming').length]).toEqual([['More', 'Hello there'], 1]);
+  expect([shownTexts().slice(2), sent('POST /message/streaming').length]).toEqual([['More', 'Hello there'], 1]);
 });
 
 test('half an answer stays below its question while an earlier one is still open', async () => {
-  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
   const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => stream(new Error('gone')),
+    'POST /message/streaming': () => streamResponse(new Error('gone')),
     'GET /message/chat/5': stored,
   };
   fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(60_000);
-  answers['POST /message/streaming'] = () => stream(chunk('Hel'), new Error('gone'));
+  answers['POST /message/streaming'] = () => streamResponse(chunk('Hel'), new Error('gone'));
   answers['GET /message/chat/5'] = [...stored, { id: 5, type: 'user', text: 'And?' }];
   sendMessage(currentChat().key, 'And?');
   await settle(10_000);
   sendMessage(currentChat().key, 'Then?');
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'And?', `Hel${NOTICE}`, 'Then?']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'And?', `Hel${STREAMING_ERROR_NOTICE}`, 'Then?']);
 });
 
 test.each([
-  ['the service has the rest', [WHOLE], 'Hello there', null],
+  ['the service has the rest', [NEXT_ANSWER], 'Hello there', null],
   ['nobody has the rest', [], 'Hel', { statusCode: 500 }],
 ])('an answer that ends without its final result may be half of it: %s', async (_, answered, text, error) => {
   fakeService({
-    'POST /message/streaming': () => stream(chunk('Hel')),
-    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, ...answered],
+    'POST /message/streaming': () => streamResponse(chunk('Hel')),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, ...answered],
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(7000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', text]);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', text]);
   expect(currentChat().send.error).toEqual(error && expect.objectContaining(error));
 });

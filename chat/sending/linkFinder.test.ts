@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
-import { findLinks, findPage, uniqueLinks } from './linkFinder';
+import { MAX_LINEAR_GROWTH, measureTimeGrowth } from '~/tests/timeGrowth';
+import { findLinks, findWebPageAddress, uniqueLinks } from './linkFinder';
 
 test.each([
   ['', []],
@@ -30,7 +30,7 @@ test.each([
   ['see a.com, please', 'https://a.com'],
   ['menu', undefined],
 ])('finds the page in a field that holds %j', (text, link) => {
-  expect(findPage(text)).toBe(link);
+  expect(findWebPageAddress(text)).toBe(link);
 });
 
 test('a repeated link counts once', () => {
@@ -39,5 +39,5 @@ test('a repeated link counts once', () => {
 
 test.each(['a', 'a.', 'a-', 'href="', 'http://'])('keeps pace with a long run of %j', (piece) => {
   const find = (length: number) => findLinks(piece.repeat(length / piece.length));
-  expect(timeGrowth(find, 200_000)).toBeLessThan(LINEAR);
+  expect(measureTimeGrowth(find, 200_000)).toBeLessThan(MAX_LINEAR_GROWTH);
 });

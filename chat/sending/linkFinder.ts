@@ -1,6 +1,6 @@
 // Finds the web addresses that people type, with or without a scheme. Runs on every text that is sent, so each step
 // takes time in proportion to the text.
-import { addressAt, endOfAddress, isAddress, SITE_ENDINGS } from '~/messages/answer/webAddress';
+import { addressAt, COMMON_TOP_LEVEL_DOMAINS, endOfAddress, isAddress } from '~/messages/answer/webAddress';
 
 // An address in an attribute belongs to markup that the user shows, not to what he wants read.
 const QUOTED_REFERENCE = /href=(?:"[^"]*"|'[^']*'|`[^`]*`)/gi;
@@ -28,7 +28,7 @@ export function findLinks(text: string): string[] {
 }
 
 /** For a field that asks for one page: its address as it was typed, or the first among other words. */
-export function findPage(text: string): string | undefined {
+export function findWebPageAddress(text: string): string | undefined {
   const address = withScheme(text.trim());
   return isAddress(address) && isPage(address) ? address : findLinks(text)[0];
 }
@@ -51,7 +51,7 @@ function cutAfterEnding(run: string): string {
   let end = run.length;
   for (let dot = run.lastIndexOf('.'); dot > 0; dot = run.lastIndexOf('.', dot - 1)) {
     const [ending = ''] = run.slice(dot + 1, end).split('-', 1);
-    if (SITE_ENDINGS.has(ending.toLowerCase())) return run.slice(0, dot + 1 + ending.length);
+    if (COMMON_TOP_LEVEL_DOMAINS.has(ending.toLowerCase())) return run.slice(0, dot + 1 + ending.length);
     end = dot;
   }
   return '';

@@ -2,12 +2,12 @@
 
 import { maxPicturesOf } from '~/attachments/attachmentRules';
 import type { Attachments } from '~/attachments/attachments';
-import { idsOf } from '~/attachments/keptFiles';
+import { photoIdsOf } from '~/attachments/keptFiles';
 import { errorMessageOf, errorTypeOf, HttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { openChat } from '../chatAddress';
 import type { ChatTab } from '../chatTab';
-import type { Asked } from '../types';
+import type { QuestionWithAttachments } from '../types';
 
 const MEDIA_REQUESTS = new Set(['ImageIntentError', 'VideoIntentError']);
 
@@ -18,16 +18,16 @@ const MEDIA_REQUESTS = new Set(['ImageIntentError', 'VideoIntentError']);
 export type HandOver = (
   chatKey: string,
   refusal: HttpError,
-  asked: Omit<Asked, 'id'>,
+  asked: Omit<QuestionWithAttachments, 'id'>,
 ) => Promise<Attachments | undefined>;
 
 /** Hands requests to the tabs. The user follows, unless another chat has been opened meanwhile. */
-export function handOverTo(tabs: readonly ChatTab[], isOnScreen: (chatKey: string) => boolean): HandOver {
+export function createHandOver(tabs: readonly ChatTab[], isOnScreen: (chatKey: string) => boolean): HandOver {
   return async (chatKey, refusal, { text, attachments: { pictures, document } }) => {
     const tab = tabs.find(({ requestType }) => requestType === errorTypeOf(refusal));
     if (!tab) return undefined;
     const count = maxPicturesOf(tab.kind);
-    const taking = tab.takeRequest(errorMessageOf(refusal) || text, idsOf(pictures.slice(0, count)));
+    const taking = tab.takeRequest(errorMessageOf(refusal) || text, photoIdsOf(pictures.slice(0, count)));
     if (isOnScreen(chatKey)) openChat({ chatId: tab.id });
     await taking;
     return { pictures: pictures.slice(count), document };
@@ -35,7 +35,7 @@ export function handOverTo(tabs: readonly ChatTab[], isOnScreen: (chatKey: strin
 }
 
 /** The refusal for the user, who has no use for his own description. */
-export function refusalInWords(refusal: HttpError): HttpError {
+export function toReadableFailure(refusal: HttpError): HttpError {
   const type = errorTypeOf(refusal) ?? '';
   if (!MEDIA_REQUESTS.has(type)) return refusal;
   return new HttpError(refusal.statusCode, { type, message: translate('common:unknown_error_repeat') });

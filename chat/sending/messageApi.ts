@@ -3,7 +3,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { type ByteReader, httpClient } from '~/foundation/http/httpClient';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
-import { orFind, SHORT_LOOK } from '~/foundation/http/lookFor';
+import { recoverLostResponse, SHORT_POLL } from '~/foundation/http/lostResponse';
 import type { ChatAnswer, SendMessageBody, ServerMessage } from '../types';
 
 /** The body of the answer arrives while it is written. */
@@ -23,7 +23,7 @@ export const getJob = (jobId: string | number) =>
   httpClient.getData<{ status: string; data?: unknown }>(`/jobs/${encodeURIComponent(jobId)}`);
 
 /** Why there is no answer where the service has given no reason. */
-export const brokenOff = () => new HttpError(500, undefined, false);
+export const createNoAnswerError = () => new HttpError(500, undefined, false);
 
 /** Oldest first. */
 export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`);
@@ -36,10 +36,10 @@ export const isChatGone = (chatId: number, look = () => getMessages(chatId)): Pr
   );
 
 export const deleteMessages = (chatId: number, messageIds: readonly number[]) =>
-  orFind(
+  recoverLostResponse(
     httpClient.deleteData('/message/', { chatId, messageIds }),
     async () => !(await getMessages(chatId)).some(({ id }) => messageIds.includes(id)) || undefined,
-    SHORT_LOOK,
+    SHORT_POLL,
   );
 
 interface CostRequest {

@@ -1,26 +1,26 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { returnAttachments } from '~/attachments/attachments';
+import { setAttachmentsIfNone } from '~/attachments/attachments';
 import { keepFile } from '~/attachments/keptFiles';
-import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { isBusy } from '../chatStore';
 import { currentChat } from '../openedChat';
-import { PATIENCE_MS } from '../questions/questionStates';
+import { ANSWER_TIMEOUT_MS } from '../questions/questionStates';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import {
   chunk,
-  END,
-  MORE,
+  DELAYS_IN_SECONDS,
+  END_OF_ANSWER,
+  NEXT_ANSWER,
+  NEXT_QUESTION,
   OLD_CHAT,
   openPageWithOldChat,
   PHOTO_FILE,
   photo,
-  SECONDS,
-  WHOLE,
 } from '../testing/oldChatFixture';
-import { closePage, settle, texts, visitChat } from '../testing/pageFixture';
-import { type Finding, outlookOf } from './openQuestions';
+import { closePage, settle, shownTexts, visitChat } from '../testing/pageFixture';
+import { assessFinding, type Finding } from './openQuestions';
 import { sendMessage } from './sendMessage';
 
 beforeEach(openPageWithOldChat);
@@ -50,7 +50,7 @@ test.each<[string, number, Finding, object, string]>([
       kind: 'quick' as const,
       sentAt: Date.now() - ageMs,
     };
-    expect(outlookOf({ ...question, ...known }, finding, hasLine)).toBe(expected);
+    expect(assessFinding({ ...question, ...known }, finding, hasLine)).toBe(expected);
   },
 );
 
@@ -58,7 +58,7 @@ test('an answer that got lost on its way is shown once the service has it, and n
   const question = { id: 3, type: 'user', text: 'More' };
   const stored = [[question], [question], [question, { id: 4, type: 'assistant', text: 'Here' }]];
   const { sent } = fakeService({
-    'POST /message': () => refuse(504),
+    'POST /message': () => errorResponse(504),
     'GET /message/chat/5': () => [...(OLD_CHAT.messages ?? []), ...(stored.shift() ?? [])],
   });
   userStore.setState(({ user }) => ({ user: user && { ...user, settings: {} } }));
@@ -67,7 +67,7 @@ test('an answer that got lost on its way is shown once the service has it, and n
   await settle(8000);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
   await settle(4000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Here']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Here']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
   expect(sent('POST /message')).toHaveLength(1);
 });
@@ -79,33 +79,33 @@ test('so is one about a photo, which the service keeps together with its questio
   ];
   const stored = [[], [], entries];
   const { sent } = fakeService({
-    'POST /file/recognize': () => refuse(504),
+    'POST /file/recognize': () => errorResponse(504),
     'GET /message/chat/5': () => [...(OLD_CHAT.messages ?? []), ...(stored.shift() ?? entries)],
   });
   await visitChat(5);
-  returnAttachments(currentChat().key, { pictures: [keepFile(photo.file)] });
+  setAttachmentsIfNone(currentChat().key, { pictures: [keepFile(photo.file)] });
   sendMessage(currentChat().key, 'Where?');
   await settle(12_000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'Where?', 'At sea']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'Where?', 'At sea']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
   expect(sent('POST /file/recognize')).toHaveLength(1);
 });
 
 test.each([
   ['before the first word', () => new Promise(() => {})],
-  ['in the middle', () => stream(chunk('Hel'), new Promise(() => {}))],
-  ['in the middle, as the service does next,', () => stream(chunk('Hel'), new Promise(() => {})), 1],
+  ['in the middle', () => streamResponse(chunk('Hel'), new Promise(() => {}))],
+  ['in the middle, as the service does next,', () => streamResponse(chunk('Hel'), new Promise(() => {})), 1],
 ])('a connection that dies without a word %s holds up nothing that the service has', async (_, answer, looks = 9) => {
   let left = looks;
-  const stored = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
+  const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, NEXT_ANSWER];
   fakeService({
     'POST /message/streaming': answer,
-    'GET /message/chat/5': () => (left-- > 0 ? stored : refuse(503)),
+    'GET /message/chat/5': () => (left-- > 0 ? stored : errorResponse(503)),
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(60_000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
   expect([isBusy(currentChat()), questionsUnderWay(currentChat().key)]).toEqual([false, []]);
 });
 
@@ -113,12 +113,12 @@ test('a look for the answer that dies with its connection is one of many', async
   const looks = [new Promise(() => {})];
   fakeService({
     'POST /message/streaming': () => new Promise(() => {}),
-    'GET /message/chat/5': () => looks.shift() ?? [...(OLD_CHAT.messages ?? []), MORE, WHOLE],
+    'GET /message/chat/5': () => looks.shift() ?? [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, NEXT_ANSWER],
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(2 * 60_000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
 });
 
 test('whoever waits on an open line is not told that no answer comes, though the browser has no line left for a look', async () => {
@@ -128,42 +128,42 @@ test('whoever waits on an open line is not told that no answer comes, though the
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
-  await settle(3 * PATIENCE_MS);
+  await settle(3 * ANSWER_TIMEOUT_MS);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
 });
 
 test('an answer that the service has kept in spite of its own failure stands there without an error', async () => {
   fakeService({
-    'POST /message/streaming': () => refuse(500, { message: 'No' }),
-    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, { id: 4, type: 'assistant', text: 'Here' }],
+    'POST /message/streaming': () => errorResponse(500, { message: 'No' }),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, { id: 4, type: 'assistant', text: 'Here' }],
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(10_000);
-  expect([texts(), currentChat().send.error]).toEqual([['Hi', 'Hello', 'More', 'Here'], null]);
+  expect([shownTexts(), currentChat().send.error]).toEqual([['Hi', 'Hello', 'More', 'Here'], null]);
 });
 
 test('a question that the service stores only after its failure stands there once', async () => {
   const stored: unknown[] = [...(OLD_CHAT.messages ?? [])];
   fakeService({
-    'POST /message/streaming': () => refuse(500, { message: 'No' }),
+    'POST /message/streaming': () => errorResponse(500, { message: 'No' }),
     'GET /message/chat/5': () => [...stored],
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(1000);
   expect(currentChat().send.error?.payload).toEqual({ message: 'No' });
-  stored.push(MORE);
+  stored.push(NEXT_QUESTION);
   await settle(20_000);
-  expect([texts(), questionsUnderWay(currentChat().key)]).toEqual([['Hi', 'Hello', 'More'], []]);
+  expect([shownTexts(), questionsUnderWay(currentChat().key)]).toEqual([['Hi', 'Hello', 'More'], []]);
   expect(currentChat().send.error?.payload).toEqual({ message: 'No' });
 });
 
-test.each(SECONDS)(
+test.each(DELAYS_IN_SECONDS)(
   'the late answer to an earlier question is never taken for one that has just come: %i',
   async (second) => {
     const stored = [...(OLD_CHAT.messages ?? [])] as { id: number; type: string; text: string }[];
-    const answers = [() => stream(new Error('gone')), () => stream(chunk('Second'), END)];
+    const answers = [() => streamResponse(new Error('gone')), () => streamResponse(chunk('Second'), END_OF_ANSWER)];
     fakeService({ 'POST /message/streaming': () => answers.shift()?.(), 'GET /message/chat/5': () => [...stored] });
     await visitChat(5);
     sendMessage(currentChat().key, 'One');
@@ -176,6 +176,6 @@ test.each(SECONDS)(
     await settle(2000);
     stored.push({ id: 6, type: 'assistant', text: 'Second' });
     await settle(20_000);
-    expect(texts()).toEqual(['Hi', 'Hello', 'One', 'First', 'Two', 'Second']);
+    expect(shownTexts()).toEqual(['Hi', 'Hello', 'One', 'First', 'Two', 'Second']);
   },
 );

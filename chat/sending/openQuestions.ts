@@ -4,31 +4,31 @@
 // again after a whole wait in vain has the last word.
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { untilSignedIn } from '~/foundation/http/untilSignedIn';
+import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';
 import { findChat, updateMessage } from '../chatStore';
-import { bare } from '../normalize';
-import { answerTo, moveQuestion } from '../questions/moveQuestion';
-import { LONGEST_LOOK_MS, SILENCE_MS } from '../questions/questionStates';
+import { withoutWhitespace } from '../normalize';
+import { MAX_REQUEST_MS, MAX_SILENCE_MS } from '../questions/questionStates';
 import {
+  belongsInComposer,
   changeQuestion,
-  findOpen,
-  isHeldBack,
+  findOpenQuestion,
   MATCHES_NO_ANSWER,
   ONE_LAST_LOOK,
   type QuestionUnderWay,
 } from '../questions/questionsUnderWay';
+import { findAnswer, setQuestionState } from '../questions/setQuestionState';
 import type { ChatAnswer } from '../types';
-import { refusalInWords } from './mediaRequest';
-import { brokenOff, getJob } from './messageApi';
-import { createPatience, giveHope, TURN_MS } from './patience';
-import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
-import { showStored } from './storedMessages';
+import { markAnswerLikely, STATE_CHECK_INTERVAL_MS, startAnswerTimeout } from './answerTimeout';
+import { toReadableFailure } from './mediaRequest';
+import { createNoAnswerError, getJob } from './messageApi';
+import { markAnsweredAndNotify, receiveAnswer } from './receiveAnswer';
+import { fetchAndMergeMessages } from './storedMessages';
 
-const LOOK_MS = 5000;
-const JOB_LOOK_MS = 3000;
+const POLL_MS = 5000;
+const JOB_POLL_MS = 3000;
 
 /** Counted from when the question left, or its answer last grew. Later than that nothing comes. */
-export const LONGEST_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
+export const MAX_ANSWER_WAIT_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
 /** By then the service has a question that has left, unless it came with photos: those it keeps together with its answer. */
 const STORED_AFTER_MS = 10_000;
 /** By then it has stored what has failed. */
@@ -38,16 +38,16 @@ const FAILURE_STORED_MS = 3000;
 export type Finding = 'unseen' | 'missing' | 'unanswered' | 'at work' | 'answered';
 
 /** "good": there is a sign of it. "over": nobody needs to look again. */
-export function outlookOf(
+export function assessFinding(
   { attached, kind = 'slow', sentAt = 0 }: QuestionUnderWay,
   finding: Finding,
-  hasLine: boolean,
+  isRequestOpen: boolean,
 ): 'good' | 'unclear' | 'over' {
   const age = Date.now() - sentAt;
   const isAbsent = finding === 'missing' && !attached?.pictures.length && age >= STORED_AFTER_MS;
   // Many photos may be on their way for long, and what the service has may still come while the line holds.
-  const mayCome = hasLine && !isAbsent;
-  const isOver = (isAbsent && !hasLine) || age >= LONGEST_MS[mayCome ? 'slow' : kind];
+  const mayCome = isRequestOpen && !isAbsent;
+  const isOver = (isAbsent && !isRequestOpen) || age >= MAX_ANSWER_WAIT_MS[mayCome ? 'slow' : kind];
   if (isOver && finding !== 'unseen') return 'over';
   return finding === 'at work' || mayCome ? 'good' : 'unclear';
 }
@@ -56,79 +56,79 @@ export function outlookOf(
  * Looks for what becomes of a question until it is closed. Resolves with the reason why no answer came, which is for whoever
  * asked to show: the question is still open then. `openLine` says how the request has ended on which the answer may come.
  */
-export async function watchQuestion(key: string, id: string, openLine?: Promise<HttpError>) {
-  let line = openLine;
-  const patience = createPatience(key, id);
+export async function watchQuestion(key: string, id: string, requestEnd?: Promise<HttpError>) {
+  let line = requestEnd;
+  const answerTimeout = startAnswerTimeout(key, id);
   try {
     for (;;) {
-      const lineEnd = line && (await Promise.race([line, sleep(SILENCE_MS)]));
+      const lineEnd = line && (await Promise.race([line, sleep(MAX_SILENCE_MS)]));
       // The service has only just begun to work on it.
-      if (findOpen(key, id)?.jobId !== undefined) await sleep(JOB_LOOK_MS);
-      while (isHeldBack(key, id)) await sleep(TURN_MS);
+      if (findOpenQuestion(key, id)?.jobId !== undefined) await sleep(JOB_POLL_MS);
+      while (belongsInComposer(key, id)) await sleep(STATE_CHECK_INTERVAL_MS);
       if (lineEnd) {
         line = undefined;
         // Photos may have left only now, and what has long been silent may be about to come.
         changeQuestion(key, id, { sentAt: Date.now() });
       }
-      const question = findOpen(key, id);
+      const question = findOpenQuestion(key, id);
       // Answered, or deleted by the user.
       if (!question) return undefined;
       if (lineEnd && isRefusal(lineEnd)) return lineEnd;
       const { jobId, sentAt = 0 } = question;
-      const isSpeaking = line !== undefined && Date.now() - sentAt < SILENCE_MS;
+      const isSpeaking = line !== undefined && Date.now() - sentAt < MAX_SILENCE_MS;
       const finding = isSpeaking ? 'at work' : await look(key, question);
-      if (!findOpen(key, id)) continue;
+      if (!findOpenQuestion(key, id)) continue;
       if (finding instanceof HttpError) return finding;
       if (finding === 'answered') {
-        welcomeAnswer(key, id);
+        markAnsweredAndNotify(key, id);
         return undefined;
       }
-      const outlook = outlookOf(question, finding, line !== undefined);
-      if (outlook === 'good') patience.renew();
+      const outlook = assessFinding(question, finding, line !== undefined);
+      if (outlook === 'good') answerTimeout.restart();
       // The service forgets a job some time after its end: a last look tells whether its answer is there.
       if (finding === 'missing' && jobId !== undefined)
         changeQuestion(key, id, { jobId: undefined, sentAt: ONE_LAST_LOOK });
-      else if (outlook === 'over') return brokenOff();
-      else if (!line && jobId === undefined) await sleep(LOOK_MS);
+      else if (outlook === 'over') return createNoAnswerError();
+      else if (!line && jobId === undefined) await sleep(POLL_MS);
     }
   } finally {
-    patience.end();
+    answerTimeout.end();
   }
 }
 
 /** What is still being written isn't late, however long it gets. */
-export function hearAnswer(key: string, id: string): void {
-  giveHope(key, id);
-  const { sentAt = 0 } = findOpen(key, id) ?? {};
-  if (Date.now() - sentAt >= SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now() });
+export function noteAnswerProgress(key: string, id: string): void {
+  markAnswerLikely(key, id);
+  const { sentAt = 0 } = findOpenQuestion(key, id) ?? {};
+  if (Date.now() - sentAt >= MAX_SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now() });
 }
 
 /** Without an answer. What the service has needs no keeping. */
 export async function closeUnlessAnswered(key: string, id: string, failure: HttpError): Promise<void> {
-  const error = refusalInWords(failure);
-  if (failure.isAnswered && failure.statusCode >= 500 && findOpen(key, id)) {
+  const error = toReadableFailure(failure);
+  if (failure.isAnswered && failure.statusCode >= 500 && findOpenQuestion(key, id)) {
     // A service that has failed may have the question, and even its answer, or be about to store them: a last look tells.
-    moveQuestion(key, id, 'failing', error);
+    setQuestionState(key, id, 'failing', error);
     changeQuestion(key, id, { jobId: undefined, sentAt: ONE_LAST_LOOK, begun: MATCHES_NO_ANSWER });
     await sleep(FAILURE_STORED_MS);
     if (!(await watchQuestion(key, id))) return;
   }
-  moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', error);
-  const answer = answerTo(key, id);
+  setQuestionState(key, id, isQuestionStored(key, id) ? 'failed' : 'refused', error);
+  const answer = findAnswer(key, id);
   if (answer) updateMessage(key, answer.id, { hasEnded: true });
   // An answer to another one may have waited for that.
-  showStored(key).catch(() => {});
+  fetchAndMergeMessages(key).catch(() => {});
 }
 
 /** As far as this page knows. By its id it can be deleted there. */
-export const isStored = (key: string, id: string): boolean =>
+export const isQuestionStored = (key: string, id: string): boolean =>
   findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined) ?? false;
 
 async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Finding | HttpError> {
-  const silence = sleep(LONGEST_LOOK_MS).then(() => Promise.reject(brokenOff()));
+  const silence = sleep(MAX_REQUEST_MS).then(() => Promise.reject(createNoAnswerError()));
   try {
-    if (jobId === undefined) return await untilSignedIn(() => Promise.race([lookAtMessages(key, id), silence]));
-    const { status, data } = await untilSignedIn(() => Promise.race([getJob(jobId), silence]));
+    if (jobId === undefined) return await retryAfterSignIn(() => Promise.race([checkForAnswer(key, id), silence]));
+    const { status, data } = await retryAfterSignIn(() => Promise.race([getJob(jobId), silence]));
     if (status === 'error') return new HttpError(500, data);
     if (status !== 'completed') return 'at work';
     receiveAnswer(key, id, data as ChatAnswer);
@@ -140,18 +140,18 @@ async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Findi
 }
 
 /** Shows what the service has stored since, also in the place of half an answer. */
-export async function lookAtMessages(key: string, id: string): Promise<Finding> {
-  const stored = await showStored(key);
-  const answer = answerTo(key, id);
+export async function checkForAnswer(key: string, id: string): Promise<Finding> {
+  const stored = await fetchAndMergeMessages(key);
+  const answer = findAnswer(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
   // Its question may have been taken for an earlier one in the same words.
-  if (!answer || !whole) return isStored(key, id) ? 'unanswered' : 'missing';
-  const { state } = findOpen(key, id) ?? {};
+  if (!answer || !whole) return isQuestionStored(key, id) ? 'unanswered' : 'missing';
+  const { state } = findOpenQuestion(key, id) ?? {};
   // By its own word the service has only half.
   if (state === 'failing' && answer.heard !== undefined) return 'unanswered';
   // Below half of one that has failed stands a notice: the same half is no answer there either.
   const shown = (state && answer.heard) || answer.text;
-  const [come, there] = [shown, whole.text].map(bare) as [string, string];
+  const [come, there] = [shown, whole.text].map(withoutWhitespace) as [string, string];
   // More has come here than is stored there.
   if (there.length < come.length && come.startsWith(there)) return 'unanswered';
   updateMessage(key, answer.id, { text: whole.text, heard: undefined });

@@ -2,24 +2,24 @@
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, line } from '~/foundation/http/testing/fakeService';
+import { fakeConnection, fakeService } from '~/foundation/http/testing/fakeService';
 import { currentChat } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
-import { LONGEST_MS, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, photo } from '../testing/oldChatFixture';
-import { closePage, settle, texts, visitChat } from '../testing/pageFixture';
+import { MAX_QUICK_ANSWER_WAIT_MS, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, photo } from '../testing/oldChatFixture';
+import { closePage, settle, shownTexts, visitChat } from '../testing/pageFixture';
 import { repeatQuestion } from './repeatQuestion';
-import { sendOffered } from './sendMessage';
+import { sendWithoutComposer } from './sendMessage';
 
 beforeEach(openPageWithOldChat);
 afterEach(closePage);
 
 test('photos that were long on their way are late only as long after they have arrived', async () => {
   fakeService({ 'POST /file/recognize': () => new Promise(() => {}), 'GET /message/chat/5': OLD_CHAT.messages });
-  line.uploadMs = 4 * 60_000;
-  onTestFinished(() => void Object.assign(line, { uploadMs: 0 }));
+  fakeConnection.uploadMs = 4 * 60_000;
+  onTestFinished(() => void Object.assign(fakeConnection, { uploadMs: 0 }));
   await visitChat(5);
-  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
-  await settle(line.uploadMs);
+  sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(fakeConnection.uploadMs);
   const arrivedAt = Date.now();
   await settle(1000);
   // From this the next page counts.
@@ -32,9 +32,9 @@ test('photos arrive on a slow line, too', async () => {
     'GET /message/chat/5': OLD_CHAT.messages,
   });
   await visitChat(5);
-  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(11 * 60_000);
-  expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
+  expect([shownTexts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
 });
 
 test.each([
@@ -45,28 +45,28 @@ test.each([
     'POST /file/recognize': { text: 'At sea' },
     'GET /message/chat/5': OLD_CHAT.messages,
   });
-  Object.assign(line, { uploadMs: 60_000, isCut: true });
-  onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
+  Object.assign(fakeConnection, { uploadMs: 60_000, isCut: true });
+  onTestFinished(() => void Object.assign(fakeConnection, { uploadMs: 0, isCut: false }));
   await visitChat(5);
-  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(59_000);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
   breakOff();
   await settle(1000);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
-  Object.assign(line, { uploadMs: 0, isCut: false });
+  Object.assign(fakeConnection, { uploadMs: 0, isCut: false });
   repeatQuestion(currentChat().key);
   await settle(1000);
-  expect([texts(), sent('POST /file/recognize').length]).toEqual([['Hi', 'Hello', 'Where?', 'At sea'], 1]);
+  expect([shownTexts(), sent('POST /file/recognize').length]).toEqual([['Hi', 'Hello', 'Where?', 'At sea'], 1]);
 });
 
 test('photos that have arrived are found, though the browser had not said so when the line broke', async () => {
   const answers: Record<string, unknown> = { 'GET /message/chat/5': OLD_CHAT.messages };
   const { sent } = fakeService(answers);
-  Object.assign(line, { uploadMs: 1000, isCut: true });
-  onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
+  Object.assign(fakeConnection, { uploadMs: 1000, isCut: true });
+  onTestFinished(() => void Object.assign(fakeConnection, { uploadMs: 0, isCut: false }));
   await visitChat(5);
-  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(2000);
   answers['GET /message/chat/5'] = [
     ...(OLD_CHAT.messages ?? []),
@@ -74,25 +74,25 @@ test('photos that have arrived are found, though the browser had not said so whe
     { id: 4, type: 'assistant', text: 'At sea' },
   ];
   await settle(10_000);
-  expect([texts().at(-1), sent('POST /file/recognize')]).toEqual(['At sea', []]);
+  expect([shownTexts().at(-1), sent('POST /file/recognize')]).toEqual(['At sea', []]);
 });
 
 test('photos that were answered while their line was silent do not come back when it ends', async () => {
   const answers: Record<string, unknown> = { 'GET /message/chat/5': OLD_CHAT.messages };
   fakeService(answers);
-  Object.assign(line, { uploadMs: LONGEST_MS, isCut: true });
-  onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
+  Object.assign(fakeConnection, { uploadMs: MAX_QUICK_ANSWER_WAIT_MS, isCut: true });
+  onTestFinished(() => void Object.assign(fakeConnection, { uploadMs: 0, isCut: false }));
   await visitChat(5);
   const { key } = currentChat();
-  sendOffered(key, 'Where?', undefined, [keepFile(photo.file)]);
+  sendWithoutComposer(key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(2000);
   answers['GET /message/chat/5'] = [
     ...(OLD_CHAT.messages ?? []),
     { id: 3, type: 'user', text: 'Where?', files: [PHOTO_FILE] },
     { id: 4, type: 'assistant', text: 'At sea' },
   ];
-  await settle(LONGEST_MS);
-  expect([texts().at(-1), questionsUnderWay(key)]).toEqual(['At sea', []]);
+  await settle(MAX_QUICK_ANSWER_WAIT_MS);
+  expect([shownTexts().at(-1), questionsUnderWay(key)]).toEqual(['At sea', []]);
 });
 
 test('photos that have only just arrived when the line breaks are still looked for, and not paid for twice', async () => {
@@ -102,7 +102,7 @@ test('photos that have only just arrived when the line breaks are still looked f
   };
   const { sent } = fakeService(answers);
   await visitChat(5);
-  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(6 * 60_000 + 10_000);
   repeatQuestion(currentChat().key);
   await settle(10_000);
@@ -112,5 +112,5 @@ test('photos that have only just arrived when the line breaks are still looked f
     { id: 4, type: 'assistant', text: 'At sea' },
   ];
   await settle(10_000);
-  expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
+  expect([shownTexts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
 });

@@ -1,41 +1,41 @@
 // @vitest-environment jsdom
 // With a service that remembers what it was asked: its failures, lost answers, and what another window asks meanwhile.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { returnAttachments } from '~/attachments/attachments';
+import { setAttachmentsIfNone } from '~/attachments/attachments';
 import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, type SentRequest, streamResponse } from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
-import { editKeyOf, writeDraft } from '~/messages/composer/composerDraft';
+import { editDraftKeyOf, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { isBusy, updateChat } from '../chatStore';
-import { giveBack, keptDraftOf } from '../drafts/wholeDraft';
-import { pressDelete } from '../editing/deleteMessages';
+import { applyKeptDraft, keptDraftOf } from '../drafts/wholeDraft';
+import { markOrDeleteMessage } from '../editing/deleteMessages';
 import { cancelEdit, editQuestion, sendEdited } from '../editing/editQuestion';
-import { startChats } from '../list/receiveChats';
+import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
-import { SEARCH_MS } from '../questions/questionStates';
-import { returnQuestions } from '../questions/questionsUnderWay';
-import { chunk, END } from '../testing/oldChatFixture';
-import { closePage, drafts, openPage, settle, texts, visitChat } from '../testing/pageFixture';
+import { REPEAT_SEARCH_MS } from '../questions/questionStates';
+import { restoreQuestions } from '../questions/questionsUnderWay';
+import { chunk, END_OF_ANSWER } from '../testing/oldChatFixture';
+import { closePage, openPage, settle, shownTexts, unsentTexts, visitChat } from '../testing/pageFixture';
 import type { ServerMessage } from '../types';
-import { loadConversation } from './leftQuestions';
 import { repeatQuestion } from './repeatQuestion';
-import { sendMessage, sendOffered } from './sendMessage';
+import { loadConversation } from './restoredQuestions';
+import { sendMessage, sendWithoutComposer } from './sendMessage';
 
 const THOUGHT = { type: 'reasoningContent', data: 'Hm' };
 const FAILURE = { type: 'streamingError', data: '' };
-const lose = () => stream(new Error('gone'));
-const fail = () => refuse(500, { message: 'No' });
+const lose = () => streamResponse(new Error('gone'));
+const fail = () => errorResponse(500, { message: 'No' });
 /** Without keeping the question. */
 const turnDown = (status: number) => () => {
   stored = stored.slice(0, -1);
-  return refuse(status, { message: 'No' });
+  return errorResponse(status, { message: 'No' });
 };
 /** The answer to whatever is asked next. */
 const answerWith = (text: string) => () => {
   setTimeout(() => store('assistant', text), 300);
-  return stream(chunk(text), END);
+  return streamResponse(chunk(text), END_OF_ANSWER);
 };
 
 let stored: ServerMessage[];
@@ -59,7 +59,7 @@ function open(...answers: (() => unknown)[]): void {
     'POST /message/streaming': take,
     'POST /message': take,
     'POST /file/recognize': fail,
-    'GET /message/chat/5': () => (isDown ? refuse(503) : sleep(300).then(() => stored)),
+    'GET /message/chat/5': () => (isDown ? errorResponse(503) : sleep(300).then(() => stored)),
     'DELETE /message/': ({ body }: SentRequest) => {
       if (deletion) return deletion();
       stored = stored.filter(({ id }) => !(body.messageIds as number[]).includes(id));
@@ -87,9 +87,9 @@ function press(what: string, index: number, text = 'Even more'): void {
   const { key, messages } = currentChat();
   const message = messages[index];
   if (!message) return;
-  if (what === 'deleted') pressDelete(key, message);
+  if (what === 'deleted') markOrDeleteMessage(key, message);
   else if (message.isEditing) {
-    writeDraft(editKeyOf(message), text);
+    writeDraft(editDraftKeyOf(message), text);
     sendEdited(key, text);
   } else editQuestion(key, message);
 }
@@ -99,7 +99,7 @@ async function loadAnew(): Promise<void> {
   closePage();
   openPage({ chats: chats(), folders: [], settings: { isStreamingActive: true } });
   await visitChat(5);
-  await giveBack(currentChat().key, { underWay });
+  await applyKeptDraft(currentChat().key, { underWay });
 }
 
 beforeEach(async () => {
@@ -115,45 +115,45 @@ afterEach(() => {
 });
 
 test('an answer whose line breaks while the model still thinks is found, and "Repeat" pays for none', async () => {
-  open(() => stream(THOUGHT, new Error('gone')), answerWith('Again'));
+  open(() => streamResponse(THOUGHT, new Error('gone')), answerWith('Again'));
   await ask('More', 10_000);
   await repeat(10_000);
   store('assistant', 'Hello there');
   await settle(10_000);
-  expect([texts(), currentChat().send.error, paid()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], null, 1]);
+  expect([shownTexts(), currentChat().send.error, paid()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], null, 1]);
 });
 
 test('a question that is repeated while the service is down stands there once, and its words nowhere else', async () => {
-  open(() => stream(chunk('Half'), FAILURE));
+  open(() => streamResponse(chunk('Half'), FAILURE));
   await ask('More', 1500);
   isDown = true;
   await repeat(2000);
   isDown = false;
   await settle(10_000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', expect.stringContaining('Half')]);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', expect.stringContaining('Half')]);
   await loadAnew();
   await settle(60_000);
-  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'More'], []]);
+  expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'More'], []]);
 });
 
 test('an answer that comes after a "Repeat" which found the service down is not paid for again', async () => {
   open(lose, answerWith('Again'));
   await ask('More', 58_000);
-  await repeat(SEARCH_MS + 3000);
+  await repeat(REPEAT_SEARCH_MS + 3000);
   isDown = true;
   await repeat(1000);
   isDown = false;
   store('assistant', 'Hello there');
   await settle(20_000);
   await repeat(10_000);
-  expect([texts(), paid()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], 1]);
+  expect([shownTexts(), paid()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], 1]);
 });
 
 test.each([
   ['keeps its question', () => sendMessage(currentChat().key, 'More'), ['Hi', 'Hello', 'More'], []],
   [
     'gives the question about a photo back',
-    () => sendOffered(currentChat().key, 'Where?', undefined, [keepFile(new File(['x'], 'a.png'))]),
+    () => sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(new File(['x'], 'a.png'))]),
     ['Hi', 'Hello'],
     ['Where?'],
   ],
@@ -164,12 +164,12 @@ test.each([
   await settle(1000);
   await loadAnew();
   await settle(15_000);
-  expect([isBusy(currentChat()), texts(), drafts()]).toEqual([false, shown, words]);
+  expect([isBusy(currentChat()), shownTexts(), unsentTexts()]).toEqual([false, shown, words]);
 });
 
 test.each<[string, () => unknown]>([
   ['comes whole', () => sleep(1000).then(() => ({ answer: 'To B', chatModel: 'gpt-5' }))],
-  ['is lost on its way', () => refuse(504)],
+  ['is lost on its way', () => errorResponse(504)],
 ])('a failed question leaves the answer to the next one alone, also where that %s', async (_, bring) => {
   userStore.setState(({ user }) => ({ user: user && { ...user, settings: {} } }));
   open(fail, () =>
@@ -179,7 +179,7 @@ test.each<[string, () => unknown]>([
   );
   await ask('A', 1500);
   await ask('B', 30_000);
-  expect([texts(), drafts(), currentChat().send.error, paid()]).toEqual([
+  expect([shownTexts(), unsentTexts(), currentChat().send.error, paid()]).toEqual([
     ['Hi', 'Hello', 'A', 'B', 'To B'],
     [],
     null,
@@ -197,7 +197,7 @@ test('so does one whose repetition could not be sent', async () => {
   await repeat(1000);
   isDown = false;
   await ask('B', 20_000);
-  expect([texts(), isBusy(currentChat())]).toEqual([['Hi', 'Hello', 'A', 'B', 'To B'], false]);
+  expect([shownTexts(), isBusy(currentChat())]).toEqual([['Hi', 'Hello', 'A', 'B', 'To B'], false]);
 });
 
 test.each([
@@ -210,7 +210,7 @@ test.each([
   store('assistant', 'To theirs');
   act();
   await settle(5000);
-  expect([texts(), wordsThere()]).toEqual([left, left]);
+  expect([shownTexts(), wordsThere()]).toEqual([left, left]);
 });
 
 const neverArrives = () => {
@@ -226,10 +226,10 @@ test.each([
   open(end, answerWith('To A'));
   await ask('A', waitMs);
   await ask('A', 5000);
-  expect([drafts(), paid()]).toEqual([[], 2]);
+  expect([unsentTexts(), paid()]).toEqual([[], 2]);
   await loadAnew();
   await settle(60_000);
-  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'A', 'To A'], []]);
+  expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'A', 'To A'], []]);
 });
 
 test('a question of an earlier page is awaited at once: no edit of it begins before the chat has caught up', async () => {
@@ -239,8 +239,8 @@ test('a question of an earlier page is awaited at once: no edit of it begins bef
   closePage();
   openPage({ settings });
   // Its drafts may be there before its chats.
-  returnQuestions('5', [{ id: 'left', state: 'sent', text: 'More', after: 2, sentAt: Date.now() }]);
-  startChats({ chats: chats(), folders: [] });
+  restoreQuestions('5', [{ id: 'left', state: 'sent', text: 'More', after: 2, sentAt: Date.now() }]);
+  initializeChats({ chats: chats(), folders: [] });
   await visitChat(5);
   loadConversation(currentChat().key);
   await settle();
@@ -249,7 +249,7 @@ test('a question of an earlier page is awaited at once: no edit of it begins bef
   store('assistant', 'Hello there');
   await settle(10_000);
   await loadAnew();
-  expect([texts(), drafts(), paid()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], [], 0]);
+  expect([shownTexts(), unsentTexts(), paid()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], [], 0]);
 });
 
 test('what is typed in an edit that is on its way already is not lost with the old question', async () => {
@@ -257,9 +257,9 @@ test('what is typed in an edit that is on its way already is not lost with the o
   const [question] = currentChat().messages;
   press('edited', 0);
   press('edited', 0, 'Hi there');
-  writeDraft(editKeyOf(question as ChatMessage), 'Hi there, Ann');
+  writeDraft(editDraftKeyOf(question as ChatMessage), 'Hi there, Ann');
   await settle(5000);
-  expect([texts(), drafts()]).toEqual([['Hi there', 'Hello again'], ['Hi there, Ann']]);
+  expect([shownTexts(), unsentTexts()]).toEqual([['Hi there', 'Hello again'], ['Hi there, Ann']]);
 });
 
 test('an edit that is sent as it was offered leaves nothing in the composer, whichever way its lines end', async () => {
@@ -270,31 +270,31 @@ test('an edit that is sent as it was offered leaves nothing in the composer, whi
   // As a field hands it out.
   sendEdited(currentChat().key, 'One\nTwo');
   await settle(5000);
-  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'One\nTwo', 'Three'], []]);
+  expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'One\nTwo', 'Three'], []]);
 });
 
 test('a failed question below an edit that fails, too, can be repeated, and is not in the composer as well', async () => {
   open(turnDown(500), answerWith('Hello there'));
   await ask('More', 2000);
-  deletion = () => sleep(5000).then(() => refuse(500));
+  deletion = () => sleep(5000).then(() => errorResponse(500));
   press('edited', 0);
   press('edited', 0, 'Hi there');
   await settle(20_000);
   cancelEdit(currentChat().key);
   await repeat(5000);
-  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], []]);
+  expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], []]);
 });
 
 test('whoever repeats a question about a document after a look at its edit finds nothing in the composer', async () => {
   open(turnDown(403), () => ({ answer: 'Hello there' }));
   const { key } = currentChat();
   const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
-  returnAttachments(key, { document });
+  setAttachmentsIfNone(key, { document });
   await ask('More', 1000);
   press('edited', 2);
   press('deleted', 2);
   await repeat(5000);
-  expect([texts().slice(2), drafts()]).toEqual([['More\n\nWords', 'Hello there'], []]);
+  expect([shownTexts().slice(2), unsentTexts()]).toEqual([['More\n\nWords', 'Hello there'], []]);
 });
 
 test('a question that was asked without a line, and then asked past, is back in the composer', async () => {
@@ -309,28 +309,31 @@ test('a question that was asked without a line, and then asked past, is back in 
   online.mockRestore();
   vi.stubGlobal('fetch', fetch);
   await repeat(30_000);
-  expect([texts(), drafts(), paid()]).toEqual([['Hi', 'Hello', 'B', 'To B'], ['A'], 1]);
+  expect([shownTexts(), unsentTexts(), paid()]).toEqual([['Hi', 'Hello', 'B', 'To B'], ['A'], 1]);
 });
 
 test('a failed question that its user has begun to put into other words keeps them when he asks on', async () => {
   open(turnDown(500), answerWith('To B'));
   await ask('A', 1000);
   press('edited', 2);
-  writeDraft(editKeyOf(currentChat().messages[2] as ChatMessage), 'A, but better');
+  writeDraft(editDraftKeyOf(currentChat().messages[2] as ChatMessage), 'A, but better');
   press('deleted', 2);
   await ask('B', 30_000);
   press('edited', 2);
-  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'A', 'B', 'To B'], ['A, but better']]);
+  expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'A', 'B', 'To B'], ['A, but better']]);
 });
 
 test('half an answer keeps its question, also where the service has neither and its user asks on', async () => {
   open(() => {
     stored = stored.slice(0, -1);
-    return stream(chunk('Half'), new Error('gone'));
+    return streamResponse(chunk('Half'), new Error('gone'));
   }, answerWith('To B'));
   await ask('A', 1500);
   await ask('B', 60_000);
-  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'A', expect.stringContaining('Half'), 'B', 'To B'], []]);
+  expect([shownTexts(), unsentTexts()]).toEqual([
+    ['Hi', 'Hello', 'A', expect.stringContaining('Half'), 'B', 'To B'],
+    [],
+  ]);
 });
 
 test('an old question that is sent anew in the same words while a failed one is looked for stands there once', async () => {
@@ -339,7 +342,7 @@ test('an old question that is sent anew in the same words while a failed one is 
   press('edited', 0);
   press('edited', 0, 'Hi');
   await settle(30_000);
-  expect([texts(), wordsThere()]).toEqual([
+  expect([shownTexts(), wordsThere()]).toEqual([
     ['Hi', 'Hello again'],
     ['Hi', 'Hello again'],
   ]);
@@ -356,7 +359,7 @@ test.each([
   await settle(9000);
   press(what, 2);
   await settle(20_000);
-  expect([texts(), wordsThere()]).toEqual([expected, expected]);
+  expect([shownTexts(), wordsThere()]).toEqual([expected, expected]);
 });
 
 test.each(['deleted', 'edited'].flatMap((what) => [403, 500].map((status) => [what, status] as const)))(
@@ -380,7 +383,7 @@ test.each(['deleted', 'edited'].flatMap((what) => [403, 500].map((status) => [wh
 test('a question that was deleted unanswered lends its late answer to none that is asked since in the same words', async () => {
   vi.stubGlobal('URL', Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}` }));
   const askAbout = (name: string) =>
-    sendOffered(currentChat().key, 'Where?', undefined, [keepFile(new File(['x'], name))]);
+    sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(new File(['x'], name))]);
   open();
   askAbout('a.png');
   await settle(1000);
@@ -391,9 +394,9 @@ test('a question that was deleted unanswered lends its late answer to none that 
   store('assistant', 'In a');
   askAbout('b.png');
   await settle(20_000);
-  expect([texts(), currentChat().send]).toEqual([
+  expect([shownTexts(), currentChat().send]).toEqual([
     ['Hi', 'Hello', 'Where?', 'In a', 'Where?'],
-    expect.objectContaining({ error: expect.anything(), asked: expect.objectContaining({ text: 'Where?' }) }),
+    expect.objectContaining({ error: expect.anything(), question: expect.objectContaining({ text: 'Where?' }) }),
   ]);
 });
 
@@ -408,7 +411,7 @@ test('of two lost questions the quick one may have been answered first: the slow
   await settle(8 * 60_000);
   store('assistant', 'To slow');
   await settle(10_000);
-  expect(texts()).toEqual(expect.arrayContaining(['To quick', 'To slow']));
+  expect(shownTexts()).toEqual(expect.arrayContaining(['To quick', 'To slow']));
 });
 
 test('a question that never arrived keeps its words while another window asks something else', async () => {
@@ -421,7 +424,7 @@ test('a question that never arrived keeps its words while another window asks so
   await settle(5000);
   store('assistant', 'About that');
   await settle(10 * 60_000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'Something else', 'About that', 'A long thought']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'Something else', 'About that', 'A long thought']);
 });
 
 test('a late answer that stands below the next one is not deleted with that', async () => {
@@ -432,34 +435,34 @@ test('a late answer that stands below the next one is not deleted with that', as
   press('deleted', 3);
   press('deleted', 3);
   await settle(1000);
-  expect([texts(), wordsThere()]).toEqual([
+  expect([shownTexts(), wordsThere()]).toEqual([
     ['Hi', 'Hello', 'One', 'To one'],
     ['Hi', 'Hello', 'One', 'To one'],
   ]);
 });
 
 test.each([
-  ['after half of it has come', () => stream(chunk('Ha'), FAILURE)],
-  ['before its first word', () => stream(THOUGHT, FAILURE)],
+  ['after half of it has come', () => streamResponse(chunk('Ha'), FAILURE)],
+  ['before its first word', () => streamResponse(THOUGHT, FAILURE)],
 ])('an answer that the service fails %s can be repeated, though half of it is stored', async (_, answer) => {
   open(() => {
     store('assistant', 'Half');
     return answer();
   }, answerWith('Good'));
   await ask('More', 20_000);
-  expect(currentChat().send).toMatchObject({ asked: { text: 'More' }, error: { statusCode: 500 } });
+  expect(currentChat().send).toMatchObject({ question: { text: 'More' }, error: { statusCode: 500 } });
 });
 
 test.each([
   ['while that is looked for', 1500],
   ['when that has failed', 20_000],
 ])('an answer that comes late is not taken for the next one, which never began, %s', async (_, waitMs) => {
-  open(lose, () => stream(THOUGHT, FAILURE));
+  open(lose, () => streamResponse(THOUGHT, FAILURE));
   await ask('One', 58_000);
   await ask('Two', waitMs);
   store('assistant', 'To one');
   await settle(30_000);
-  expect(texts().slice(2)).toEqual(['One', 'To one', 'Two', expect.stringContaining('streaming_error')]);
+  expect(shownTexts().slice(2)).toEqual(['One', 'To one', 'Two', expect.stringContaining('streaming_error')]);
 });
 
 test.each([
@@ -470,27 +473,27 @@ test.each([
   ],
   ['takes none that only begins alike', 'Sure, ', ['Mine', 'Theirs', 'MINE']],
 ])('below what another window has asked, the next page %s', async (_, beginning, expected) => {
-  open(() => stream(chunk(beginning), new Promise<never>(() => {})));
+  open(() => streamResponse(chunk(beginning), new Promise<never>(() => {})));
   await ask('Mine', 1000);
   store('user', 'Theirs');
   store('assistant', `${beginning}MINE`);
   await loadAnew();
   await settle(20_000);
-  expect(texts().slice(2)).toEqual(expected.map((text) => (text === 'MINE' ? `${beginning}MINE` : text)));
+  expect(shownTexts().slice(2)).toEqual(expected.map((text) => (text === 'MINE' ? `${beginning}MINE` : text)));
 });
 
 test('on the next page, too, a failed question leaves the answer to the next one alone', async () => {
-  open(fail, () => stream(new Promise<never>(() => {})));
+  open(fail, () => streamResponse(new Promise<never>(() => {})));
   await ask('One', 1000);
   await ask('Two', 1000);
   store('assistant', 'To two');
   await loadAnew();
   await settle(20_000);
-  expect(texts().slice(2)).toEqual(['One', 'Two', 'To two']);
+  expect(shownTexts().slice(2)).toEqual(['One', 'Two', 'To two']);
 });
 
 test.each([
-  ['few words', () => stream(chunk('Sure, '), sleep(600) as Promise<never>, new Error('gone')), 1500],
+  ['few words', () => streamResponse(chunk('Sure, '), sleep(600) as Promise<never>, new Error('gone')), 1500],
   ['no word', lose, 56_000],
 ])(
   'the next page finds an answer of which %s had come, though it is stored below the next question',
@@ -502,7 +505,7 @@ test.each([
     await settle(2500);
     await loadAnew();
     await settle(20_000);
-    expect([texts().slice(2), currentChat().send.error]).toEqual([['One', 'Sure, ONE', 'Two', 'To two'], null]);
+    expect([shownTexts().slice(2), currentChat().send.error]).toEqual([['One', 'Sure, ONE', 'Two', 'To two'], null]);
   },
 );
 
@@ -513,5 +516,5 @@ test('a refused question that goes into the composer while an edit is given up l
   press('edited', 0);
   cancelEdit(currentChat().key);
   await settle(10_000);
-  expect([texts(), drafts(), currentChat().send.error]).toEqual([['Hi', 'Hello'], ['More'], null]);
+  expect([shownTexts(), unsentTexts(), currentChat().send.error]).toEqual([['Hi', 'Hello'], ['More'], null]);
 });

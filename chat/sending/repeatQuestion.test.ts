@@ -2,26 +2,35 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { keyOfChat } from '../chatKeys';
 import { chatWithId, isBusy } from '../chatStore';
-import { startChats } from '../list/receiveChats';
+import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
-import { SEARCH_MS } from '../questions/questionStates';
-import { chunk, HELLO, LONGEST_MS, MORE, OLD_CHAT, openPageWithOldChat, photo, WHOLE } from '../testing/oldChatFixture';
-import { closePage, settle, texts, visitChat } from '../testing/pageFixture';
+import { REPEAT_SEARCH_MS } from '../questions/questionStates';
+import {
+  chunk,
+  MAX_QUICK_ANSWER_WAIT_MS,
+  NEXT_ANSWER,
+  NEXT_QUESTION,
+  OLD_CHAT,
+  openPageWithOldChat,
+  photo,
+  streamHello,
+} from '../testing/oldChatFixture';
+import { closePage, settle, shownTexts, visitChat } from '../testing/pageFixture';
 import { repeatQuestion } from './repeatQuestion';
-import { sendMessage, sendOffered } from './sendMessage';
+import { sendMessage, sendWithoutComposer } from './sendMessage';
 
 beforeEach(openPageWithOldChat);
 afterEach(closePage);
 
 test.each([
-  ['an empty body', () => stream(), 500],
-  ['a connection that breaks at once', () => stream(new Error('gone')), 500],
-  ['a refusal', () => refuse(403, { message: 'No', type: 'NoAccessError' }), 403],
-  ['a line that dies before the service has it', () => new Promise(() => {}), 500, LONGEST_MS],
+  ['an empty body', () => streamResponse(), 500],
+  ['a connection that breaks at once', () => streamResponse(new Error('gone')), 500],
+  ['a refusal', () => errorResponse(403, { message: 'No', type: 'NoAccessError' }), 403],
+  ['a line that dies before the service has it', () => new Promise(() => {}), 500, MAX_QUICK_ANSWER_WAIT_MS],
 ])('after %s the message can be sent again', async (_, answer, statusCode, waitMs = 10_000) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': answer,
@@ -33,10 +42,10 @@ test.each([
   sendMessage(currentChat().key, 'More');
   // It may have arrived all the same.
   await settle(waitMs);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode } });
 
-  answers['POST /message/streaming'] = HELLO;
+  answers['POST /message/streaming'] = streamHello;
   await visitChat(0);
   expect(currentChat().send.error).toBeNull();
   repeatQuestion(keyOfChat(5));
@@ -48,17 +57,17 @@ test.each([
   ['is taken back there', [], ['Hi', 'Hello', 'More', 'Hello'], [{ chatId: 5, messageIds: [3] }]],
   ['shows the answer that it got', [{ id: 4, type: 'assistant', text: 'Here' }], ['Hi', 'Hello', 'More', 'Here'], []],
 ])('a repeated question that the service had stored %s', async (_, answered, expected, deleted) => {
-  const answers: Record<string, unknown> = { 'POST /message/streaming': () => stream(new Error('gone')) };
+  const answers: Record<string, unknown> = { 'POST /message/streaming': () => streamResponse(new Error('gone')) };
   const { sent } = fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   // It can't be asked what became of the question.
-  await settle(LONGEST_MS);
-  answers['POST /message/streaming'] = HELLO;
+  await settle(MAX_QUICK_ANSWER_WAIT_MS);
+  answers['POST /message/streaming'] = streamHello;
   answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }, ...answered];
   repeatQuestion(currentChat().key);
   await settle(10_000);
-  expect(texts()).toEqual(expected);
+  expect(shownTexts()).toEqual(expected);
   expect(sent('DELETE /message/')).toEqual(deleted);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
 });
@@ -66,16 +75,16 @@ test.each([
 test('a job that says again that it is at work is not paid for twice, however long nothing was heard of it', async () => {
   const answers: Record<string, unknown> = {
     'POST /message': { jobId: 1 },
-    'GET /jobs/1': () => refuse(503),
+    'GET /jobs/1': () => errorResponse(503),
     'GET /message/chat/5': OLD_CHAT.messages,
   };
   const { sent } = fakeService(answers);
-  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  initializeChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
   sendMessage(currentChat().key, 'Think');
   await settle(60_000);
   repeatQuestion(currentChat().key);
-  await settle(SEARCH_MS + 5000);
+  await settle(REPEAT_SEARCH_MS + 5000);
   expect(isBusy(currentChat())).toBe(false);
   answers['GET /jobs/1'] = { status: 'running' };
   await settle(5000);
@@ -85,33 +94,37 @@ test('a job that says again that it is at work is not paid for twice, however lo
 });
 
 test.each([
-  ['comes', () => HELLO()],
+  ['comes', () => streamHello()],
   ['is lost with its line', () => Promise.reject(new TypeError('gone'))],
   ['breaks off', () => Promise.reject(new TypeError('gone')), [chunk('Hel')]],
 ])('an answer that is silent for long and then %s is paid for once', async (_, end, begun?: object[]) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => {
       const rest = sleep(6 * 60_000).then(end);
-      return begun ? stream(...begun, rest as Promise<never>) : rest;
+      return begun ? streamResponse(...begun, rest as Promise<never>) : rest;
     },
-    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION],
   };
   const { sent } = fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
-  for (const wait of [5 * 60_000 + 10_000, SEARCH_MS + 5000]) {
+  for (const wait of [5 * 60_000 + 10_000, REPEAT_SEARCH_MS + 5000]) {
     await settle(wait);
     repeatQuestion(currentChat().key);
   }
   await settle(1000);
-  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, { id: 4, type: 'assistant', text: 'Hello' }];
+  answers['GET /message/chat/5'] = [
+    ...(OLD_CHAT.messages ?? []),
+    NEXT_QUESTION,
+    { id: 4, type: 'assistant', text: 'Hello' },
+  ];
   await settle(10_000);
-  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
+  expect([shownTexts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
 });
 
 test.each([
-  ['', 'POST /message/streaming', HELLO],
+  ['', 'POST /message/streaming', streamHello],
   [' about a photo', 'POST /file/recognize', () => ({ text: 'Hello' })],
 ])('whoever asks%s offline is told at once, and a repetition asks at once', async (about, request, answer) => {
   vi.stubGlobal('navigator', { onLine: false });
@@ -121,7 +134,7 @@ test.each([
     return call === request ? answer() : OLD_CHAT.messages;
   });
   await visitChat(5);
-  sendOffered(currentChat().key, 'More', undefined, about ? [keepFile(photo.file)] : []);
+  sendWithoutComposer(currentChat().key, 'More', undefined, about ? [keepFile(photo.file)] : []);
   await settle(1000);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
 
@@ -129,7 +142,7 @@ test.each([
   service.isLineGone = false;
   repeatQuestion(currentChat().key);
   await settle(1000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
   // The first one went into the void.
   expect(sent(request)).toHaveLength(2);
 });
@@ -142,7 +155,7 @@ test.each<[string, () => unknown, boolean?]>([
   'a question that leaves just as the line comes back is paid for once, although %s',
   async (_, end, isBack = true) => {
     vi.stubGlobal('navigator', { onLine: false });
-    const stored = [...(OLD_CHAT.messages ?? []), MORE];
+    const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
     const { sent } = fakeService({
       'POST /message/streaming': () => sleep(20_000).then(end),
       'GET /message/chat/5': () => [...stored],
@@ -154,8 +167,8 @@ test.each<[string, () => unknown, boolean?]>([
     await settle(25_000);
     repeatQuestion(currentChat().key);
     await settle(5000);
-    stored.push(WHOLE as (typeof stored)[number]);
+    stored.push(NEXT_ANSWER as (typeof stored)[number]);
     await settle(10_000);
-    expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
+    expect([shownTexts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
   },
 );

@@ -1,56 +1,56 @@
-import { idsOf, keepAgain } from '~/attachments/keptFiles';
+import { photoIdsOf, storePhotosAgain } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { editKeyOf, withdrawOffer } from '~/messages/composer/composerDraft';
+import { editDraftKeyOf, removeOfferedDraft } from '~/messages/composer/composerDraft';
 import { findChat, isBusy, updateMessage } from '../chatStore';
-import { passOnDraft } from '../drafts/dropDrafts';
-import { bringBack } from '../drafts/keepDrafts';
+import { moveDraftToChat } from '../drafts/dropDrafts';
+import { restoreDraft } from '../drafts/keepDrafts';
 import { hasRoomForDraft } from '../drafts/wholeDraft';
-import { removeMessages } from '../editing/deleteMessages';
-import { answerTo, beginQuestion, moveQuestion, raiseAfter } from '../questions/moveQuestion';
-import { meaningOf } from '../questions/questionStates';
-import { findOpen, findQuestion } from '../questions/questionsUnderWay';
-import { lookAtMessages } from './openQuestions';
-import { TURN_MS } from './patience';
-import { welcomeAnswer } from './receiveAnswer';
-import { type SendOptions, submit } from './submit';
+import { deleteMessagesEverywhere } from '../editing/deleteMessages';
+import { propertiesOfState } from '../questions/questionStates';
+import { findOpenQuestion, findQuestion } from '../questions/questionsUnderWay';
+import { beginQuestion, findAnswer, ignoreEarlierMatches, setQuestionState } from '../questions/setQuestionState';
+import { STATE_CHECK_INTERVAL_MS } from './answerTimeout';
+import { checkForAnswer } from './openQuestions';
+import { markAnsweredAndNotify } from './receiveAnswer';
+import { type SendOptions, submitQuestion } from './submit';
 
 /** Asks again what failed, in place of the question that got no answer. One that is still open is looked for first. */
 export async function repeatQuestion(key: string, options?: SendOptions): Promise<void> {
   const chat = findChat(key);
-  const asked = chat?.send.asked;
+  const asked = chat?.send.question;
   if (!chat || !asked || isBusy(chat)) return;
   const { id, text, attachments } = asked;
-  const open = findOpen(key, id);
-  if (open && !meaningOf(open.state).mayBeAskedAnew) {
-    moveQuestion(key, id, 'sought');
-    while (findChat(key)?.send.isAwaitingAnswer) await sleep(TURN_MS);
+  const open = findOpenQuestion(key, id);
+  if (open && !propertiesOfState(open.state).canBeSentAgain) {
+    setQuestionState(key, id, 'sought');
+    while (findChat(key)?.send.isAwaitingAnswer) await sleep(STATE_CHECK_INTERVAL_MS);
     const { send } = findChat(key) ?? {};
     // Still open, answered, deleted or refused.
-    if (findOpen(key, id) || send?.asked?.id !== id || !send.error || isRefusal(send.error)) return;
+    if (findOpenQuestion(key, id) || send?.question?.id !== id || !send.error || isRefusal(send.error)) return;
   }
-  keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
+  storePhotosAgain([...photoIdsOf(attachments.pictures), attachments.document?.textId ?? '']);
   const { state = 'failing' } = findQuestion(key, id) ?? {};
   beginQuestion(key, asked);
-  raiseAfter(key, id);
+  ignoreEarlierMatches(key, id);
   try {
     // The service may have answered it since: then there is nothing to ask again.
-    if ((await lookAtMessages(key, id)) === 'answered') return welcomeAnswer(key, id);
+    if ((await checkForAnswer(key, id)) === 'answered') return markAnsweredAndNotify(key, id);
     await keepEdit(key, id);
-    const answer = answerTo(key, id);
-    await removeMessages(key, answer ? [id, answer.id] : [id]);
+    const answer = findAnswer(key, id);
+    await deleteMessagesEverywhere(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
     // One that was open is still looked for, here and on the next page. Its deletion may have gone through: a look tells.
     if (state !== 'refused') updateMessage(key, id, { messageId: undefined });
-    return moveQuestion(key, id, state, toHttpError(failure));
+    return setQuestionState(key, id, state, toHttpError(failure));
   }
-  await submit(key, { ...options, text, attachments });
+  await submitQuestion(key, { ...options, text, attachments });
 }
 
 /** What was typed in the question's place would go with it. */
 async function keepEdit(key: string, id: string): Promise<void> {
-  const edit = editKeyOf(findChat(key)?.messages.find((message) => message.id === id) ?? { id });
-  await bringBack(edit);
-  if (hasRoomForDraft(edit)) withdrawOffer(edit);
-  else await passOnDraft(edit, key);
+  const edit = editDraftKeyOf(findChat(key)?.messages.find((message) => message.id === id) ?? { id });
+  await restoreDraft(edit);
+  if (hasRoomForDraft(edit)) removeOfferedDraft(edit);
+  else await moveDraftToChat(edit, key);
 }

@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { readAttachments, returnAttachments } from '~/attachments/attachments';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
-import { windowId } from '~/foundation/shell/windows';
+import { readAttachments, setAttachmentsIfNone } from '~/attachments/attachments';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
+import { browserTabId } from '~/foundation/shell/browserTabs';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { draftStore, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { changeModel } from '../changes/chatChanges';
@@ -12,15 +12,15 @@ import { chatWithId } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { writeEntry } from '../drafts/draftEntries';
 import { editQuestion } from '../editing/editQuestion';
-import { startChats } from '../list/receiveChats';
+import { initializeChats } from '../list/receiveChats';
 import { currentChat, newChatOf } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
-import { HELLO, OLD_CHAT, openPageWithOldChat } from '../testing/oldChatFixture';
-import { closePage, drafts, questionAt, settle, texts, visitChat } from '../testing/pageFixture';
+import { OLD_CHAT, openPageWithOldChat, streamHello } from '../testing/oldChatFixture';
+import { closePage, questionAt, settle, shownTexts, unsentTexts, visitChat } from '../testing/pageFixture';
 import { answerLinkQuestion } from './linkQuestion';
-import { handOverTo } from './mediaRequest';
+import { createHandOver } from './mediaRequest';
 import { repeatQuestion } from './repeatQuestion';
-import { sendMessage, sendOffered } from './sendMessage';
+import { sendMessage, sendWithoutComposer } from './sendMessage';
 
 beforeEach(openPageWithOldChat);
 afterEach(closePage);
@@ -28,22 +28,22 @@ afterEach(closePage);
 const CREATED = { 'POST /message/context': { id: 9, category: 'coding' } };
 
 test('the first message makes a chat, and the answer grows in it', async () => {
-  const { sent } = fakeService({ ...CREATED, 'POST /message/streaming': HELLO });
+  const { sent } = fakeService({ ...CREATED, 'POST /message/streaming': streamHello });
   const { key } = currentChat();
   sendMessage(currentChat().key, 'Hi there');
-  expect(texts()).toEqual(['Hi there']);
+  expect(shownTexts()).toEqual(['Hi there']);
   await settle(1000);
 
   expect(window.location.search).toBe('?chat_id=9');
   expect(currentChat()).toMatchObject({ id: 9, key, title: 'Hi there', category: 'coding' });
-  expect(texts()).toEqual(['Hi there', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi there', 'Hello']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, isStreamRunning: false, error: null });
   expect(sent('POST /message/streaming')).toEqual([{ text: 'Hi there', chatId: 9, linksToParse: [], from: 1 }]);
   expect(newChatOf(0)?.messages).toEqual([]);
 });
 
 test("a folder's new chat stays in its folder, and a user who has moved on is left where he is", async () => {
-  const { sent } = fakeService({ ...CREATED, 'POST /message/streaming': HELLO });
+  const { sent } = fakeService({ ...CREATED, 'POST /message/streaming': streamHello });
   await visitChat(0, 3);
   sendMessage(currentChat().key, 'Hi');
   await visitChat(5);
@@ -55,7 +55,7 @@ test("a folder's new chat stays in its folder, and a user who has moved on is le
 });
 
 test('a question for a folder that was deleted elsewhere waits in the ordinary new chat, where it can be asked', async () => {
-  fakeService({ 'POST /message/context': () => refuse(404, { message: 'There is no such folder.' }) });
+  fakeService({ 'POST /message/context': () => errorResponse(404, { message: 'There is no such folder.' }) });
   await visitChat(0, 3);
   sendMessage(currentChat().key, 'A long letter');
   await settle(1000);
@@ -67,19 +67,19 @@ test('a question for a folder that was deleted elsewhere waits in the ordinary n
 });
 
 test('a refused question and an unsent text are still there when the user comes back to the chats', async () => {
-  const answers: Record<string, unknown> = { ...CREATED, 'POST /message/streaming': HELLO };
+  const answers: Record<string, unknown> = { ...CREATED, 'POST /message/streaming': streamHello };
   fakeService(answers);
   sendMessage(currentChat().key, 'Hi');
   await settle(1000);
   const { key } = currentChat();
-  answers['POST /message/streaming'] = () => refuse(403, { message: 'Buy a plan' });
+  answers['POST /message/streaming'] = () => errorResponse(403, { message: 'Buy a plan' });
   await visitChat(5);
   sendMessage(currentChat().key, 'A long thought');
   await settle(1000);
 
-  startChats({ chats: [OLD_CHAT, { id: 9, title: 'Hi', model: 'gpt-5' }], folders: [] });
-  expect(texts()).toEqual(['Hi', 'Hello', 'A long thought']);
-  expect(currentChat().send).toMatchObject({ asked: { text: 'A long thought' }, error: { statusCode: 403 } });
+  initializeChats({ chats: [OLD_CHAT, { id: 9, title: 'Hi', model: 'gpt-5' }], folders: [] });
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'A long thought']);
+  expect(currentChat().send).toMatchObject({ question: { text: 'A long thought' }, error: { statusCode: 403 } });
   expect(chatWithId(9)?.key).toBe(key);
 });
 
@@ -89,17 +89,17 @@ test.each([
 ])(
   'a chat that could not be made gives text and attachments back, and nothing else can send them: the reason is %s',
   async (_, status, shown, toasts) => {
-    fakeService({ 'POST /message/context': () => refuse(status) });
+    fakeService({ 'POST /message/context': () => errorResponse(status) });
     const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
-    returnAttachments(currentChat().key, { document });
+    setAttachmentsIfNone(currentChat().key, { document });
     sendMessage(currentChat().key, 'Read this');
     // It might have been made all the same, and is looked for.
     await settle(5000);
-    expect(texts()).toEqual([]);
-    expect(drafts()).toEqual(['Read this']);
+    expect(shownTexts()).toEqual([]);
+    expect(unsentTexts()).toEqual(['Read this']);
     expect(readAttachments(currentChat().key).document).toEqual(document);
     expect(toastStore.getState().shown).toHaveLength(toasts);
-    expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, asked: null, ...shown });
+    expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, question: null, ...shown });
   },
 );
 
@@ -111,7 +111,7 @@ test('while an answer is awaited a second message goes back into the composer', 
   sendMessage(currentChat().key, 'Two');
   await settle();
   expect(sent('POST /message/streaming')).toHaveLength(1);
-  expect(drafts()).toEqual(['Two']);
+  expect(unsentTexts()).toEqual(['Two']);
   expect(questionsUnderWay(currentChat().key)).toMatchObject([{ text: 'One', sentAt: Date.now() }]);
 });
 
@@ -120,17 +120,17 @@ test.each([
   ['no', false, []],
   ['nothing', undefined, []],
 ])('the links of a message are read when the user says so: %s', async (_, consent, linksToParse) => {
-  const { sent } = fakeService({ 'POST /message/streaming': HELLO });
+  const { sent } = fakeService({ 'POST /message/streaming': streamHello });
   await visitChat(5);
   sendMessage(currentChat().key, 'a.com b.ru a.com');
   await settle();
-  expect(texts().at(-1)).toBe('consider_pages_content\nhttps://a.com\nhttps://b.ru');
+  expect(shownTexts().at(-1)).toBe('consider_pages_content\nhttps://a.com\nhttps://b.ru');
   expect(sent('POST /message/streaming')).toEqual([]);
   if (consent === undefined) await settle(30_000);
   else answerLinkQuestion(keyOfChat(5), consent);
   await settle(1000);
   expect(sent('POST /message/streaming')).toMatchObject([{ linksToParse }]);
-  expect(texts()).toEqual(['Hi', 'Hello', 'a.com b.ru a.com', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'a.com b.ru a.com', 'Hello']);
 });
 
 /** Takes every model that it is told, and says so only while the line holds. */
@@ -144,7 +144,7 @@ function serviceWithModel() {
     }
     if (call !== 'POST /message/streaming') return {};
     service.askedModels.push(service.model);
-    return HELLO();
+    return streamHello();
   });
   return service;
 }
@@ -166,7 +166,7 @@ test.each([
   repeatQuestion(currentChat().key);
   await settle(1000);
   expect(service.askedModels).toEqual(['gpt-5']);
-  expect(texts()).toEqual(['Hi', 'Hello', 'Who answers?', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'Who answers?', 'Hello']);
 });
 
 test('a model that was chosen into the void while links were asked about does not answer', async () => {
@@ -184,7 +184,7 @@ test('a model that was chosen into the void while links were asked about does no
 
 test('a request for a picture goes to the tab that makes it, if there is one', async () => {
   fakeService({
-    'POST /message/streaming': () => refuse(400, { type: 'ImageIntentError', message: 'a cat' }),
+    'POST /message/streaming': () => errorResponse(400, { type: 'ImageIntentError', message: 'a cat' }),
     'GET /message/chat/5': OLD_CHAT.messages,
   });
   await visitChat(5);
@@ -199,7 +199,7 @@ test('a request for a picture goes to the tab that makes it, if there is one', a
   const takeRequest = vi.fn(() => taking);
   const tab = { id: -2, requestType: 'ImageIntentError', kind: 'image', takeRequest } as unknown as ChatTab;
   let isOnScreen = false;
-  const handOver = handOverTo([tab], () => isOnScreen);
+  const handOver = createHandOver([tab], () => isOnScreen);
   repeatQuestion(currentChat().key, { handOver });
   await settle();
   expect(takeRequest).toHaveBeenCalledWith('a cat', []);
@@ -209,12 +209,12 @@ test('a request for a picture goes to the tab that makes it, if there is one', a
   await settle();
   expect(questionsUnderWay(currentChat().key)).toEqual([]);
   expect(readChatAddress().chatId).toBe(5);
-  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(currentChat().send.error).toBeNull();
 
   const { key } = currentChat();
   const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
-  returnAttachments(key, { document });
+  setAttachmentsIfNone(key, { document });
   isOnScreen = true;
   sendMessage(currentChat().key, 'Draw a cat', { handOver });
   await settle();
@@ -224,26 +224,26 @@ test('a request for a picture goes to the tab that makes it, if there is one', a
 
 test('what the page offers to say leaves alone what the user edits or attaches in the composer', async () => {
   vi.stubGlobal('navigator', { userAgent: 'iPhone' });
-  const { sent } = fakeService({ 'POST /message/streaming': HELLO });
+  const { sent } = fakeService({ 'POST /message/streaming': streamHello });
   await visitChat(5);
   const uploading = { name: 'report', format: 'PDF' };
-  returnAttachments(currentChat().key, { uploading });
+  setAttachmentsIfNone(currentChat().key, { uploading });
   editQuestion(currentChat().key, questionAt(0));
-  sendOffered(currentChat().key, 'Continue');
+  sendWithoutComposer(currentChat().key, 'Continue');
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([]);
-  expect(texts()).toEqual(['Hi', 'Hello', 'Continue', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'Continue', 'Hello']);
   expect(readAttachments(currentChat().key).uploading).toBe(uploading);
 });
 
 test('what was asked in a chat that is gone begins the next one', async () => {
-  const gone = () => refuse(404, { message: 'There is no such chat.' });
+  const gone = () => errorResponse(404, { message: 'There is no such chat.' });
   fakeService({ 'POST /message/streaming': gone, 'GET /message/chat/5': gone });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   writeDraft(currentChat().key, 'And then');
   writeDraft('edit 7', 'Half an edit');
-  writeEntry({ windowId: windowId(), name: 'edit 7', savedAt: 1, draft: { text: 'Half an edit', editedIn: 5 } });
+  writeEntry({ windowId: browserTabId(), name: 'edit 7', savedAt: 1, draft: { text: 'Half an edit', editedIn: 5 } });
   await settle(1000);
   expect(currentChat().id).toBe(0);
   expect(draftStore.getState().texts[currentChat().key]).toBe('Half an edit\nMore\nAnd then');

@@ -1,43 +1,44 @@
-import { arrangePictures, hasAttachments, NO_ATTACHMENTS, takeAttachments } from '~/attachments/attachments';
+import { hasAttachments, NO_ATTACHMENTS, takeAttachments, updateAttachedPictures } from '~/attachments/attachments';
 import type { Photo } from '~/attachments/keptFiles';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
-import { isBroughtEarly } from '../changes/chatCreation';
+import { prependToDraft, readDraft } from '~/messages/composer/composerDraft';
+import { isListedDuringCreation } from '../changes/chatCreation';
 import { findChat, isBusy } from '../chatStore';
 import { composerKeyOf, sendEdited } from '../editing/editQuestion';
 import type { Chat } from '../types';
-import { type SendOptions, submit } from './submit';
+import { type SendOptions, submitQuestion } from './submit';
 
 /** The chat, unless an answer is awaited there: then the text waits in the composer, with its pictures. */
-function freeChat(key: string, text: string, pictures: readonly Photo[] = []): Chat | undefined {
+function findFreeChatOrKeepText(key: string, text: string, pictures: readonly Photo[] = []): Chat | undefined {
   const chat = findChat(key);
-  if (!chat || !(isBusy(chat) || isBroughtEarly(chat))) return chat;
+  if (!chat || !(isBusy(chat) || isListedDuringCreation(chat))) return chat;
   toasts.attentionToast(translate('chat:wait_last_message'));
-  fillComposer(text, chat.key);
-  arrangePictures(chat.key, (attached) => [...pictures, ...attached]);
+  prependToDraft(text, chat.key);
+  updateAttachedPictures(chat.key, (attached) => [...pictures, ...attached]);
   return undefined;
 }
 
 /** Sends what the user has written and attached. Resolves when the answer is complete. */
 export async function sendMessage(key: string, text: string, options?: SendOptions): Promise<void> {
-  const chat = freeChat(key, text);
+  const chat = findFreeChatOrKeepText(key, text);
   if (!chat) return;
   // On phones the composer is where a message is edited. It lets go of what it sends: an edit whose words still stand there
   // has come back unseen, while somebody dictated his next question.
   const composerKey = composerKeyOf(chat);
-  if (composerKey !== chat.key) return (readDraft(composerKey).trim() ? sendOffered : sendEdited)(key, text, options);
+  if (composerKey !== chat.key)
+    return (readDraft(composerKey).trim() ? sendWithoutComposer : sendEdited)(key, text, options);
   const attachments = takeAttachments(chat.key);
-  if (text.trim() || hasAttachments(attachments)) await submit(key, { ...options, text, attachments });
+  if (text.trim() || hasAttachments(attachments)) await submitQuestion(key, { ...options, text, attachments });
 }
 
 /** Sends what doesn't come from the composer. What the user has written, attached or begun to edit there waits. */
-export async function sendOffered(
+export async function sendWithoutComposer(
   key: string,
   text: string,
   options?: SendOptions,
   pictures: readonly Photo[] = [],
 ): Promise<void> {
-  const chat = freeChat(key, text, pictures);
-  if (chat) await submit(key, { ...options, text, attachments: { ...NO_ATTACHMENTS, pictures } });
+  const chat = findFreeChatOrKeepText(key, text, pictures);
+  if (chat) await submitQuestion(key, { ...options, text, attachments: { ...NO_ATTACHMENTS, pictures } });
 }

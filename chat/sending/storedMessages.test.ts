@@ -1,14 +1,23 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { keyOfChat } from '../chatKeys';
 import { updateChat } from '../chatStore';
-import { startChats } from '../list/receiveChats';
+import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
-import { SEARCH_MS } from '../questions/questionStates';
-import { chunk, HELLO, MORE, NOTICE, OLD_CHAT, openPageWithOldChat, pairOf, WHOLE } from '../testing/oldChatFixture';
-import { closePage, questionAt, settle, texts, visitChat } from '../testing/pageFixture';
+import { REPEAT_SEARCH_MS } from '../questions/questionStates';
+import {
+  chunk,
+  NEXT_ANSWER,
+  NEXT_QUESTION,
+  OLD_CHAT,
+  openPageWithOldChat,
+  pairOf,
+  STREAMING_ERROR_NOTICE,
+  streamHello,
+} from '../testing/oldChatFixture';
+import { closePage, questionAt, settle, shownTexts, visitChat } from '../testing/pageFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage } from './sendMessage';
 import { loadMessages } from './storedMessages';
@@ -23,25 +32,25 @@ test.each([
 ])('a message may be sent before the earlier ones have loaded: "%s"', async (text) => {
   const { requests } = fakeService({
     'GET /message/chat/6': () => sleep(100).then(() => OLD_CHAT.messages),
-    'POST /message/streaming': HELLO,
+    'POST /message/streaming': streamHello,
   });
-  startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
+  initializeChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
   await visitChat(6);
   sendMessage(currentChat().key, text);
-  expect(texts()).toEqual([text]);
+  expect(shownTexts()).toEqual([text]);
   await settle(400);
-  expect(texts()).toEqual(['Hi', 'Hello', text, 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', text, 'Hello']);
   // Above all the chat isn't named anew.
   expect(requests.map(({ call }) => call)).toEqual(['GET /message/chat/6', 'POST /message/streaming']);
 });
 
 test('a question asked while the earlier ones could not be loaded stands there once', async () => {
   const answers: Record<string, unknown> = {
-    'GET /message/chat/6': () => refuse(503),
-    'POST /message/streaming': HELLO,
+    'GET /message/chat/6': () => errorResponse(503),
+    'POST /message/streaming': streamHello,
   };
   fakeService(answers);
-  startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
+  initializeChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
   await visitChat(6);
   sendMessage(currentChat().key, 'More');
   await settle(200);
@@ -51,38 +60,38 @@ test('a question asked while the earlier ones could not be loaded stands there o
     { id: 4, type: 'assistant', text: 'Hello' },
   ];
   await loadMessages(keyOfChat(6));
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
 });
 
 test('there, too, a repeated question that has been answered is not paid for again', async () => {
   const answers: Record<string, unknown> = {
-    'GET /message/chat/6': () => refuse(503),
-    'POST /message/streaming': () => stream(new Error('gone')),
+    'GET /message/chat/6': () => errorResponse(503),
+    'POST /message/streaming': () => streamResponse(new Error('gone')),
   };
   const { sent } = fakeService(answers);
-  startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
+  initializeChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
   await visitChat(6);
   sendMessage(currentChat().key, 'More');
   await settle(60_000);
   repeatQuestion(currentChat().key);
-  await settle(SEARCH_MS + 3000);
-  answers['GET /message/chat/6'] = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
+  await settle(REPEAT_SEARCH_MS + 3000);
+  answers['GET /message/chat/6'] = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, NEXT_ANSWER];
   repeatQuestion(currentChat().key);
   await settle(1000);
-  expect([texts(), sent('POST /message/streaming').length]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], 1]);
+  expect([shownTexts(), sent('POST /message/streaming').length]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], 1]);
 });
 
 test('an answer that the service keeps in other words never stands there twice', async () => {
   const answer = { id: 4, type: 'assistant', text: 'Good day' };
   fakeService({
-    'POST /message/streaming': HELLO,
-    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, answer],
+    'POST /message/streaming': streamHello,
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, answer],
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   for (const wait of [1000, 10_000]) {
     await settle(wait);
-    expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+    expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
   }
   expect(questionAt(3).messageId).toBe(4);
 });
@@ -91,22 +100,32 @@ test('what was asked on another device stands here once an answer has come', asy
   const elsewhere = { id: 30, type: 'user', text: 'On the phone' };
   const { messages = [] } = OLD_CHAT;
   fakeService({
-    'POST /message/streaming': HELLO,
-    'GET /message/chat/5': [...messages, elsewhere, { ...MORE, id: 31 }, { ...WHOLE, id: 32, text: 'Hello' }],
+    'POST /message/streaming': streamHello,
+    'GET /message/chat/5': [
+      ...messages,
+      elsewhere,
+      { ...NEXT_QUESTION, id: 31 },
+      { ...NEXT_ANSWER, id: 32, text: 'Hello' },
+    ],
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(1000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'On the phone', 'More', 'Hello']);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'On the phone', 'More', 'Hello']);
 });
 
 test.each([
-  ['half an answer', () => stream(chunk('Hel'), new Error('gone')), [{ ...MORE, id: 5 }], ['More', `Hel${NOTICE}`]],
+  [
+    'half an answer',
+    () => streamResponse(chunk('Hel'), new Error('gone')),
+    [{ ...NEXT_QUESTION, id: 5 }],
+    ['More', `Hel${STREAMING_ERROR_NOTICE}`],
+  ],
   ['a question that never arrived', () => new Promise(() => {}), [], ['More']],
 ])('where the history comes late, %s is not taken for an earlier one', async (_, answer, stored, expected) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': answer,
-    'GET /message/chat/5': () => refuse(500),
+    'GET /message/chat/5': () => errorResponse(500),
   };
   fakeService(answers);
   updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
@@ -118,5 +137,5 @@ test.each([
   await settle(6000);
   await loadMessages(key);
   await settle(40_000);
-  expect(texts()).toEqual(['More', 'Hello', 'Why?', 'Help', ...expected]);
+  expect(shownTexts()).toEqual(['More', 'Hello', 'Why?', 'Help', ...expected]);
 });

@@ -1,47 +1,47 @@
 // What the service has stored of a chat: for its first loading, and for what was written here and learns its id from it.
 
-import { moveComposer } from '~/attachments/attachments';
+import { moveDraftWithAttachments } from '~/attachments/attachments';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
-import { editKeyOf } from '~/messages/composer/composerDraft';
+import { editDraftKeyOf } from '~/messages/composer/composerDraft';
 import { findChat, updateChat } from '../chatStore';
-import { noteAsked } from '../comingBack';
-import { noteGone } from '../goneChats';
-import { joinMessages } from '../questions/joinMessages';
-import { LONGEST_LOOK_MS } from '../questions/questionStates';
+import { noteChatGone } from '../goneChats';
+import { mergeMessages } from '../questions/mergeMessages';
+import { MAX_REQUEST_MS } from '../questions/questionStates';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
-import { lacksId } from '../questions/sameMessage';
+import { isAwaitingServiceId } from '../questions/sameMessage';
+import { noteRequestTime } from '../refresh';
 import type { Chat, ServerMessage } from '../types';
 import { getMessages } from './messageApi';
 
 /** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
-export async function showStored(key: string): Promise<ServerMessage[]> {
+export async function fetchAndMergeMessages(key: string): Promise<ServerMessage[]> {
   const before = findChat(key);
   if (!before) return [];
   const stored = await getMessages(before.id);
-  joinStored(before, stored);
+  mergeStoredIntoChat(before, stored);
   return stored;
 }
 
 /** Adds what isn't here yet. `before` is the chat as it was when the service was asked. */
-export function joinStored(before: Chat, stored: readonly ServerMessage[]): void {
+export function mergeStoredIntoChat(before: Chat, stored: readonly ServerMessage[]): void {
   const { key } = before;
   updateChat(key, ({ id, messages }) => {
     // Cleared meanwhile, a chat has another id, and other messages.
     if (id !== before.id) return {};
     return {
-      messages: joinMessages({ before: before.messages, shown: messages, stored, questions: questionsUnderWay(key) }),
+      messages: mergeMessages({ before: before.messages, shown: messages, stored, questions: questionsUnderWay(key) }),
     };
   });
   // The words of an edit go by the id of their message, also while another one is being edited.
   for (const message of findChat(key)?.messages ?? []) {
-    moveComposer(editKeyOf({ id: message.id }), editKeyOf(message));
+    moveDraftWithAttachments(editDraftKeyOf({ id: message.id }), editDraftKeyOf(message));
   }
 }
 
 /** Learns the ids that are missing. */
-export async function learnMessageIds(key: string): Promise<void> {
-  if (findChat(key)?.messages.some(lacksId)) await showStored(key);
+export async function fetchMissingMessageIds(key: string): Promise<void> {
+  if (findChat(key)?.messages.some(isAwaitingServiceId)) await fetchAndMergeMessages(key);
 }
 
 const loads = new Map<string, Promise<void>>();
@@ -50,7 +50,8 @@ const loads = new Map<string, Promise<void>>();
 export async function loadMessages(key: string): Promise<void> {
   const chat = findChat(key);
   // What is there already answers nobody who asks only now.
-  if (chat?.mayStoreDeletedUntil) await Promise.race([showDeleted(key).catch(() => {}), sleep(LONGEST_LOOK_MS)]);
+  if (chat?.mayStoreDeletedUntil)
+    await Promise.race([recheckDeletedQuestion(key).catch(() => {}), sleep(MAX_REQUEST_MS)]);
   if (chat?.hasLoadedMessages !== false) return;
   const load = loads.get(key) ?? fetchMessages(key).finally(() => loads.delete(key));
   loads.set(key, load);
@@ -58,22 +59,22 @@ export async function loadMessages(key: string): Promise<void> {
 }
 
 /** The first look after that time is the last one. */
-async function showDeleted(key: string): Promise<void> {
+async function recheckDeletedQuestion(key: string): Promise<void> {
   const askedAt = Date.now();
-  await showStored(key);
+  await fetchAndMergeMessages(key);
   updateChat(key, ({ mayStoreDeletedUntil: end = 0 }) => (askedAt > end ? { mayStoreDeletedUntil: undefined } : {}));
 }
 
 async function fetchMessages(key: string): Promise<void> {
   updateChat(key, { isLoadingMessages: true, loadFailure: undefined });
-  noteAsked(key);
+  noteRequestTime(key);
   try {
-    await showStored(key);
+    await fetchAndMergeMessages(key);
     updateChat(key, { hasLoadedMessages: true });
   } catch (failure) {
     // Looking again costs nothing, so it is offered whatever the reason.
     const { statusCode, payload, isAnswered } = toHttpError(failure);
-    if (statusCode === 404) noteGone(key);
+    if (statusCode === 404) noteChatGone(key);
     updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });
   } finally {
     updateChat(key, { isLoadingMessages: false });

@@ -1,9 +1,9 @@
 // For tests: a chat with one answered question, what is asked there next, and how the service answers.
-import { stream } from '~/foundation/http/testing/fakeService';
+import { streamResponse } from '~/foundation/http/testing/fakeService';
 import type { ServerChat } from '../types';
 import { openPage } from './pageFixture';
 // Every page takes up what an earlier one has asked.
-import '../sending/leftQuestions';
+import '../sending/restoredQuestions';
 
 export const OLD_CHAT: ServerChat = {
   id: 5,
@@ -24,8 +24,8 @@ export function openPageWithOldChat(): void {
 }
 
 /** The next question and its answer, as the service stores them. */
-export const MORE = { id: 3, type: 'user', text: 'More' };
-export const WHOLE = { id: 4, type: 'assistant', text: 'Hello there' };
+export const NEXT_QUESTION = { id: 3, type: 'user', text: 'More' };
+export const NEXT_ANSWER = { id: 4, type: 'assistant', text: 'Hello there' };
 
 export const pairOf = (id: number, question: string, answer: string) => [
   { id, type: 'user', text: question },
@@ -38,8 +38,8 @@ URL.createObjectURL = () => photo.url;
 export const PHOTO_FILE = { type: 'IMAGE', name: 'a.png', uploadUrl: '/a.png' };
 
 export const chunk = (data: string) => ({ type: 'chunk', data });
-export const END = { type: 'finalResult', data: { mainText: '', questions: [] } };
-export const HELLO = () => stream(chunk('Hel'), chunk('lo'), END);
+export const END_OF_ANSWER = { type: 'finalResult', data: { mainText: '', questions: [] } };
+export const streamHello = () => streamResponse(chunk('Hel'), chunk('lo'), END_OF_ANSWER);
 
 /** An answer whose pieces the test writes. */
 export function openStream() {
@@ -53,10 +53,10 @@ export function openStream() {
 }
 
 /** Stands below half an answer. */
-export const NOTICE = '\n\n**streaming_error**';
+export const STREAMING_ERROR_NOTICE = '\n\n**streaming_error**';
 
 /** Until then the service may still be writing. */
-export const LONGEST_MS = 5 * 60_000;
+export const MAX_QUICK_ANSWER_WAIT_MS = 5 * 60_000;
 
 /** By so many a test goes on later: whatever the next look for an answer is doing then. */
-export const SECONDS = [0, 1, 2, 3, 4, 5, 6];
+export const DELAYS_IN_SECONDS = [0, 1, 2, 3, 4, 5, 6];

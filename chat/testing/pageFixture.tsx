@@ -11,9 +11,9 @@ import { countdownStore } from '~/foundation/ui/toasts/undoCountdown';
 import { draftStore } from '~/messages/composer/composerDraft';
 import { openChat } from '../chatAddress';
 import { chatStore } from '../chatStore';
-import { startChats } from '../list/receiveChats';
-import { currentChat, followOpenedChat } from '../openedChat';
-import { underWayStore } from '../questions/questionsUnderWay';
+import { initializeChats } from '../list/receiveChats';
+import { currentChat, syncAddressWithChat } from '../openedChat';
+import { questionsUnderWayStore } from '../questions/questionsUnderWay';
 import type { ServerChat, ServerFolder } from '../types';
 
 interface Page {
@@ -32,12 +32,12 @@ export function openPage({ chats = [], folders = [], settings }: Page): void {
   userStore.setState({ user: { id: 1, currentChatModelWeb: 'gpt-5', settings } as UserRecord });
   chatStore.setState({ chats: new Map(), newChats: new Map() });
   countdownStore.setState({ running: [] });
-  startChats({ chats, folders });
+  initializeChats({ chats, folders });
   draftStore.setState({ texts: {}, offered: {} });
-  underWayStore.setState({}, true);
+  questionsUnderWayStore.setState({}, true);
   attachmentStore.setState({}, true);
   toastStore.setState({ shown: [] });
-  stopFollowing = followOpenedChat();
+  stopFollowing = syncAddressWithChat();
 }
 
 export function closePage(): void {
@@ -57,8 +57,8 @@ export async function visitChat(chatId: number, folderId = 0): Promise<void> {
 }
 
 /** What the opened chat shows, and what is written but not sent, in whichever chat. */
-export const texts = () => currentChat().messages.map(({ text }) => text);
-export const drafts = () => Object.values(draftStore.getState().texts).filter(Boolean);
+export const shownTexts = () => currentChat().messages.map(({ text }) => text);
+export const unsentTexts = () => Object.values(draftStore.getState().texts).filter(Boolean);
 
 export const questionAt = (index: number) => {
   const message = currentChat().messages[index];

@@ -159,7 +159,7 @@ export interface OAuthRedirectResult {
 // Models
 
 /** One picture for each colour mode. */
-export interface ModelIcon {
+export interface ModelIconUrls {
   light: string;
   dark: string;
 }
@@ -186,7 +186,7 @@ export interface ModelInfo {
   price?: ModelPrice[];
   description?: string;
   plans?: Record<'free' | PlanKey, boolean>;
-  icon?: ModelIcon;
+  icon?: ModelIconUrls;
 }
 
 /** The short list of the day and the whole one that contains it. */
@@ -201,11 +201,11 @@ export interface GroupedTextModel {
   titleWithoutIcon: string;
   description: string;
   price: string;
-  icon: ModelIcon;
+  icon: ModelIconUrls;
   intelligence: number;
   /** Choosing the model asks for confirmation first. */
   isNeedExpensiveAttention: boolean;
 }
 
 /** By section name, in the order in which the sections are shown. */
-export type TextModelsGroup = Record<string, { icon: ModelIcon; models: GroupedTextModel[] }>;
+export type TextModelsGroup = Record<string, { icon: ModelIconUrls; models: GroupedTextModel[] }>;

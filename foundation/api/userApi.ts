@@ -1,8 +1,8 @@
 // Everything about the signed-in account.
 import { httpClient } from '~/foundation/http/httpClient';
-import { isNobodyThere } from '~/foundation/http/httpError';
+import { isSignedOutError } from '~/foundation/http/httpError';
 import { claimPage, currentSession } from '~/foundation/http/pageOwner';
-import { untilAnswered } from '~/foundation/http/untilAnswered';
+import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import type { AnswersCount, UserRecord } from './types';
 
@@ -17,7 +17,7 @@ export async function getUser(options?: RequestInit): Promise<UserRecord> {
 }
 
 /** Only when the service says so: a lost line ends no session. */
-export const isSignedOut = (): Promise<boolean> => getUser().then(() => false, isNobodyThere);
+export const isSignedOut = (): Promise<boolean> => getUser().then(() => false, isSignedOutError);
 
 /** Sends the changed fields alone, one setting too; the service merges them into the record. */
 export const saveUser = (changes: Partial<UserRecord>) => httpClient.postData<unknown>('/user/update', changes);
@@ -44,7 +44,7 @@ export interface BusinessAccount {
 }
 
 const getBusinessAccount = (ownerId: number) =>
-  untilAnswered(() => httpClient.getData<BusinessAccount>(`/user/business/${ownerId}`));
+  retryWithBackoff(() => httpClient.getData<BusinessAccount>(`/user/business/${ownerId}`));
 export const useBusinessAccount = () => useApiRequest(getBusinessAccount);
 
 export const logout = () => httpClient.postData<unknown>('/logout');

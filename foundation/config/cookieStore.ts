@@ -5,10 +5,10 @@ export const LANG_COOKIE = 'lang';
 export const THEME_COOKIE = 'theme';
 
 /** In the form that a cookie takes. */
-export const endOfLifetime = (days = LIFETIME_DAYS): string => new Date(Date.now() + days * DAY_MS).toUTCString();
+export const cookieExpiryDate = (days = LIFETIME_DAYS): string => new Date(Date.now() + days * DAY_MS).toUTCString();
 
 export function setCookie(name: string, value: string, days?: number, more = ''): void {
-  writeCookie(`${name}=${value}; expires=${endOfLifetime(days)}; path=/${more}`);
+  writeCookie(`${name}=${value}; expires=${cookieExpiryDate(days)}; path=/${more}`);
 }
 
 /**

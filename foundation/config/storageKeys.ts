@@ -21,9 +21,9 @@ const KEYS = {
   EDIT_CHAT_INPUT_DRAFT: ['edit_chat_input_draft', 'unsent'],
   CHAT_IN_CREATION: ['chat_in_creation', 'person'], // of this window; what the service was asked for
   CHATS_IN_DELETION: ['chats_in_deletion', 'browser'], // of this window
-  UNSURE_FIELD_PREFIX: ['unsure_field_', 'browser'], // of this window; a chat's field that may be another on the service
+  UNCONFIRMED_FIELD_PREFIX: ['unsure_field_', 'browser'], // of this window; a chat's field that may be another on the service
   PROMPT_CATEGORY: ['selected_category', 'person'],
-  MODEL_TABS: ['selected_tab_models', 'browser'],
+  MODEL_PICKER_VIEWS: ['selected_tab_models', 'browser'],
 
   REALTIME_INSTRUCTIONS: ['realtime_instructions', 'person'],
   REALTIME_MODEL: ['realtime_model', 'person'],
@@ -40,12 +40,12 @@ const KEYS = {
   UNFINISHED_FILM_PREFIX: ['unfinished_film_', 'person'], // the order's id follows
   UNFINISHED_PICTURE_PREFIX: ['unfinished_picture_', 'person'], // a request's id follows, or what the next one is made of
   CLAIMED_MEDIA_PREFIX: ['claimed_media_', 'browser'], // the kind and id of a picture or film whose order is known
-  WINDOW_END_PREFIX: ['window_end_', 'browser'], // a window's name follows; when its last page ended
-  WINDOW_ID: ['window_id', 'browser'], // of this window, and when its page ended
+  BROWSER_TAB_END_PREFIX: ['window_end_', 'browser'], // a window's name follows; when its last page ended
+  BROWSER_TAB_ID: ['window_id', 'browser'], // of this window, and when its page ended
 
   UNFINISHED_PAYMENT: ['unfinished_payment', 'person'], // what was bought follows where nobody could verify it
 
-  VIDEO_WISH_PREFIX: ['pending_video_gen_', 'unsent'], // the photo, its name, the model and the words on their way to a film
+  VIDEO_HAND_OVER_PREFIX: ['pending_video_gen_', 'unsent'], // the photo, its name, the model and the words on their way to a film
 
   FREE_CHAT_MESSAGES: ['free-chat-messages', 'unsent'],
   FREE_CHAT_WORDS: ['free-chat-words', 'unsent'], // of this window; a visitor's, then his who signs in
@@ -78,11 +78,11 @@ export const storageKeys = Object.fromEntries(Object.entries(KEYS).map(([name, [
   readonly [Name in keyof Keys]: Keys[Name][0];
 };
 
-const keysOf = (...owners: Owner[]): string[] =>
+const keysOwnedBy = (...owners: Owner[]): string[] =>
   Object.values(KEYS).flatMap(([key, owner]) => (owners.includes(owner) ? key : []));
 
 /** All keys that begin so are meant. The last one is the copy of a session. */
-export const PERSONAL_ENTRIES: readonly string[] = [...keysOf('person', 'unsent'), 'preference:token'];
+export const PERSONAL_KEY_PREFIXES: readonly string[] = [...keysOwnedBy('person', 'unsent'), 'preference:token'];
 
 /** Drafts and orders are of both kinds: whoever keeps them tells what of them is unsent. */
-export const UNSENT_ENTRIES: readonly string[] = keysOf('unsent');
+export const UNSENT_KEY_PREFIXES: readonly string[] = keysOwnedBy('unsent');

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { announceStorageChange, useLocalStorageState } from './useLocalStorageState';
+import { storeAndNotifyListeners, useLocalStorageState } from './useLocalStorageState';
 
 beforeEach(() => localStorage.clear());
 afterEach(() => {
@@ -54,8 +54,8 @@ test('an announced value reaches those who listen for its key', () => {
   const listening = renderHook(() => useLocalStorageState('draft', '', true));
   const deaf = renderHook(() => useLocalStorageState('draft', ''));
   act(() => {
-    announceStorageChange('draft', 'hello');
-    announceStorageChange('other', 'bye');
+    storeAndNotifyListeners('draft', 'hello');
+    storeAndNotifyListeners('other', 'bye');
   });
   expect(listening.result.current[0]).toBe('hello');
   expect(deaf.result.current[0]).toBe('');

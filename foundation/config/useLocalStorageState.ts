@@ -50,7 +50,7 @@ export function useLocalStorageState<Value>(
 }
 
 /** Stores a value and hands it to every screen that listens for its key. */
-export function announceStorageChange(key: string, value: unknown): void {
+export function storeAndNotifyListeners(key: string, value: unknown): void {
   store(key, value);
   const detail: StorageChange = { key, value };
   window.dispatchEvent(new CustomEvent(storageKeys.CHANGE_EVENT, { detail }));

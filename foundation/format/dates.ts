@@ -1,4 +1,4 @@
-import { type DateInput, readDate } from './days';
+import { type DateInput, parseDate } from './days';
 import { hasDateWords, numberLocale } from './localeWords';
 import { lookUp } from './lookUp';
 import type { Translate } from './translate';
@@ -11,11 +11,11 @@ export function getPeriodMonths(period: string): number {
 }
 
 export function formatMoscowDate(date: DateInput): string {
-  return readDate(date)?.toLocaleDateString('ru-RU', { timeZone: 'Europe/Moscow' }) ?? '';
+  return parseDate(date)?.toLocaleDateString('ru-RU', { timeZone: 'Europe/Moscow' }) ?? '';
 }
 
 export function formatDateDmy(date: DateInput): string {
-  const day = readDate(date);
+  const day = parseDate(date);
   if (!day) return '';
   const twoDigits = (value: number) => String(value).padStart(2, '0');
   return `${twoDigits(day.getDate())}.${twoDigits(day.getMonth() + 1)}.${String(day.getFullYear()).padStart(4, '0')}`;
@@ -34,16 +34,16 @@ export const formatLongDay = (date: DateInput, locale: string): string =>
 function writeDay(date: DateInput, locale: string, parts: Intl.DateTimeFormatOptions): string {
   if (!hasDateWords(locale)) return formatDateDmy(date);
   // Arabic dates carry marks of direction, which turn their parts around within a line of the other direction.
-  return readDate(date)?.toLocaleDateString(numberLocale(locale), parts).replaceAll('\u200f', '') ?? '';
+  return parseDate(date)?.toLocaleDateString(numberLocale(locale), parts).replaceAll('\u200f', '') ?? '';
 }
 
 export function formatTime(date: DateInput, locale: string): string {
-  return readDate(date)?.toLocaleTimeString(numberLocale(locale), { hour: '2-digit', minute: '2-digit' }) ?? '';
+  return parseDate(date)?.toLocaleTimeString(numberLocale(locale), { hour: '2-digit', minute: '2-digit' }) ?? '';
 }
 
 /** "Today", "Yesterday", "3 days ago": counted in whole spans of 24 hours, not in calendar days. */
 export function formatRelativeDate(date: DateInput, t: Translate, locale: string): string {
-  const moment = readDate(date);
+  const moment = parseDate(date);
   if (!moment) return '';
   const days = Math.round((moment.getTime() - Date.now()) / DAY_MS);
   if (days === 0) return t('chat:today');

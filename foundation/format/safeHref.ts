@@ -5,7 +5,7 @@ const OWN_PATH = /^\/(?![/\\])/;
 const PICTURE_DATA = /^data:image\/(?:png|jpeg|gif|webp)[;,]/i;
 
 /** Nothing for a text that is no address. The browsers of early 2023 have no `URL.canParse`. */
-export function readUrl(text: string): URL | undefined {
+export function parseUrl(text: string): URL | undefined {
   try {
     return new URL(text);
   } catch {
@@ -18,7 +18,7 @@ export function safeHref(address: unknown): string | undefined {
   const text = readAddress(address);
   if (text === undefined) return undefined;
   if (OWN_PATH.test(text)) return text;
-  return WEB_ADDRESS.test(text) && readUrl(text) ? text : undefined;
+  return WEB_ADDRESS.test(text) && parseUrl(text) ? text : undefined;
 }
 
 /** Like safeHref, and also pictures that the page holds itself. SVG is left out: it can carry script. */

@@ -42,6 +42,6 @@ export type TextKey = { [Namespace in keyof Catalogues]: `${Namespace}:${KeyWith
  * For words of the service's: it names questions, categories and options of ours, and speaks for itself. What no catalogue
  * has shows as it is.
  */
-export const keyFromService = (key: string) => key as TextKey;
+export const textKeyFromService = (key: string) => key as TextKey;
 
 export type Translate = (key: TextKey, values?: Record<string, string | number>) => string;

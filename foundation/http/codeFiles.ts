@@ -16,45 +16,46 @@ export class MissingCode extends Error {
   }
 }
 
-const arriving = new Map<string, Promise<void>>();
+const runningFetches = new Map<string, Promise<void>>();
 
 /** At first what the document itself names. */
-const arrived = new Set(
+const fetchedFiles = new Set(
   typeof document === 'undefined'
     ? []
     : Array.from(document.querySelectorAll<HTMLLinkElement>('link'), ({ href }) => new URL(href).pathname),
 );
 
 /** A browser says that it is online before anything gets through. */
-export const GETTING_THROUGH_MS = 1000;
+export const BACK_ONLINE_DELAY_MS = 1000;
 
-async function ask(address: string): Promise<Response | undefined> {
+async function fetchWithRetry(address: string): Promise<Response | undefined> {
   const answer = await fetch(address).catch(() => undefined);
   if (answer || !navigator.onLine) return answer;
-  await sleep(GETTING_THROUGH_MS);
+  await sleep(BACK_ONLINE_DELAY_MS);
   return fetch(address).catch(() => undefined);
 }
 
 async function fetchFile(address: string): Promise<void> {
-  const answer = await ask(address);
+  const answer = await fetchWithRetry(address);
   // Servers that know single pages only answer with one of them where nothing is left.
   const isPage = answer?.ok && answer.headers.get('Content-Type')?.startsWith('text/html');
   if (answer?.status === 404 || isPage) throw new MissingCode(address, true);
   const content = answer?.ok && (await answer.arrayBuffer().catch(() => undefined));
   if (!content) throw new MissingCode(address, false);
-  arrived.add(address);
+  fetchedFiles.add(address);
 }
 
-export const isCodeHere = (addresses: readonly string[]): boolean => addresses.every((address) => arrived.has(address));
+export const isCodeFetched = (addresses: readonly string[]): boolean =>
+  addresses.every((address) => fetchedFiles.has(address));
 
 /** Fetches what isn't here yet, all at once. Nothing of it runs. */
 export async function fetchCode(addresses: readonly string[]): Promise<void> {
   await Promise.all(
     addresses
-      .filter((address) => !arrived.has(address))
+      .filter((address) => !fetchedFiles.has(address))
       .map((address) => {
-        const file = arriving.get(address) ?? fetchFile(address).finally(() => arriving.delete(address));
-        arriving.set(address, file);
+        const file = runningFetches.get(address) ?? fetchFile(address).finally(() => runningFetches.delete(address));
+        runningFetches.set(address, file);
         return file;
       }),
   );
@@ -80,16 +81,17 @@ function addStyles(address: string): Promise<unknown> {
 }
 
 /** How browsers say that an import failed on its way. Everything else is a fault of the code. */
-export const LOST_IMPORT = /dynamically imported module|importing a module script/i;
+export const FAILED_IMPORT_MESSAGE = /dynamically imported module|importing a module script/i;
 
 export async function loadCode<Module>(load: () => Promise<Module>, files: readonly string[] = []): Promise<Module> {
   const addresses = files.map((file) => `/${file}`);
   // What is being drawn goes first: a page may ask for a dozen parts in the middle of its first picture.
-  if (!isCodeHere(addresses)) await sleep(0);
+  if (!isCodeFetched(addresses)) await sleep(0);
   await fetchCode(addresses);
   await Promise.all(addresses.filter((address) => address.endsWith('.css')).map(addStyles));
   return load().catch((failure) => {
-    if (failure instanceof TypeError && LOST_IMPORT.test(failure.message)) throw new MissingCode(failure.message, true);
+    if (failure instanceof TypeError && FAILED_IMPORT_MESSAGE.test(failure.message))
+      throw new MissingCode(failure.message, true);
     throw failure;
   });
 }

@@ -47,7 +47,7 @@ export const earlyRequestsScript = `(function () {
 })();`;
 
 /** The answer to what was asked early, for the same person only. */
-export function takeEarlyAnswer(address: string): Promise<Response> | undefined {
+export function takeEarlyResponse(address: string): Promise<Response> | undefined {
   if (typeof window === 'undefined' || !window.askedEarly) return undefined;
   const { token, answers } = window.askedEarly;
   const { href } = new URL(address, window.location.href);

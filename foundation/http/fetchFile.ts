@@ -3,12 +3,12 @@ import { decodeBase64 } from '~/foundation/native/base64';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
 /** The phone's own files have addresses on the page's host, which only the page knows. */
-const isElsewhere = (address: string): boolean =>
+const isOnOtherHost = (address: string): boolean =>
   /^https?:/i.test(address) && !address.startsWith(`${window.location.origin}/`);
 
 /** The phone fetches by itself: its web view may not read what another host doesn't share. */
 export async function fetchBlob(address: string): Promise<Blob> {
-  if (nativeBridge().isNative && isElsewhere(address)) return fetchThroughPhone(address);
+  if (nativeBridge().isNative && isOnOtherHost(address)) return fetchThroughPhone(address);
   const response = await fetch(address);
   if (!response.ok) throw new Error(`Error loading file: ${response.status} ${response.statusText}`);
   return response.blob();
@@ -27,7 +27,7 @@ export async function fetchFile(address: string, name: string): Promise<File> {
 }
 
 /** Rejects what is no picture, whatever its host calls it. */
-export async function tryToDraw(file: Blob): Promise<void> {
+export async function assertIsPicture(file: Blob): Promise<void> {
   const picture = new Image();
   picture.src = URL.createObjectURL(file);
   await picture.decode().finally(() => URL.revokeObjectURL(picture.src));

@@ -3,10 +3,10 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { getCookie, LANG_COOKIE } from '~/foundation/config/cookieStore';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { localStore } from '~/foundation/native/storage';
-import { takeEarlyAnswer } from './earlyRequests';
+import { takeEarlyResponse } from './earlyRequests';
 import { HttpError, toHttpError } from './httpError';
-import { followDeletion } from './openDeletions';
-import { confirmOwner, isSessionUnknown } from './pageOwner';
+import { registerDeletion } from './openDeletions';
+import { confirmPageOwner, hasNewSession } from './pageOwner';
 import { readServiceClock } from './serviceClock';
 import { upload } from './upload';
 
@@ -53,7 +53,7 @@ export function createApiClient(
       const jsonHeaders = isJson ? { 'Content-Type': 'application/json', 'Accept-Language': lang } : undefined;
       const request = { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) };
       const ask = () => (onSent ? upload(apiUrl + path, request, onSent) : fetch(apiUrl + path, request));
-      const early = init.method === 'GET' ? takeEarlyAnswer(apiUrl + path) : undefined;
+      const early = init.method === 'GET' ? takeEarlyResponse(apiUrl + path) : undefined;
       // What got lost before anybody waited for it is asked for anew.
       return await (early?.catch(ask) ?? ask());
     } catch (failure) {
@@ -64,7 +64,7 @@ export function createApiClient(
   return {
     async getData<Answer>(path: string, { headers, ...init }: RequestInit = {}) {
       const response = await send(path, { method: 'GET', credentials, ...init }, headers);
-      const answer = await readText(response);
+      const answer = await readJsonOrText(response);
       if (!response.ok) throw new HttpError(response.status, answer);
       return answer as Answer;
     },
@@ -73,7 +73,7 @@ export function createApiClient(
       const isJson = Boolean(body) && !(body instanceof FormData);
       const sentBody = isJson ? JSON.stringify(body) : ((body || undefined) as FormData | undefined);
       const response = await send(path, { ...init, method: 'POST', body: sentBody, credentials }, headers, isJson);
-      if (!response.ok) throw new HttpError(response.status, await readText(response));
+      if (!response.ok) throw new HttpError(response.status, await readJsonOrText(response));
       readServiceClock(response);
       return (await readAnswer(response)) as Answer;
     },
@@ -81,8 +81,8 @@ export function createApiClient(
     async deleteData(path, body, { headers, ...init } = {}) {
       const sentBody = body === undefined ? undefined : JSON.stringify(body);
       const request = { keepalive: true, ...init, method: 'DELETE', body: sentBody, credentials };
-      const response = await followDeletion(send(path, request, headers));
-      if (!response.ok) throw new HttpError(response.status, await readText(response));
+      const response = await registerDeletion(send(path, request, headers));
+      if (!response.ok) throw new HttpError(response.status, await readJsonOrText(response));
       return true;
     },
   };
@@ -102,7 +102,7 @@ function mergeHeaders(...layers: (HeadersInit | undefined)[]): Headers {
 const contentTypeOf = (response: Response): string => response.headers.get('content-type') ?? '';
 
 /** JSON or plain text. A body that breaks off or isn't what it claims to be is a failure, whatever the status. */
-async function readText(response: Response): Promise<unknown> {
+async function readJsonOrText(response: Response): Promise<unknown> {
   try {
     return await (contentTypeOf(response).includes('application/json') ? response.json() : response.text());
   } catch (failure) {
@@ -112,10 +112,10 @@ async function readText(response: Response): Promise<unknown> {
 
 async function readAnswer(response: Response): Promise<unknown> {
   const contentType = contentTypeOf(response);
-  if (contentType.includes('application/json')) return readText(response);
+  if (contentType.includes('application/json')) return readJsonOrText(response);
   if (contentType.includes('audio')) return readBlob(response);
   if (contentType.includes('text/event-stream')) return response.body?.getReader();
-  return readText(response);
+  return readJsonOrText(response);
 }
 
 async function readBlob(response: Response): Promise<Blob> {
@@ -138,11 +138,16 @@ async function pageOptions(): Promise<DynamicOptions> {
 const credentials = isNativePlatform() ? 'include' : 'same-origin';
 
 /** Speaks for whoever is signed in now, without asking whose page this is. */
-export const newcomersClient = createApiClient(appConfig.API_BASE_URL, { credentials, getDynamicOptions: pageOptions });
+export const httpClientWithoutOwnerCheck = createApiClient(appConfig.API_BASE_URL, {
+  credentials,
+  getDynamicOptions: pageOptions,
+});
 
 /** Another tab may have changed the session: nothing goes out in the name of somebody whom this page doesn't show. */
 export const httpClient = createApiClient(appConfig.API_BASE_URL, {
   credentials,
   getDynamicOptions: () =>
-    isSessionUnknown() ? confirmOwner(() => newcomersClient.getData('/user')).then(pageOptions) : pageOptions(),
+    hasNewSession()
+      ? confirmPageOwner(() => httpClientWithoutOwnerCheck.getData('/user')).then(pageOptions)
+      : pageOptions(),
 });

@@ -2,11 +2,11 @@
 // entries in the browser's storage. When somebody else has signed in, here or in another tab, the document loads anew
 // before anything is shown or sent in the wrong name.
 import { getCookie } from '~/foundation/config/cookieStore';
-import { PERSONAL_ENTRIES, storageKeys, UNSENT_ENTRIES } from '~/foundation/config/storageKeys';
+import { PERSONAL_KEY_PREFIXES, storageKeys, UNSENT_KEY_PREFIXES } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { localStore, type PageStorage, sessionStore } from '~/foundation/native/storage';
-import { isNobodyThere } from './httpError';
+import { isSignedOutError } from './httpError';
 
 let ownerId: number | undefined;
 /** The session in which the owner was seen last. */
@@ -15,7 +15,7 @@ let ownerSession: string | null = null;
 export const currentSession = (): string | null => getCookie('token');
 
 /** Someone has signed in since: the same person again, or another. */
-export function isSessionUnknown(): boolean {
+export function hasNewSession(): boolean {
   const session = currentSession();
   return ownerId !== undefined && session !== null && session !== ownerSession;
 }
@@ -23,16 +23,16 @@ export function isSessionUnknown(): boolean {
 /** The owner has signed out, here or in another window. */
 export const hasSessionEnded = (): boolean => ownerSession !== null && currentSession() === null;
 
-const hasOwnerLeft = (): boolean => localStore.getItem(storageKeys.IS_SIGNED_OUT) !== null;
+const hasOwnerSignedOut = (): boolean => localStore.getItem(storageKeys.IS_SIGNED_OUT) !== null;
 
 /** False once its user has signed out, or somebody else has taken the browser over, and this page hasn't heard of it. */
-export const isStorageOwn = (): boolean =>
+export const isStorageOwnedByPage = (): boolean =>
   ownerId === undefined ||
-  (!hasOwnerLeft() && [null, String(ownerId)].includes(localStore.getItem(storageKeys.PAGE_OWNER)));
+  (!hasOwnerSignedOut() && [null, String(ownerId)].includes(localStore.getItem(storageKeys.PAGE_OWNER)));
 
 /** Whoever receives a user's record asks here before showing it. Never resolves on somebody else's page. */
 export async function claimPage(userId: number, session: string | null): Promise<void> {
-  if (ownerId !== undefined && userId !== ownerId) return loadAnew();
+  if (ownerId !== undefined && userId !== ownerId) return reloadPage();
   // Whoever is in has no sign-up under way: the next visitor would find it.
   sessionStore.removeItem(storageKeys.SIGN_UP);
   const isFirst = ownerId === undefined;
@@ -46,8 +46,8 @@ export async function claimPage(userId: number, session: string | null): Promise
 let check: Promise<void> | undefined;
 
 /** Lets a request go out once it is sure that it goes out in the owner's name. */
-export async function confirmOwner(askWhoIsThere: () => Promise<{ id: number }>): Promise<void> {
-  while (isSessionUnknown()) {
+export async function confirmPageOwner(askWhoIsThere: () => Promise<{ id: number }>): Promise<void> {
+  while (hasNewSession()) {
     check ??= checkSession(askWhoIsThere).finally(() => {
       check = undefined;
     });
@@ -60,7 +60,7 @@ async function checkSession(askWhoIsThere: () => Promise<{ id: number }>): Promi
   try {
     await claimPage((await askWhoIsThere()).id, session);
   } catch (failure) {
-    if (!isNobodyThere(failure)) throw failure;
+    if (!isSignedOutError(failure)) throw failure;
     // The request will be told the same.
     ownerSession = session;
   }
@@ -70,10 +70,10 @@ async function checkSession(askWhoIsThere: () => Promise<{ id: number }>): Promi
  * Nothing is seen of this page while the new one is on its way. The storage is left to that one: this one may still write
  * into it on its way out.
  */
-export async function loadAnew(): Promise<never> {
+export async function reloadPage(): Promise<never> {
   document.documentElement.hidden = true;
   // Other windows hear of a sign-out at once, and this one of them.
-  if (leaving) await leaving;
+  if (runningCleanUp) await runningCleanUp;
   window.location.reload();
   return new Promise(() => {});
 }
@@ -81,61 +81,61 @@ export async function loadAnew(): Promise<never> {
 async function takeOverStorage(userId: string): Promise<void> {
   const earlierId = localStore.getItem(storageKeys.PAGE_OWNER);
   // Each tab has a session storage of its own, which may still be another's when the rest has changed hands.
-  for (const storage of [localStore, sessionStore]) forgetOthers(storage, userId);
-  if (earlierId && earlierId !== userId) await changeGiftCodes(earlierId, userId);
+  for (const storage of [localStore, sessionStore]) claimStorage(storage, userId);
+  if (earlierId && earlierId !== userId) await swapGiftCodes(earlierId, userId);
 }
 
-function forgetOthers(storage: PageStorage, userId: string): void {
+function claimStorage(storage: PageStorage, userId: string): void {
   const earlierId = storage.getItem(storageKeys.PAGE_OWNER);
   if (earlierId === userId) return;
-  if (earlierId) forgetEntries(storage, PERSONAL_ENTRIES);
+  if (earlierId) removeEntries(storage, PERSONAL_KEY_PREFIXES);
   storage.setItem(storageKeys.PAGE_OWNER, userId);
 }
 
-function forgetEntries(storage: PageStorage, starts: readonly string[]): void {
+function removeEntries(storage: PageStorage, starts: readonly string[]): void {
   const isMeant = (key: string) => starts.some((start) => key.startsWith(start));
   storage.keys().filter(isMeant).forEach(storage.removeItem);
 }
 
-export const forgetWindow = (): void => forgetEntries(sessionStore, PERSONAL_ENTRIES);
+export const clearPersonalSessionStorage = (): void => removeEntries(sessionStore, PERSONAL_KEY_PREFIXES);
 
 /** What stands in this window is that of a user who isn't there. */
-export const isWindowLeft = (): boolean =>
+export const isBrowserTabOfSignedOutUser = (): boolean =>
   currentSession() === null && sessionStore.getItem(storageKeys.PAGE_OWNER) !== null;
 
 /** From now on it is nobody's: whoever signs in next finds what is written here until then. */
-export function freeWindow(): void {
-  if (!isWindowLeft()) return;
-  forgetWindow();
+export function releaseBrowserTab(): void {
+  if (!isBrowserTabOfSignedOutUser()) return;
+  clearPersonalSessionStorage();
   sessionStore.removeItem(storageKeys.PAGE_OWNER);
 }
 
 /** For the beginning of each page: only the window itself can forget what it alone knows. */
-export function followSignOut(): void {
-  if (hasOwnerLeft()) freeWindow();
+export function releaseBrowserTabAfterSignOut(): void {
+  if (hasOwnerSignedOut()) releaseBrowserTab();
 }
 
-const leavings: (() => Promise<unknown>)[] = [];
+const signOutCleanUps: (() => Promise<unknown>)[] = [];
 
 /** For those who keep what is partly unsent. */
-export const onSignOut = (forgetUnsent: () => Promise<unknown>): unknown => leavings.push(forgetUnsent);
+export const onSignOut = (forgetUnsent: () => Promise<unknown>): unknown => signOutCleanUps.push(forgetUnsent);
 
 /** A browser's database may not answer. */
-const LONGEST_LEAVING_MS = 2000;
+const MAX_CLEAN_UP_MS = 2000;
 
-let leaving: Promise<unknown> | undefined;
+let runningCleanUp: Promise<unknown> | undefined;
 
 /** Its user has signed out, and leaves nothing unsent behind. From now on no window writes down what stands in it. */
-export async function leaveStorage(): Promise<void> {
+export async function cleanUpAfterSignOut(): Promise<void> {
   localStore.setItem(storageKeys.IS_SIGNED_OUT, 'true');
-  forgetEntries(localStore, UNSENT_ENTRIES);
-  const forgotten = Promise.allSettled(leavings.map((forgetUnsent) => forgetUnsent()));
-  leaving = Promise.race([forgotten, sleep(LONGEST_LEAVING_MS)]);
-  await leaving;
+  removeEntries(localStore, UNSENT_KEY_PREFIXES);
+  const forgotten = Promise.allSettled(signOutCleanUps.map((forgetUnsent) => forgetUnsent()));
+  runningCleanUp = Promise.race([forgotten, sleep(MAX_CLEAN_UP_MS)]);
+  await runningCleanUp;
 }
 
 /** A code is paid for: it is put aside until its buyer comes back. */
-async function changeGiftCodes(earlierId: string, userId: string): Promise<void> {
+async function swapGiftCodes(earlierId: string, userId: string): Promise<void> {
   await movePreference(storageKeys.GIFT_CODE, `${storageKeys.GIFT_CODE}_${earlierId}`);
   await movePreference(`${storageKeys.GIFT_CODE}_${userId}`, storageKeys.GIFT_CODE);
 }

@@ -1,6 +1,6 @@
 // The session token: a cookie for the service, and a copy that outlives the phone's clearing of cookies.
 import { appConfig } from '~/foundation/config/appConfig';
-import { deleteCookie, endOfLifetime, getCookie, setCookie } from '~/foundation/config/cookieStore';
+import { cookieExpiryDate, deleteCookie, getCookie, setCookie } from '~/foundation/config/cookieStore';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
 const TOKEN = 'token';
@@ -9,7 +9,7 @@ const TOKEN = 'token';
 async function setSession(token: string): Promise<void> {
   setCookie(TOKEN, token);
   const { isNative, cookies } = nativeBridge();
-  if (isNative) await cookies.set(appConfig.SITE_URL, { name: TOKEN, value: token, expires: endOfLifetime() });
+  if (isNative) await cookies.set(appConfig.SITE_URL, { name: TOKEN, value: token, expires: cookieExpiryDate() });
 }
 
 export const tokenStore = {

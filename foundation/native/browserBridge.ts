@@ -15,7 +15,7 @@ export const browserBridge: NativeBridge = {
     set: async (key, value) => localStore.setItem(PREFERENCE_PREFIX + key, value),
     remove: async (key) => localStore.removeItem(PREFERENCE_PREFIX + key),
   },
-  app: { getInfo: phoneOnly, exit: phoneOnly, leave: phoneOnly, onUrlOpen: () => () => {}, onBack: () => () => {} },
+  app: { getInfo: phoneOnly, exit: phoneOnly, minimize: phoneOnly, onUrlOpen: () => () => {}, onBack: () => () => {} },
   cookies: { set: phoneOnly, remove: phoneOnly },
   files: {
     download: phoneOnly,

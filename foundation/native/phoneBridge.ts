@@ -45,7 +45,7 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
       const { App } = await appPlugin();
       await App.exitApp();
     },
-    async leave() {
+    async minimize() {
       const { App } = await appPlugin();
       await App.minimizeApp();
     },

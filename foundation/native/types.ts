@@ -19,7 +19,7 @@ export interface NativeBridge {
     getInfo(): Promise<AppInfo>;
     exit(): Promise<void>;
     /** Goes on in the background, as any application does whose user leaves it. */
-    leave(): Promise<void>;
+    minimize(): Promise<void>;
     /** Reports every address that the phone hands to the application, until the returned function is called. */
     onUrlOpen(listener: (url: string) => void): () => void;
     /** Android's Back button. Whoever listens has to go back, or to leave, by himself. */

@@ -1,5 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
-import { safeAddress } from './address/safeAddress';
+import { stripAddressSecrets } from './address/stripAddressSecrets';
 import { reportException } from './analytics/analytics';
 
 const ERROR_PAGE = '/500';
@@ -13,7 +13,7 @@ export function leaveAfterCrash(error: Error, componentStack?: string | null): v
     componentStack,
     timestamp: new Date().toISOString(),
     userAgent: navigator.userAgent,
-    url: safeAddress(),
+    url: stripAddressSecrets(),
   });
   if (window.location.pathname.includes(ERROR_PAGE)) return;
   setTimeout(() => window.location.assign(ERROR_PAGE), LEAVE_DELAY_MS);

@@ -5,7 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
 import { HttpError } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
-import { AuthGuard, redirectFor, standingOf } from './AuthGuard';
+import { AuthGuard, authStateOf, redirectFor } from './AuthGuard';
 import { selectedSubscriptionStore } from './selectedSubscription';
 import { userStore } from './user';
 
@@ -45,7 +45,7 @@ test.each([
   [503, '/auth/sign-in', true, 'retry'],
 ])('%i on %s, in before: %s, says that he %s', (status, path, isIn, standing) => {
   const user = status === 200 ? ({ id: 1 } as UserRecord) : new HttpError(status, { message: 'Sorry' });
-  expect(standingOf({ token: 'kept', user }, path, isIn)).toBe(standing);
+  expect(authStateOf({ token: 'kept', user }, path, isIn)).toBe(standing);
 });
 
 test.each([
@@ -53,11 +53,11 @@ test.each([
   [403, 'visitor'],
   [503, 'unknown'],
 ])('%i without a token says that he %s, also where somebody was in', (status, standing) => {
-  expect(standingOf({ token: null, user: new HttpError(status, {}) }, '/chat', true)).toBe(standing);
+  expect(authStateOf({ token: null, user: new HttpError(status, {}) }, '/chat', true)).toBe(standing);
 });
 
 test('a refusal that has broken off is heard once more', () => {
-  expect(standingOf({ token: 'kept', user: new HttpError(401, '', false) }, '/chat', false)).toBe('retry');
+  expect(authStateOf({ token: 'kept', user: new HttpError(401, '', false) }, '/chat', false)).toBe('retry');
 });
 
 function open(path: string) {

@@ -5,16 +5,16 @@ import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import type { TextKey } from '~/foundation/format/translate';
-import { HttpError, isNobodyThere, isPassing, toHttpError } from '~/foundation/http/httpError';
+import { HttpError, isSignedOutError, isTransient, toHttpError } from '~/foundation/http/httpError';
 import { currentSession } from '~/foundation/http/pageOwner';
+import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { tokenStore } from '~/foundation/http/tokenStore';
-import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { localStore } from '~/foundation/native/storage';
 import { keepUtmParams, readUtmParams } from './analytics/utmParams';
 import { FullWindowSpinner } from './FullWindowSpinner';
 import { translate } from './language';
-import { claimSelection } from './selectedSubscription';
-import { userStore, welcomeUser } from './user';
+import { claimSelectedSubscription } from './selectedSubscription';
+import { replaceUser, userStore } from './user';
 
 const ERROR_ROUTES = ['/404', '/500', '/_error'];
 const VISITOR_ROUTES = ['/free-chat', '/share', '/s/'];
@@ -31,13 +31,13 @@ export function redirectFor(path: string, isSignedIn: boolean): string | undefin
   return isAuthRoute ? undefined : '/auth/sign-up';
 }
 
-interface Answer {
+interface UserResponse {
   token: string | null;
   user: UserRecord | HttpError;
 }
 
 /** What an answer makes of whoever has opened a page. */
-type Standing =
+type AuthState =
   | 'signedIn'
   | 'staysSignedIn'
   | 'visitor'
@@ -49,45 +49,45 @@ type Standing =
   | 'unknown';
 
 /** A lost response doesn't say who the user is. Neither does a service in trouble, even if its response has a message. */
-const saysNothing = (failure: HttpError): boolean => isPassing(failure) || failure.statusCode >= 500;
+const isInconclusive = (failure: HttpError): boolean => isTransient(failure) || failure.statusCode >= 500;
 
-export function standingOf({ token, user }: Answer, path: string, isIn: boolean): Standing {
+export function authStateOf({ token, user }: UserResponse, path: string, isIn: boolean): AuthState {
   if (!(user instanceof HttpError)) return 'signedIn';
   const isEntry = isOneOf(AUTH_ROUTES, path);
   // A user with a session doesn't have to sign in again because the connection or the service is gone. Their page waits,
   // for hours if need be, and an entry page for a minute. A page that already knows its user opens without waiting.
-  if (token && (isEntry || !isIn) && saysNothing(user)) return 'retry';
+  if (token && (isEntry || !isIn) && isInconclusive(user)) return 'retry';
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
   // leaves the token for later. So does an entry page: signing in replaces it, while to other windows a missing one is a
   // sign-out, and they would let go of a question that waits for its user to come back.
-  if (isNobodyThere(user) && !isEntry) return 'signedOut';
+  if (isSignedOutError(user) && !isEntry) return 'signedOut';
   // Whoever is in stays, whatever else the service has to say. On an entry page he may be the one whom it has just sent away.
   if (token && isIn && !isEntry) return 'staysSignedIn';
-  return saysNothing(user) ? 'unknown' : 'visitor';
+  return isInconclusive(user) ? 'unknown' : 'visitor';
 }
 
 /** Asks again while he is awaited and `keepWaiting` agrees. */
-async function askWhoIsThere(path: string, keepWaiting: (failure: HttpError) => boolean) {
+async function fetchAuthState(path: string, keepWaiting: (failure: HttpError) => boolean) {
   let token: string | null = null;
   const ask = async () => {
     // A phone's web view may have lost the cookie: this brings it back.
     token = await tokenStore.getToken();
     return getUser();
   };
-  const judge = (user: Answer['user']) => standingOf({ token, user }, path, Boolean(userStore.getState().user));
+  const judge = (user: UserResponse['user']) => authStateOf({ token, user }, path, Boolean(userStore.getState().user));
   const isWorthWaiting = (failure: HttpError) => judge(failure) === 'retry' && keepWaiting(failure);
   const longestMs = isOneOf(AUTH_ROUTES, path) ? undefined : Number.POSITIVE_INFINITY;
-  const answer = await untilAnswered(ask, isWorthWaiting, longestMs).catch(toHttpError);
+  const answer = await retryWithBackoff(ask, isWorthWaiting, longestMs).catch(toHttpError);
   return { token, user: answer instanceof HttpError ? null : answer, standing: judge(answer) };
 }
 
-const whatIsMissing = ({ isAnswered }: HttpError): TextKey =>
+const waitingTextOf = ({ isAnswered }: HttpError): TextKey =>
   isAnswered ? 'error_page:fixed_problem_waiting' : 'features_for_price:internet_models';
 
 export function AuthGuard({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
   const navigate = useNavigate();
-  const [clearedPath, setClearedPath] = useState<string>();
+  const [allowedPath, setAllowedPath] = useState<string>();
   const [awaited, setAwaited] = useState<TextKey>();
   const isOpenToAll = needsNoSession(pathname);
 
@@ -97,23 +97,23 @@ export function AuthGuard({ children }: { children: ReactNode }) {
     /** The one that was asked about last; null when nobody knows, so that a return asks again. */
     let session: string | null = null;
     const keepWaiting = (failure: HttpError) => {
-      if (isLatest) setAwaited(whatIsMissing(failure));
+      if (isLatest) setAwaited(waitingTextOf(failure));
       return isLatest;
     };
     const look = async () => {
       session = currentSession();
-      const { token, user, standing } = await askWhoIsThere(pathname, keepWaiting);
+      const { token, user, standing } = await fetchAuthState(pathname, keepWaiting);
       if (!isLatest) return;
       if (standing === 'retry' || standing === 'unknown') session = null;
-      if (user) claimSelection(user.id);
-      if (standing !== 'staysSignedIn') welcomeUser(user);
+      if (user) claimSelectedSubscription(user.id);
+      if (standing !== 'staysSignedIn') replaceUser(user);
       if (standing === 'signedOut') tokenStore.clearTokens(token);
       const isSignedIn = standing === 'signedIn' || standing === 'staysSignedIn';
       const { search, hash } = window.location;
       const query = new URLSearchParams(search);
       keepUtmParams(query);
       const target = redirectFor(pathname, isSignedIn);
-      if (!target) return setClearedPath(pathname);
+      if (!target) return setAllowedPath(pathname);
       // Who has sent a visitor here counts when he signs up.
       const campaign = isSignedIn ? '' : readUtmParams(query, localStore).utmQuery;
       // What stands behind the "#" is for scripts that are still on their way.
@@ -129,11 +129,11 @@ export function AuthGuard({ children }: { children: ReactNode }) {
     return () => {
       isLatest = false;
       document.removeEventListener('visibilitychange', lookAgain);
-      setClearedPath(undefined);
+      setAllowedPath(undefined);
       setAwaited(undefined);
     };
   }, [pathname, isOpenToAll, navigate]);
 
-  if (isOpenToAll || clearedPath === pathname) return children;
+  if (isOpenToAll || allowedPath === pathname) return children;
   return <FullWindowSpinner awaited={awaited && translate(awaited)} />;
 }

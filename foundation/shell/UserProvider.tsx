@@ -3,10 +3,10 @@ import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
-import { hasSessionEnded, isSessionUnknown, loadAnew } from '~/foundation/http/pageOwner';
+import { hasNewSession, hasSessionEnded, reloadPage } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { identifyAnalyticsUser } from './analytics/analytics';
-import { PageUser, refetchUser, userStore, welcomeUser } from './user';
+import { refetchUser, replaceUser, SignedInOnly, userStore } from './user';
 
 interface UserProviderProps {
   initialUser?: UserRecord;
@@ -18,7 +18,7 @@ export function UserProvider({ initialUser, initialFreeRequests, children }: Use
   // Before the first painting. A page without them shows whom the guard has let in.
   // biome-ignore lint/correctness/useExhaustiveDependencies: they are what the page begins with.
   useLayoutEffect(() => {
-    if (initialUser) welcomeUser(initialUser);
+    if (initialUser) replaceUser(initialUser);
     if (initialFreeRequests !== undefined) userStore.setState({ freeRequests: initialFreeRequests });
   }, []);
   const navigate = useNavigate();
@@ -39,7 +39,7 @@ export function UserProvider({ initialUser, initialFreeRequests, children }: Use
     if (userId !== undefined) identifyAnalyticsUser(userId);
   }, [userId]);
 
-  return <PageUser>{children}</PageUser>;
+  return <SignedInOnly>{children}</SignedInOnly>;
 }
 
 /** Another window may have signed the user out, or somebody else in, also while this page was kept for the way back. */
@@ -48,9 +48,9 @@ function watchSession(): () => void {
     // A phone's web view may have lost the cookie: this brings it back.
     await tokenStore.getToken();
     // On the way back nobody is shown before it is known who is there.
-    if (hasSessionEnded() || (event?.type === 'pageshow' && isSessionUnknown())) loadAnew();
+    if (hasSessionEnded() || (event?.type === 'pageshow' && hasNewSession())) reloadPage();
     // Somebody else's record loads the page anew.
-    else if (isSessionUnknown()) getUser().catch(() => {});
+    else if (hasNewSession()) getUser().catch(() => {});
   };
   // It may have ended while the page was on its way.
   look();

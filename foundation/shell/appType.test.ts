@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type AppType, settleAppType } from './appType';
+import { type AppType, resolveAppType } from './appType';
 
 test.each<[AppType, AppType | null, AppType]>([
   ['web', null, 'web'],
@@ -10,6 +10,6 @@ test.each<[AppType, AppType | null, AppType]>([
 ])('found %s, stored %s: %s', (detected, stored, settled) => {
   const written: string[] = [];
   const storage = { getItem: () => stored, setItem: (_: string, value: string) => void written.push(value) };
-  expect(settleAppType(detected, storage)).toBe(settled);
+  expect(resolveAppType(detected, storage)).toBe(settled);
   expect(written.at(-1) ?? stored).toBe(settled);
 });

@@ -48,7 +48,7 @@ export const currentAppType = (): AppType => appTypeStore.getState().appType;
  * What the platform itself says wins. Only the installed application is remembered: a plain tab may share its storage with
  * Telegram's, and isn't in Telegram for that.
  */
-export function settleAppType(detected: AppType, storage: Pick<Storage, 'getItem' | 'setItem'>): AppType {
+export function resolveAppType(detected: AppType, storage: Pick<Storage, 'getItem' | 'setItem'>): AppType {
   const stored = storage.getItem(storageKeys.APP_TYPE) as AppType | null;
   if (stored === 'pwa' && detected === 'web') return stored;
   storage.setItem(storageKeys.APP_TYPE, detected);
@@ -59,7 +59,7 @@ export function settleAppType(detected: AppType, storage: Pick<Storage, 'getItem
  * Telegram starts a web app with its launch data behind the "#". The tab remembers it: the address loses them on the way
  * to the next page.
  */
-function isTelegramTab(): boolean {
+function detectTelegram(): boolean {
   if (window.location.hash.includes('tgWebApp')) sessionStore.setItem(storageKeys.IS_TELEGRAM_TAB, 'true');
   return sessionStore.getItem(storageKeys.IS_TELEGRAM_TAB) !== null;
 }
@@ -77,11 +77,11 @@ function loadTelegramWebApp(): void {
   document.head.append(script);
 }
 
-export function startAppType(): void {
-  const isInTelegram = isTelegramTab();
+export function detectAppType(): void {
+  const isInTelegram = detectTelegram();
   const isInstalled = window.matchMedia('(display-mode: standalone)').matches;
   const detected = isInTelegram ? 'webapp' : isInstalled ? 'pwa' : 'web';
-  appTypeStore.setState({ appType: settleAppType(detected, localStore) });
+  appTypeStore.setState({ appType: resolveAppType(detected, localStore) });
   if (isInTelegram) loadTelegramWebApp();
 }
 

@@ -29,7 +29,7 @@ const countDialogs = ({ state }: Entry) => state.dialogs ?? 0;
  * Hears of the history's changes before the router does, which is told only of those that concern the page. For that it
  * must listen first: Chrome tells a window's listeners in their order, whatever they ask for.
  */
-export function watchHistory(): void {
+export function patchHistory(): void {
   if (isWatching) return;
   isWatching = true;
 
@@ -44,7 +44,7 @@ export function watchHistory(): void {
     else push(state, title, address);
     entry = readEntry();
     // A dialog that stays open on the new page needs an entry there.
-    if (openDialogs.length > 0) setTimeout(addEntries);
+    if (openDialogs.length > 0) setTimeout(addDialogEntries);
   };
 
   history.replaceState = (state, title, address) => {
@@ -53,7 +53,7 @@ export function watchHistory(): void {
     entry = readEntry();
   };
 
-  function onMove(event: PopStateEvent): void {
+  function onPopState(event: PopStateEvent): void {
     const left = entry;
     entry = readEntry();
     if (left.state.idx === undefined || left.state.idx !== entry.state.idx) {
@@ -69,7 +69,7 @@ export function watchHistory(): void {
     entry = readEntry();
     if (steps > 0) goBack(dialogs, steps);
   }
-  window.addEventListener('popstate', onMove, { capture: true });
+  window.addEventListener('popstate', onPopState, { capture: true });
 }
 
 function goBack(dialogsBelow: number, steps: number): void {
@@ -86,10 +86,10 @@ function goBack(dialogsBelow: number, steps: number): void {
 }
 
 /** Nothing is open, and before the page there is none: only what closed dialogs have left behind lies between. */
-export const isAtStart = (): boolean =>
+export const isAtHistoryStart = (): boolean =>
   openDialogs.length === 0 && window.navigation.currentEntry?.index === countDialogs(readEntry());
 
-export function addEntries(): void {
+export function addDialogEntries(): void {
   if (!isWatching) return;
   for (let dialogs = countDialogs(readEntry()) + 1; dialogs <= openDialogs.length; dialogs++) {
     window.history.pushState({ ...window.history.state, dialogs }, '');
@@ -97,7 +97,7 @@ export function addEntries(): void {
 }
 
 /** For everything that lies over the page until it is closed. */
-export function useBackCloses(isOpen: boolean, onClose: Close): void {
+export function useCloseOnBack(isOpen: boolean, onClose: Close): void {
   const close = useEffectEvent(onClose);
 
   useLayoutEffect(() => {
@@ -105,7 +105,7 @@ export function useBackCloses(isOpen: boolean, onClose: Close): void {
     const closeThis = () => close();
     openDialogs.push(closeThis);
     // Not yet: a dialog that gives way to the next one in the same moment leaves its entry to it.
-    const timer = setTimeout(addEntries);
+    const timer = setTimeout(addDialogEntries);
     return () => {
       clearTimeout(timer);
       openDialogs.splice(openDialogs.indexOf(closeThis), 1);

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 
-export interface DialogProps {
+export interface DialogPropsByName {
   /** The price list. With a `choice` it goes on to the payment of that plan. */
   subscription: { isGift?: boolean; choice?: { plan: PlanKey; period: PeriodKey } };
   /** Packages of requests. */
@@ -17,15 +17,15 @@ export interface DialogProps {
   signUp: { onRegister?: () => void; onClose?: () => void };
 }
 
-export type DialogName = keyof DialogProps;
+export type DialogName = keyof DialogPropsByName;
 
-type OpenDialogs = { [Name in DialogName]?: DialogProps[Name] };
+type OpenDialogs = { [Name in DialogName]?: DialogPropsByName[Name] };
 
 /** The dialogs that are asked for, each with its props. */
 export const dialogStore = create<OpenDialogs>(() => ({}));
 
 /** A dialog that isn't on the page yet, because the page is still loading, opens as soon as it is. */
-export function openDialog<Name extends DialogName>(name: Name, props: DialogProps[Name] = {}): void {
+export function openDialog<Name extends DialogName>(name: Name, props: DialogPropsByName[Name] = {}): void {
   dialogStore.setState({ [name]: props });
 }
 
@@ -35,7 +35,7 @@ export const useIsDialogOpen = (name: DialogName): boolean => dialogStore((open)
 
 /** For the screen that shows the dialog. */
 export function useDialog<Name extends DialogName>(name: Name) {
-  const props = dialogStore((open) => open[name]) as DialogProps[Name] | undefined;
+  const props = dialogStore((open) => open[name]) as DialogPropsByName[Name] | undefined;
   useEffect(() => () => closeDialog(name), [name]);
   return { isOpen: props !== undefined, props, close: () => closeDialog(name) };
 }

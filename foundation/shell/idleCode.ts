@@ -21,7 +21,7 @@ const idleMoment = () =>
 let rest: Promise<unknown> | undefined;
 
 /** For what everybody needs, but nobody in the first seconds: on any line. */
-export async function atRest<Part>(load: () => Promise<Part>): Promise<Part> {
+export async function loadWhenIdle<Part>(load: () => Promise<Part>): Promise<Part> {
   rest ??= sleep(SETTLED_AFTER_MS).then(idleMoment);
   await rest;
   return load();
@@ -29,7 +29,7 @@ export async function atRest<Part>(load: () => Promise<Part>): Promise<Part> {
 
 type Load = () => Promise<unknown>;
 
-function fetchUnless(isForbidden: () => boolean, loads: readonly Load[]): () => void {
+function prefetchUnless(isForbidden: () => boolean, loads: readonly Load[]): () => void {
   let isStopped = false;
   async function run() {
     for (const load of loads) {
@@ -46,7 +46,7 @@ function fetchUnless(isForbidden: () => boolean, loads: readonly Load[]): () => 
 }
 
 /** One after the other. Returns how to stop. What doesn't come is asked for again when it is needed. */
-export const fetchWhenIdle = (loads: readonly Load[]): (() => void) => fetchUnless(isCostly, loads);
+export const prefetchWhenIdle = (loads: readonly Load[]): (() => void) => prefetchUnless(isCostly, loads);
 
 /** For few bytes that nearly everybody needs: on a slow line, too, where one would wait for them longest. */
-export const fetchSmallWhenIdle = (load: Load): (() => void) => fetchUnless(isMetered, [load]);
+export const prefetchSmallWhenIdle = (load: Load): (() => void) => prefetchUnless(isMetered, [load]);

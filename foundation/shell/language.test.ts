@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest';
-import { currentLanguage, startLanguage, translate } from './language';
+import { currentLanguage, loadLanguage, translate } from './language';
 
 test('on an iPhone, where a file that the application lacks counts as lost, an unknown language gives way at once', async () => {
   vi.stubEnv('VITE_SITE_URL', 'https://tavrin.example');
@@ -8,7 +8,7 @@ test('on an iPhone, where a file that the application lacks counts as lost, an u
     if (!address.endsWith('/ru.json')) throw new TypeError('Load failed');
     return new Response('{"common":{"close":"Закрыть"}}');
   });
-  await startLanguage('it');
+  await loadLanguage('it');
   expect(currentLanguage()).toBe('ru');
   expect(translate('common:close')).toBe('Закрыть');
 });
@@ -21,7 +21,7 @@ test('while a release is being put in place, its texts are waited for, and are t
   vi.stubGlobal('fetch', async (address: string) =>
     isInPlace ? new Response(`{"common":{"close":"${address.slice(-7, -5)}"}}`) : new Response('', { status: 404 }),
   );
-  const start = startLanguage();
+  const start = loadLanguage();
   await vi.advanceTimersByTimeAsync(120_000);
   isInPlace = true;
   await vi.advanceTimersByTimeAsync(3000);

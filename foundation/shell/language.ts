@@ -7,7 +7,7 @@ import type { Translate } from '~/foundation/format/translate';
 import { textsAddress } from '~/foundation/http/earlyRequests';
 import { fetchText } from '~/foundation/http/fetchText';
 import { toHttpError } from '~/foundation/http/httpError';
-import { untilAnswered } from '~/foundation/http/untilAnswered';
+import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { localStore } from '~/foundation/native/storage';
 
 export type { Translate };
@@ -34,15 +34,15 @@ export function activateTexts(code: string, catalogues: Partial<Record<string, T
  * The text as its catalogue holds it, placeholders and all. A text that is missing shows as its bare key, and what is no
  * key stays as it is.
  */
-export function textOf(key: string): string {
+export function lookUpText(key: string): string {
   const [, namespace = DEFAULT_NAMESPACE, name = key] = KEY.exec(key) ?? [];
   return lookUp(lookUp(texts, namespace) ?? {}, name) ?? name;
 }
 
-export const fillIn = (text: string, values: TextValues): string =>
+export const fillPlaceholders = (text: string, values: TextValues): string =>
   text.replace(/\{\{\s*(\w+)\s*\}\}/g, (placeholder, name) => String(values[name] ?? placeholder));
 
-export const translate: Translate = (key, values = {}) => fillIn(textOf(key), values);
+export const translate: Translate = (key, values = {}) => fillPlaceholders(lookUpText(key), values);
 
 /** All catalogues of a language, by namespace. They come in one file: half a language is worse than another one. */
 export const loadLocaleBundles = async (code: string): Promise<Record<string, TextCatalogue>> =>
@@ -74,13 +74,13 @@ const NEXT_TRY_MS = 3000;
  * One that the service doesn't have gives way to the default at once. Where that is missing, too, a new release is being
  * put in place, and both will be there.
  */
-export async function startLanguage(code = chooseLanguage()): Promise<void> {
+export async function loadLanguage(code = chooseLanguage()): Promise<void> {
   try {
-    await untilAnswered(() => activateLanguage(code).catch(asLost), undefined, Number.POSITIVE_INFINITY);
+    await retryWithBackoff(() => activateLanguage(code).catch(asLost), undefined, Number.POSITIVE_INFINITY);
   } catch (failure) {
     console.error('Failed to load locale', failure);
-    if (code !== appConfig.DEFAULT_LANGUAGE) await startLanguage(appConfig.DEFAULT_LANGUAGE);
-    else await sleep(NEXT_TRY_MS).then(() => startLanguage());
+    if (code !== appConfig.DEFAULT_LANGUAGE) await loadLanguage(appConfig.DEFAULT_LANGUAGE);
+    else await sleep(NEXT_TRY_MS).then(() => loadLanguage());
   }
 }
 

@@ -1,7 +1,7 @@
 // The code of the router's pages, as the router's own list names it. The router loads the page anew when any of it fails
 // to come, so it is fetched before the router hears of the way there.
 import { matchRoutes } from 'react-router';
-import { fetchCode, isCodeHere } from '~/foundation/http/codeFiles';
+import { fetchCode, isCodeFetched } from '~/foundation/http/codeFiles';
 
 interface PageRoute {
   id: string;
@@ -29,5 +29,5 @@ function filesOf(pathname: string): string[] {
     .flatMap(({ module, imports = [], css = [] }) => [module, ...imports, ...css.map((file) => file.replace('#', ''))]);
 }
 
-export const isPageHere = (pathname: string): boolean => isCodeHere(filesOf(pathname));
-export const fetchPage = (pathname: string): Promise<void> => fetchCode(filesOf(pathname));
+export const isPageCodeFetched = (pathname: string): boolean => isCodeFetched(filesOf(pathname));
+export const fetchPageCode = (pathname: string): Promise<void> => fetchCode(filesOf(pathname));

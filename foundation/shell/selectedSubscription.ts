@@ -22,7 +22,7 @@ export const selectedSubscriptionStore = create<KeptSelection>(() => ({ tariff: 
 const setSelectedSubscription = (selection: KeptSelection) => selectedSubscriptionStore.setState(selection);
 
 /** Before a page is shown to a user: a visitor's choice becomes his, and what another user has left is forgotten. */
-export function claimSelection(userId: number): void {
+export function claimSelectedSubscription(userId: number): void {
   const { tariff, period, userId: chooser = userId } = selectedSubscriptionStore.getState();
   setSelectedSubscription(chooser === userId ? { tariff, period, userId } : { tariff: null, period: null, userId });
 }

@@ -32,7 +32,7 @@ export async function refetchUser(): Promise<void> {
 }
 
 /** Whoever comes back to this window may have changed the account in another one. Returns how to stop looking. */
-export function lookOnReturn(): () => void {
+export function refetchUserOnReturn(): () => void {
   const end = new AbortController();
   const look = () => {
     if (!document.hidden) refetchUser();
@@ -42,12 +42,12 @@ export function lookOnReturn(): () => void {
   return () => end.abort();
 }
 
-export function useAccountOnReturn(isOfUse = true): void {
-  useEffect(() => (isOfUse ? lookOnReturn() : undefined), [isOfUse]);
+export function useRefetchUserOnReturn(isEnabled = true): void {
+  useEffect(() => (isEnabled ? refetchUserOnReturn() : undefined), [isEnabled]);
 }
 
 /** For the guard, before it lets a page be drawn: the page shows this record, and nothing that an earlier one left behind. */
-export function welcomeUser(user: UserRecord | null): void {
+export function replaceUser(user: UserRecord | null): void {
   lastLoad++;
   userStore.setState({ user, freeRequests: undefined, failure: null });
 }
@@ -77,7 +77,7 @@ const updateFreeRequest = (freeRequests: number) => userStore.setState({ freeReq
 const InsideUserProvider = createContext(false);
 
 /** For what stands beside the pages, as dialogs do: gives it the page's user, and shows it only while there is one. */
-export function PageUser({ children }: { children: ReactNode }) {
+export function SignedInOnly({ children }: { children: ReactNode }) {
   const isKnown = userStore(({ user }) => user !== null);
   if (!isKnown) return null;
   return <InsideUserProvider value={true}>{children}</InsideUserProvider>;

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { render } from '@testing-library/react';
 import { expect, test } from 'vitest';
-import { keyFromService } from '~/foundation/format/translate';
+import { textKeyFromService } from '~/foundation/format/translate';
 import { activateTexts } from '~/foundation/shell/language';
 import { Markup } from './Markup';
 
@@ -41,5 +41,5 @@ test.each([
   ['what is no key stays as it is', 'Not deleted: it is locked', 'Not deleted: it is locked'],
 ])('%s', (_, key, shown) => {
   activateTexts('en', {});
-  expect(render(<Markup of={keyFromService(key)} />).container.textContent).toBe(shown);
+  expect(render(<Markup of={textKeyFromService(key)} />).container.textContent).toBe(shown);
 });

@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
 import type { TextKey } from '~/foundation/format/translate';
-import { type TextValues, textOf } from '~/foundation/shell/language';
+import { lookUpText, type TextValues } from '~/foundation/shell/language';
 import { type MarkupNode, parseMarkup } from './markupParser';
 
 function draw(nodes: MarkupNode[]): ReactNode {
@@ -26,4 +26,4 @@ interface MarkupProps {
 }
 
 /** An interface text that carries tags. Everything else shows texts as plain texts. */
-export const Markup = ({ of, values }: MarkupProps): ReactNode => draw(parseMarkup(textOf(of), values));
+export const Markup = ({ of, values }: MarkupProps): ReactNode => draw(parseMarkup(lookUpText(of), values));

@@ -1,7 +1,7 @@
 // Files that the user chooses, drops or pastes. They are copied into memory at once: by the time it is sent, a file that lies in
 // a cloud looks changed, and browsers refuse to send it.
 import { translate } from '~/foundation/shell/language';
-import { toMerePicture } from './pictures/merePicture';
+import { rasterizeIfSvg } from './pictures/safePicture';
 import { toasts } from './toasts/toasts';
 
 /** Nobody takes a larger one: it needs no copy to be refused. */
@@ -20,7 +20,7 @@ async function copyFile(file: File): Promise<File> {
 
 async function takeFile(file: File): Promise<File[]> {
   try {
-    return [await toMerePicture(await copyFile(file))];
+    return [await rasterizeIfSvg(await copyFile(file))];
   } catch {
     toasts.errorToast(translate('common:error_upload_files'));
     return [];
@@ -28,11 +28,11 @@ async function takeFile(file: File): Promise<File[]> {
 }
 
 /** Without drawings that can't be drawn: the user is told of them. */
-export const copyFiles = async (files: readonly File[]): Promise<File[]> =>
+export const copyFilesToMemory = async (files: readonly File[]): Promise<File[]> =>
   (await Promise.all(files.map(takeFile))).flat();
 
 export function takeChosenFiles(input: HTMLInputElement): Promise<File[]> {
-  const files = copyFiles([...(input.files ?? [])]);
+  const files = copyFilesToMemory([...(input.files ?? [])]);
   // The same file can then be chosen again.
   input.value = '';
   return files;

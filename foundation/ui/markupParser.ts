@@ -1,7 +1,7 @@
 // Reads the few tags that interface texts may carry. Values are put in only after the tags were read,
 // so whatever a value holds stays text.
 import { safeHref } from '~/foundation/format/safeHref';
-import { fillIn, type TextValues } from '~/foundation/shell/language';
+import { fillPlaceholders, type TextValues } from '~/foundation/shell/language';
 
 type MarkupTag = 'b' | 'strong' | 's' | 'a' | 'br';
 
@@ -21,13 +21,13 @@ function readStyle(text: string, values: TextValues): Record<string, string> {
   const rules = text.split(';').map((rule) => rule.split(':').map((part) => part.trim()));
   const known = rules.filter(([name = '']) => STYLES.has(name));
   const inScript = (name = '') => name.replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase());
-  return Object.fromEntries(known.map(([name, value = '']) => [inScript(name), fillIn(value, values)]));
+  return Object.fromEntries(known.map(([name, value = '']) => [inScript(name), fillPlaceholders(value, values)]));
 }
 
 function readElement(tag: MarkupTag, attributes: string, values: TextValues): MarkupElement {
   const element: MarkupElement = { tag, style: readStyle(attribute(attributes, 'style'), values), children: [] };
   if (tag !== 'a') return element;
-  const address = fillIn(attribute(attributes, 'href'), values);
+  const address = fillPlaceholders(attribute(attributes, 'href'), values);
   element.href = address.startsWith('mailto:') ? `mailto:${encodeURI(address.slice(7))}` : safeHref(address);
   element.opensNewTab = attribute(attributes, 'target') === '_blank';
   return element;
@@ -40,7 +40,7 @@ export function parseMarkup(text: string, values: TextValues = {}): MarkupNode[]
   let read = 0;
 
   for (const { 0: whole, 1: slash, 2: tag, 3: attributes = '', index } of text.matchAll(TAG)) {
-    if (index > read) add(fillIn(text.slice(read, index), values));
+    if (index > read) add(fillPlaceholders(text.slice(read, index), values));
     read = index + whole.length;
     if (slash) {
       if (open.at(-1)?.tag === tag) open.pop();
@@ -50,6 +50,6 @@ export function parseMarkup(text: string, values: TextValues = {}): MarkupNode[]
     add(element);
     if (tag !== 'br') open.push(element);
   }
-  if (read < text.length) add(fillIn(text.slice(read), values));
+  if (read < text.length) add(fillPlaceholders(text.slice(read), values));
   return root;
 }

@@ -2,7 +2,7 @@
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
-import { isDialogAwaited } from './controls/dialogFocus';
+import { isDialogLoading } from './controls/dialogFocus';
 
 const WIDE_QUERY = '(min-width: 48em)';
 
@@ -49,7 +49,7 @@ export function useAutoFocus<T extends HTMLElement = HTMLTextAreaElement>(trigge
   const { isIframe } = useUrlVariant();
 
   useEffect(() => {
-    if (trigger === undefined || isIframe || isMobileUserAgent() || isDialogAwaited()) return;
+    if (trigger === undefined || isIframe || isMobileUserAgent() || isDialogLoading()) return;
     elementRef.current?.focus();
   }, [trigger, isIframe]);
 

@@ -6,12 +6,12 @@ import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { SUBSCRIBE_PARAM } from '~/foundation/config/queryKeys';
 import { currentSearch } from '~/foundation/shell/address/address';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
-import { atRest } from '~/foundation/shell/idleCode';
+import { loadWhenIdle } from '~/foundation/shell/idleCode';
 import { useLanguage } from '~/foundation/shell/language';
 import { selectedSubscriptionStore } from '~/foundation/shell/selectedSubscription';
 import { useUserContext } from '~/foundation/shell/user';
 import { BellIcon } from '~/foundation/ui/icons/BellIcon';
-import { lazyExtra, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyOptional, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { HeaderBrand } from '~/frame/layout/HeaderBrand';
 import controlStyles from '~/frame/layout/headerControl.module.css';
@@ -26,16 +26,16 @@ import { BumpSubscriptionButton } from './BumpSubscriptionButton';
 import { LanguageMenu } from './LanguageMenu';
 import { UserMenu } from './UserMenu';
 
-const isPlanAsked = () =>
+const isPriceListRequested = () =>
   Boolean(selectedSubscriptionStore.getState().tariff) || new URLSearchParams(currentSearch()).has(SUBSCRIBE_PARAM);
 
 const loadNotices = () => import('./HeaderNotices');
 const AskedNotices = lazyOverlay(loadNotices);
-const LaterNotices = lazyExtra(() => atRest(loadNotices));
+const LaterNotices = lazyOptional(() => loadWhenIdle(loadNotices));
 
 /** Visitors aren't greeted. What a link asks for is there at once and is missed, what opens by itself can wait. */
 function HeaderNotices({ user }: { user: UserRecord }) {
-  const [Notices] = useState(() => (isPlanAsked() ? AskedNotices : LaterNotices));
+  const [Notices] = useState(() => (isPriceListRequested() ? AskedNotices : LaterNotices));
   return <Notices user={user} />;
 }
 

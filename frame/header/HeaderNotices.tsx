@@ -2,10 +2,10 @@
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
-import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
+import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
-import { isFreeLimitNoticeDue, isNewReferralUser, referralNoticeKey, takeOnce } from '~/plans/notices';
-import { usePriceList } from '~/plans/usePriceList';
+import { isFreeLimitNoticeDue, isNewReferralUser, referralNoticeKey, setFlagOnce } from '~/plans/notices';
+import { useAutoOpenPriceList } from '~/plans/useAutoOpenPriceList';
 
 const loadFreeLimit = () => import('./FreeLimitModal');
 const loadReferral = () => import('./ReferralBonusModal');
@@ -19,17 +19,17 @@ interface HeaderNoticesProps {
 }
 
 export default function HeaderNotices({ user }: HeaderNoticesProps) {
-  const { isOpen: isPriceListOpen, open: openPriceList } = usePriceList();
+  const { isOpen: isPriceListOpen, open: openPriceList } = useAutoOpenPriceList();
   const freeLimitKey = storageKeys.FREE_LIMIT_NOTICE_PREFIX + user.id;
   const referralKey = referralNoticeKey(user);
   const hasFreeLimit = isFreeLimitNoticeDue(user) && Boolean(user.freeRequestsLimit);
-  const freeLimit = useSelfOpening(hasFreeLimit && isNew(freeLimitKey), {
+  const freeLimit = useAutoOpen(hasFreeLimit && isNew(freeLimitKey), {
     load: loadFreeLimit,
-    onOpen: () => takeOnce(freeLimitKey),
+    onSeen: () => setFlagOnce(freeLimitKey),
   });
-  const referral = useSelfOpening(isNewReferralUser(user) && isNew(referralKey), {
+  const referral = useAutoOpen(isNewReferralUser(user) && isNew(referralKey), {
     load: loadReferral,
-    onOpen: () => takeOnce(referralKey),
+    onSeen: () => setFlagOnce(referralKey),
   });
 
   return (

@@ -8,7 +8,7 @@ import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import { UserSettingsIcon } from '~/foundation/ui/icons/UserSettingsIcon';
 import { MenuRow } from './MenuRow';
 import styles from './menu.module.css';
-import { type ProfileEntry, profileGroup, SHORT_PROFILE_ENTRIES } from './profileEntries';
+import { type ProfileEntry, profileEntriesOf, SHORT_PROFILE_ENTRIES } from './profileEntries';
 
 const PROFILE_ROUTE = '/profile';
 
@@ -39,7 +39,7 @@ export function ProfileRows({ user, isShort, isExpanded, onToggle }: ProfileRows
       </button>
       <div className={styles.group} data-expanded={isExpanded || undefined} inert={!isExpanded}>
         <div>
-          {profileGroup(user).map((entry) => (
+          {profileEntriesOf(user).map((entry) => (
             <ProfileRow key={entry.tab} entry={entry} isInGroup />
           ))}
         </div>

@@ -2,7 +2,7 @@ import { Loader } from '@mantine/core';
 import { Suspense, useEffect, useState } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useAnalytics } from '~/foundation/shell/analytics/analytics';
-import { atRest, fetchSmallWhenIdle } from '~/foundation/shell/idleCode';
+import { loadWhenIdle, prefetchSmallWhenIdle } from '~/foundation/shell/idleCode';
 import { useUserContext } from '~/foundation/shell/user';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
@@ -37,8 +37,8 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
   // Visitors seldom open this menu; for everyone else it is there soon, and so is what every dialog and tooltip needs.
   useEffect(() => {
     if (!isSignedIn) return;
-    atRest(loadList).catch(() => {});
-    return fetchSmallWhenIdle(loadTooltip);
+    loadWhenIdle(loadList).catch(() => {});
+    return prefetchSmallWhenIdle(loadTooltip);
   }, [isSignedIn]);
   useBackOnline(() => loadList().catch(() => {}), isSignedIn);
 

@@ -15,13 +15,13 @@ export interface ProfileEntry {
 }
 
 /** What the menu says in its own way. */
-const IN_MENU: Partial<Record<ProfileTab, Partial<ProfileEntry>>> = {
+const MENU_OVERRIDES: Partial<Record<ProfileTab, Partial<ProfileEntry>>> = {
   subscribe: { tab: 'personal_data', Icon: UserIcon },
   business: { text: 'common:category_business' },
 };
 
-export const profileGroup = (user: UserRecord): ProfileEntry[] =>
-  profileTabsOf(user).map(({ key, label, Icon }) => ({ tab: key, text: label, Icon, ...IN_MENU[key] }));
+export const profileEntriesOf = (user: UserRecord): ProfileEntry[] =>
+  profileTabsOf(user).map(({ key, label, Icon }) => ({ tab: key, text: label, Icon, ...MENU_OVERRIDES[key] }));
 
 /** Shown in place of the group when the panel beside the page leaves the menu little to do. */
 export const SHORT_PROFILE_ENTRIES: ProfileEntry[] = [

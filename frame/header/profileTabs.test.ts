@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
-import { findTab, profileTabsOf } from './profileTabs';
+import { findProfileTab, profileTabsOf } from './profileTabs';
 
 const user = (subscription?: object, isManagedByBusiness = false) =>
   ({ subscription, isManagedByBusiness }) as UserRecord;
@@ -16,5 +16,5 @@ test.each([
   ['business', business, 'business'],
   ['business', user(undefined, true), 'business'],
 ])('the address asks for %j and gets a tab that its user has', (asked, owner, tab) => {
-  expect(findTab(profileTabsOf(owner), asked)).toBe(tab);
+  expect(findProfileTab(profileTabsOf(owner), asked)).toBe(tab);
 });

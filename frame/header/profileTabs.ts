@@ -50,5 +50,5 @@ export const profileTabsOf = (user: TabUser): ProfileTabEntry[] =>
   TABS.filter(({ isShown }) => !isShown || isShown(user));
 
 /** Whatever the address asks for in vain is answered with the first tab. */
-export const findTab = (tabs: readonly ProfileTabEntry[], asked: string): ProfileTab =>
+export const findProfileTab = (tabs: readonly ProfileTabEntry[], asked: string): ProfileTab =>
   tabs.find(({ key }) => key === asked)?.key ?? 'subscribe';

@@ -2,8 +2,8 @@ import { isSignedOut, logout } from '~/foundation/api/userApi';
 import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
-import { isDeleting, untilDeleted } from '~/foundation/http/openDeletions';
-import { leaveStorage } from '~/foundation/http/pageOwner';
+import { isDeleting, waitForDeletions } from '~/foundation/http/openDeletions';
+import { cleanUpAfterSignOut } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
@@ -17,7 +17,7 @@ export async function signOut(): Promise<void> {
   // Afterwards the service would refuse what is still to be deleted.
   endCountdowns();
   if (isDeleting()) toasts.loadingToast(translate('common:loading'));
-  await Promise.race([untilDeleted(), sleep(LONGEST_DELETION_MS)]);
+  await Promise.race([waitForDeletions(), sleep(LONGEST_DELETION_MS)]);
   try {
     await logout();
   } catch (failure) {
@@ -25,9 +25,9 @@ export async function signOut(): Promise<void> {
     // The answer may have got lost, or the session had ended before.
     if (!(await isSignedOut())) return;
   }
-  const isLeft = leaveStorage();
+  const cleanUp = cleanUpAfterSignOut();
   await tokenStore.clearTokens();
-  await isLeft;
+  await cleanUp;
   const address = new URL(window.location.href);
   if (!address.searchParams.has(TOKEN_PARAM)) {
     window.location.reload();

@@ -7,7 +7,7 @@ import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useAppType } from '~/foundation/shell/appType';
 import { useUserContext } from '~/foundation/shell/user';
-import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
+import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
 import { useIsUserBusy } from '~/foundation/ui/controls/userBusy';
 import { useIsNarrow } from '~/foundation/ui/screen';
 
@@ -47,7 +47,7 @@ export function useInstallInstructions(load: () => Promise<unknown>) {
       setWasQuiet(false);
     };
   }, [isDue]);
-  const offer = useSelfOpening(wasQuiet, { load });
+  const offer = useAutoOpen(wasQuiet, { load });
   // It stays there while the dialog fades away.
   if (offer.isOpen && !isCheckboxShown) setIsCheckboxShown(true);
 

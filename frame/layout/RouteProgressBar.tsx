@@ -1,5 +1,5 @@
 import { useNavigation } from 'react-router';
-import { heldAddress } from '~/foundation/shell/address/address';
+import { blockedNavigationStore } from '~/foundation/shell/address/address';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './RouteProgressBar.module.css';
 
@@ -7,7 +7,7 @@ import styles from './RouteProgressBar.module.css';
 export function RouteProgressBar() {
   const { t } = useLanguage();
   const { state } = useNavigation();
-  const isCodeAwaited = heldAddress(({ reason }) => reason === 'loading');
+  const isCodeAwaited = blockedNavigationStore(({ reason }) => reason === 'loading');
   if (state === 'idle' && !isCodeAwaited) return null;
   return <div className={styles.bar} role="progressbar" aria-busy="true" aria-label={t('common:loading')} />;
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { dragWidth, narrowForPanel, readStoredWidth } from './columnWidth';
+import { calculateDraggedWidth, narrowForPanel, readStoredWidth } from './columnWidth';
 
 const bounds = { min: 560, max: 2000 };
 
@@ -23,7 +23,7 @@ test.each([
   { edge: 'left', from: 300, to: 1300, width: 560 },
 ])('dragging the $edge edge from $from to $to makes the column $width wide', ({ edge, from, to, width }) => {
   const drag = { startWidth: 850, startX: from, fromLeftEdge: edge === 'left' };
-  expect(dragWidth(drag, to, bounds)).toBe(width);
+  expect(calculateDraggedWidth(drag, to, bounds)).toBe(width);
 });
 
 test.each([

@@ -25,7 +25,7 @@ export function readStoredWidth(text: string | null, bounds: ColumnBounds): numb
   return Number.isNaN(width) ? null : clampWidth(width, bounds);
 }
 
-export function dragWidth(drag: ColumnDrag, x: number, bounds: ColumnBounds): number {
+export function calculateDraggedWidth(drag: ColumnDrag, x: number, bounds: ColumnBounds): number {
   const distance = drag.fromLeftEdge ? drag.startX - x : x - drag.startX;
   return clampWidth(Math.round(drag.startWidth + distance), bounds);
 }

@@ -12,8 +12,8 @@ import {
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import {
+  calculateDraggedWidth,
   DEFAULT_COLUMN_WIDTH,
-  dragWidth,
   MAX_COLUMN_WIDTH,
   MIN_COLUMN_WIDTH,
   MIN_SIDEBAR_WIDTH,
@@ -59,7 +59,7 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
 
     const follow = () => {
       frame = 0;
-      const width = dragWidth(drag, x, { min, max });
+      const width = calculateDraggedWidth(drag, x, { min, max });
       paintWidth(width);
       startTransition(() => setGlobalChatWidth(width));
     };
@@ -77,7 +77,7 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
     const onRelease = (release: PointerEvent) => {
       stop();
       // A cancelled pointer has no position of its own.
-      const width = dragWidth(drag, release.type === 'pointerup' ? release.clientX : x, { min, max });
+      const width = calculateDraggedWidth(drag, release.type === 'pointerup' ? release.clientX : x, { min, max });
       paintWidth(width);
       setGlobalChatWidth(width);
       setIsResizing(false);

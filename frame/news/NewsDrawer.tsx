@@ -1,7 +1,7 @@
 import { Drawer, FocusTrap } from '@mantine/core';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { useIsOnTop } from '~/foundation/ui/controls/openDialogs';
+import { useDialogStack } from '~/foundation/ui/controls/openDialogs';
 import { useSwipeAway } from '~/foundation/ui/toasts/useSwipeAway';
 import styles from './NewsDrawer.module.css';
 
@@ -17,7 +17,7 @@ export default function NewsDrawer({ isOpen, onClose, background, children }: Ne
   // The kit gives the focus back only from a drawer that it has seen opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
-  const isOnTop = useIsOnTop(isOpen, onClose);
+  const isOnTop = useDialogStack(isOpen, onClose);
   const swipe = useSwipeAway('right', onClose);
 
   return (

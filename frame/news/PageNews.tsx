@@ -1,13 +1,13 @@
-import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useCanvas } from '~/foundation/shell/canvas';
+import type { OpenStateProps } from '~/foundation/shell/DialogHost';
 import { useUserContext } from '~/foundation/shell/user';
 import { useLayout } from '~/frame/layout/layoutContext';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { NewsPanel } from './NewsPanel';
 
 /** The page's own news. They stand behind everything else on the page, so that the keyboard comes to them last. */
-export default function PageNews({ isVisibleNewsSidebar }: OpenedDialog & { isVisibleNewsSidebar: boolean }) {
+export default function PageNews({ isVisibleNewsSidebar }: OpenStateProps & { isVisibleNewsSidebar: boolean }) {
   const { user } = useUserContext();
   const { isNewVariant } = useUrlVariant();
   const { isCanvasOpen } = useCanvas();

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useMobileAnalytics } from '~/foundation/shell/analytics/mobileAnalytics';
-import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
+import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
 import { useAndroidUpdates } from './appUpdates';
 import { UpdateSheet } from './UpdateSheet';
 
@@ -8,7 +8,7 @@ import { UpdateSheet } from './UpdateSheet';
 export default function PhoneUpdates() {
   const updates = useAndroidUpdates();
   const { status, updateInfo, updateType, isModalOpen, isAskedFor, checkForUpdates } = updates;
-  const offer = useSelfOpening(isModalOpen && !isAskedFor);
+  const offer = useAutoOpen(isModalOpen && !isAskedFor);
   const { trackFirstOpen, trackAppDownload } = useMobileAnalytics();
 
   useEffect(() => {

@@ -2,9 +2,9 @@ import { Drawer, FocusTrap, Loader } from '@mantine/core';
 import { formatLongDay } from '~/foundation/format/dates';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { useLanguage } from '~/foundation/shell/language';
-import { useIsOnTop } from '~/foundation/ui/controls/openDialogs';
+import { useIsDialogInert } from '~/foundation/ui/controls/autoOpen';
+import { useDialogStack } from '~/foundation/ui/controls/openDialogs';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
-import { useIsComing } from '~/foundation/ui/controls/selfOpening';
 import { ArrowUpCircleIcon } from '~/foundation/ui/icons/ArrowUpCircleIcon';
 import { DownloadIcon } from '~/foundation/ui/icons/DownloadIcon';
 import { LightningIcon } from '~/foundation/ui/icons/LightningIcon';
@@ -39,8 +39,8 @@ export function UpdateSheet(props: UpdateSheetProps) {
   const { t } = useLanguage();
   const { distance, isDragging, dragHandlers } = useDragToClose(onClose);
   const canClose = !updateInfo.mandatory;
-  const isComing = useIsComing(isOpen);
-  const isOnTop = useIsOnTop(isOpen && !isComing, () => canClose && onClose());
+  const isComing = useIsDialogInert(isOpen);
+  const isOnTop = useDialogStack(isOpen && !isComing, () => canClose && onClose());
   const look = status === 'error' ? 'error' : updateType === 'live' ? 'live' : 'native';
   const { Icon, title } = LOOKS[look];
 

@@ -9,7 +9,7 @@ import { SearchIcon } from '~/foundation/ui/icons/SearchIcon';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { FavoriteButton } from './FavoriteButton';
 import styles from './GalleryControls.module.css';
-import { changeQuery, galleryStore, type MediaFilter } from './galleryStore';
+import { changeGalleryQuery, galleryStore, type MediaFilter } from './galleryStore';
 
 const GALLERY_MIN_SEARCH_LENGTH = 3;
 
@@ -27,13 +27,13 @@ export function GalleryControls() {
 
   function type(next: string) {
     setText(next);
-    if (next === '' && galleryStore.getState().prompt !== '') changeQuery({ prompt: '' });
+    if (next === '' && galleryStore.getState().prompt !== '') changeGalleryQuery({ prompt: '' });
   }
 
   function search(event: FormEvent) {
     event.preventDefault();
     if (text.length < GALLERY_MIN_SEARCH_LENGTH) return;
-    if (text.trim()) changeQuery({ prompt: text });
+    if (text.trim()) changeGalleryQuery({ prompt: text });
     else toasts.errorToast(t('image:warning_you_need_find'));
   }
 
@@ -45,7 +45,7 @@ export function GalleryControls() {
           <PillToggleButton
             key={filter}
             variant={filter === shownFilter ? 'solid' : undefined}
-            onClick={() => changeQuery({ filter, prompt: text })}
+            onClick={() => changeGalleryQuery({ filter, prompt: text })}
           >
             {t(label)}
           </PillToggleButton>
@@ -53,7 +53,7 @@ export function GalleryControls() {
         <FavoriteButton
           className={styles.favorites}
           isFavorite={hasOnlyFavorites}
-          onClick={() => changeQuery({ hasOnlyFavorites: !hasOnlyFavorites, prompt: text })}
+          onClick={() => changeGalleryQuery({ hasOnlyFavorites: !hasOnlyFavorites, prompt: text })}
         />
       </div>
       <search>

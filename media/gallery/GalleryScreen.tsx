@@ -1,8 +1,8 @@
 // Everything that the user has made: pictures and films, to find, look at and clear away.
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Link } from 'react-router';
-import { sessionEnd } from '~/foundation/http/untilSignedIn';
-import { useWayOut } from '~/foundation/shell/address/wayOut';
+import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
+import { useErrorRedirect } from '~/foundation/shell/address/errorRedirect';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -14,22 +14,22 @@ import { ScrollButtons } from '~/messages/ScrollButtons';
 import { Spinner } from '~/messages/Spinner';
 import { WindowedCards } from '../grid/WindowedCards';
 import type { GalleryItem } from '../types';
-import { useNews } from '../useNews';
+import { useRefreshMediaOnReturn } from '../useRefreshMediaOnReturn';
 import { useShownItem } from '../useShownItem';
-import { STUDIO_ADDRESS } from './chatAddressOf';
+import { STUDIO_ADDRESS } from './chatPageLinks';
 import { GalleryControls } from './GalleryControls';
 import styles from './GalleryScreen.module.css';
 import { GalleryTile } from './GalleryTile';
-import { changeQuery, galleryStore, loadMore, lookAgain, openGallery } from './galleryStore';
+import { changeGalleryQuery, galleryStore, loadGallery, loadMore, refreshInBackground } from './galleryStore';
 import { filterGalleryItems, placeTiles } from './galleryView';
 import { followRunningFilms } from './runningFilms';
 
 const GalleryViewer = lazyDialog(() => import('./GalleryViewer'));
 
 function useGalleryVisit(): void {
-  const leave = useWayOut();
+  const leave = useErrorRedirect();
   useEffect(() => {
-    openGallery().catch(leave);
+    loadGallery().catch(leave);
     return followRunningFilms();
   }, [leave]);
 }
@@ -45,13 +45,13 @@ export function GalleryScreen() {
   const { hasMore, isLoading, offset, hasFailed: hasPageFailed } = galleryStore();
   // When a further page is missing, those before it are still there.
   const hasFailed = hasPageFailed && offset === 0;
-  const { shownItem, show, close, steps } = useShownItem(items, { hasMore, isLoading, loadMore, isRing: true });
-  const sessionRefusal = sessionEnd(({ refusal }) => refusal);
+  const { shownItem, show, close, steps } = useShownItem(items, { hasMore, isLoading, loadMore, isCircular: true });
+  const sessionRefusal = sessionRefusalStore(({ refusal }) => refusal);
   const scroller = useRef<HTMLDivElement>(null);
   const [isFarDown, setIsFarDown] = useState(false);
   useGalleryVisit();
-  useNews('gallery', lookAgain, () => !shownItem && !scroller.current?.scrollTop);
-  useBackOnline(() => (hasFailed ? changeQuery({}) : loadMore()), hasPageFailed);
+  useRefreshMediaOnReturn('gallery', refreshInBackground, () => !shownItem && !scroller.current?.scrollTop);
+  useBackOnline(() => (hasFailed ? changeGalleryQuery({}) : loadMore()), hasPageFailed);
 
   return (
     <main className={styles.frame}>
@@ -113,7 +113,7 @@ function Failed() {
   const { t } = useLanguage();
   return (
     <div className={styles.nothing}>
-      <AppButton onClick={() => changeQuery({})}>{t('common:repeat')}</AppButton>
+      <AppButton onClick={() => changeGalleryQuery({})}>{t('common:repeat')}</AppButton>
     </div>
   );
 }

@@ -3,16 +3,16 @@ import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
-import { PatientPicture } from '~/foundation/ui/pictures/PatientPicture';
+import { RetryingPicture } from '~/foundation/ui/pictures/RetryingPicture';
 import { ChatLoader } from '~/messages/ChatLoader';
-import { useIsLeaving } from '../deleteMedia';
-import { makerOf, thumbnailOf } from '../entryLook';
-import { usePointedAt } from '../grid/usePointedAt';
+import { useIsBeingDeleted } from '../deleteMedia';
+import { useHoverOrFocus } from '../grid/useHoverOrFocus';
+import { modelLabelOf, thumbnailOf } from '../gridEntry';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { FavoriteButton } from './FavoriteButton';
 import styles from './GalleryTile.module.css';
-import { changeFavorite, deleteItem } from './galleryActions';
+import { changeFavorite, deleteGalleryItem } from './galleryActions';
 import { parseGalleryPrompt } from './galleryPrompt';
 import { PromptLinks } from './PromptLinks';
 import { useFilmProgress } from './runningFilms';
@@ -28,17 +28,22 @@ interface GalleryTileProps {
 
 export function GalleryTile({ item, isNarrow, onOpen }: GalleryTileProps) {
   const { t } = useLanguage();
-  const { isPointedAt, pointing } = usePointedAt();
-  const isLeaving = useIsLeaving(item);
+  const { isHoveredOrFocused, hoverAndFocusHandlers } = useHoverOrFocus();
+  const isBeingDeleted = useIsBeingDeleted(item);
   const progressConfig = useFilmProgress(item);
   const source = thumbnailOf(item);
   const isFilm = isVideoItem(item);
-  const name = item.prompt || makerOf(item) || t(isFilm ? 'common:video' : 'image:photo');
+  const name = item.prompt || modelLabelOf(item) || t(isFilm ? 'common:video' : 'image:photo');
 
   return (
-    <div className={styles.tile} data-leaving={isLeaving || undefined} data-test-id="gallery_tile" {...pointing}>
+    <div
+      className={styles.tile}
+      data-leaving={isBeingDeleted || undefined}
+      data-test-id="gallery_tile"
+      {...hoverAndFocusHandlers}
+    >
       <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen(item)}>
-        {source && <PatientPicture src={source} alt="" loading="lazy" decoding="async" draggable={false} />}
+        {source && <RetryingPicture src={source} alt="" loading="lazy" decoding="async" draggable={false} />}
       </button>
       {isFilm && !progressConfig && (
         <span className={styles.film} data-alone={!source || undefined}>
@@ -50,7 +55,7 @@ export function GalleryTile({ item, isNarrow, onOpen }: GalleryTileProps) {
           <ChatLoader media={{ kind: 'video', id: item.id, progressConfig, createdAt: item.createdAt }} />
         </div>
       ) : (
-        (isPointedAt || isNarrow || item.isFavorite) && (
+        (isHoveredOrFocused || isNarrow || item.isFavorite) && (
           <FavoriteButton
             className={styles.favorite}
             isFavorite={item.isFavorite ?? false}
@@ -58,14 +63,14 @@ export function GalleryTile({ item, isNarrow, onOpen }: GalleryTileProps) {
           />
         )
       )}
-      {isPointedAt && <Caption item={item} />}
-      {isPointedAt && !progressConfig && (
+      {isHoveredOrFocused && <Caption item={item} />}
+      {isHoveredOrFocused && !progressConfig && (
         <IconButton
           size={36}
           className={styles.delete}
           label={t('image:delete')}
-          disabled={isLeaving}
-          onClick={() => deleteItem(item)}
+          disabled={isBeingDeleted}
+          onClick={() => deleteGalleryItem(item)}
         >
           <TrashIcon size="20px" color="currentColor" />
         </IconButton>
@@ -80,7 +85,7 @@ function Caption({ item }: { item: GalleryItem }) {
     <div className={styles.caption}>
       <PromptLinks links={links} />
       {description && <p>{truncateText(description, CAPTION_LENGTH)}</p>}
-      <small>{makerOf(item)}</small>
+      <small>{modelLabelOf(item)}</small>
     </div>
   );
 }

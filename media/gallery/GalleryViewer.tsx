@@ -10,23 +10,23 @@ import { DownloadIcon } from '~/foundation/ui/icons/DownloadIcon';
 import { ExternalLinkIcon } from '~/foundation/ui/icons/ExternalLinkIcon';
 import { LinkIcon } from '~/foundation/ui/icons/LinkIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
-import { Lightbox, type Steps } from '~/foundation/ui/pictures/Lightbox';
+import { Lightbox, type LightboxSteps } from '~/foundation/ui/pictures/Lightbox';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { useSwipeNavigation } from '~/foundation/ui/useSwipeNavigation';
 import { MediaActionButtons } from '~/messages/message/MediaActionButtons';
 import { Spinner } from '~/messages/Spinner';
-import { useIsLeaving } from '../deleteMedia';
-import { makerOf } from '../entryLook';
+import { useIsBeingDeleted } from '../deleteMedia';
+import { modelLabelOf } from '../gridEntry';
 import { downloadMedia, isVideoItem, mediaAddressOf } from '../mediaActions';
-import { OWN_TASK } from '../takeAddressTask';
 import type { GalleryItem } from '../types';
+import { TRUSTED_TASK_STATE } from '../useLinkTasks';
 import { REROLL_BUTTON } from '../viewer/midjourneyButtons';
 import OriginalImagesViewer from '../viewer/OriginalImagesViewer';
 import { sourceAddressesOf } from '../viewer/sourceAddresses';
-import { addressOfButton } from './chatAddressOf';
+import { addressOfButton } from './chatPageLinks';
 import { FavoriteButton } from './FavoriteButton';
 import styles from './GalleryViewer.module.css';
-import { changeFavorite, deleteItem } from './galleryActions';
+import { changeFavorite, deleteGalleryItem } from './galleryActions';
 import { PromptBox } from './PromptBox';
 import { useFilmProgress } from './runningFilms';
 import { ShownMedia } from './ShownMedia';
@@ -36,7 +36,7 @@ const PROMPT_PREVIEW_LENGTH_SHORT = 90;
 
 interface GalleryViewerProps {
   item: GalleryItem;
-  steps: Steps;
+  steps: LightboxSteps;
   onClose: () => void;
 }
 
@@ -51,12 +51,12 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
   const progressConfig = useFilmProgress(item);
   const isFilm = isVideoItem(item);
   const { prompt = '' } = item;
-  const maker = makerOf(item);
+  const modelLabel = modelLabelOf(item);
   const sources = isFilm ? [] : sourceAddressesOf(item);
 
   return (
     <>
-      <Lightbox isOpen onClose={onClose} label={prompt || maker || t('image:photo')} steps={steps}>
+      <Lightbox isOpen onClose={onClose} label={prompt || modelLabel || t('image:photo')} steps={steps}>
         <div
           {...swipeHandlers}
           className={styles.media}
@@ -69,11 +69,11 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
         </div>
         <NarrowSteps {...steps} />
         <div className={styles.about}>
-          {(prompt || maker) && (
+          {(prompt || modelLabel) && (
             <PromptBox
               key={`${item.mediaType}-${item.id}`}
               prompt={prompt}
-              maker={maker}
+              modelLabel={modelLabel}
               limit={isFilm ? PROMPT_PREVIEW_LENGTH : PROMPT_PREVIEW_LENGTH_SHORT}
               onShowSources={sources.length > 0 ? () => setAreSourcesShown(true) : undefined}
             />
@@ -82,7 +82,7 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
             {!isFilm && (
               <MediaActionButtons
                 buttons={rerollLast(item.buttons)}
-                onPress={(button) => navigate(addressOfButton(button, item), { state: OWN_TASK })}
+                onPress={(button) => navigate(addressOfButton(button, item), { state: TRUSTED_TASK_STATE })}
               />
             )}
             <ItemActions item={item} isUnfinished={progressConfig !== undefined} />
@@ -99,7 +99,7 @@ const rerollLast = (buttons: readonly string[] = []) =>
   [...buttons].sort((one, other) => Number(one === REROLL_BUTTON) - Number(other === REROLL_BUTTON));
 
 /** Elsewhere the steps stand at the edges. */
-function NarrowSteps({ onPrevious, onNext, isNextLoading }: Steps) {
+function NarrowSteps({ onPrevious, onNext, isNextLoading }: LightboxSteps) {
   const { t } = useLanguage();
   if (!onPrevious || !onNext) return null;
   return (
@@ -119,7 +119,7 @@ const icon = { size: '20px', color: 'currentColor' };
 /** A film that is still being made can't be used yet. */
 function ItemActions({ item, isUnfinished }: { item: GalleryItem; isUnfinished: boolean }) {
   const { t } = useLanguage();
-  const isLeaving = useIsLeaving(item);
+  const isBeingDeleted = useIsBeingDeleted(item);
   const [isDownloading, setIsDownloading] = useState(false);
   const address = mediaAddressOf(item);
   const { isCopied, copy } = useCopy(() => new URL(address ?? '', window.location.href).href);
@@ -156,8 +156,8 @@ function ItemActions({ item, isUnfinished }: { item: GalleryItem; isUnfinished: 
       <button
         type="button"
         className={styles.delete}
-        disabled={isUnfinished || isLeaving}
-        onClick={() => deleteItem(item)}
+        disabled={isUnfinished || isBeingDeleted}
+        onClick={() => deleteGalleryItem(item)}
       >
         <TrashIcon {...icon} />
         {t('image:delete')}

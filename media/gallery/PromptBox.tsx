@@ -9,14 +9,14 @@ import styles from './PromptBox.module.css';
 
 interface PromptBoxProps {
   prompt: string;
-  maker: string;
+  modelLabel: string;
   /** So many characters are shown until the user wants all of them. */
   limit: number;
   /** Shows the pictures of which this one was made. */
   onShowSources?: () => void;
 }
 
-export function PromptBox({ prompt, maker, limit, onShowSources }: PromptBoxProps) {
+export function PromptBox({ prompt, modelLabel, limit, onShowSources }: PromptBoxProps) {
   const { t } = useLanguage();
   const [isExpanded, setIsExpanded] = useState(false);
   const { isCopied, copy } = useCopy(() => {
@@ -39,7 +39,7 @@ export function PromptBox({ prompt, maker, limit, onShowSources }: PromptBoxProp
           </button>
         )}
       </p>
-      {maker && <small>{maker}</small>}
+      {modelLabel && <small>{modelLabel}</small>}
       {prompt && (
         <IconButton
           size={32}

@@ -1,7 +1,7 @@
 import { safeImageSource } from '~/foundation/format/safeHref';
 import { ChatLoader } from '~/messages/ChatLoader';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
-import { keyOfEntry } from '../entryLook';
+import { keyOfEntry } from '../gridEntry';
 import { isVideoItem, mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { WholePicture } from '../viewer/WholePicture';

@@ -2,11 +2,11 @@
 import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, type SentRequest } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, type SentRequest } from '~/foundation/http/testing/fakeService';
 import type { GalleryItem } from '../types';
 import { useShownItem } from '../useShownItem';
-import { changeFavorite, deleteItem } from './galleryActions';
-import { changeQuery, galleryStore, loadMore, removeItem } from './galleryStore';
+import { changeFavorite, deleteGalleryItem } from './galleryActions';
+import { changeGalleryQuery, galleryStore, loadMore, removeGalleryItem } from './galleryStore';
 
 const picture = (id: number): GalleryItem => ({ id, mediaType: 'image' });
 const page = (...ids: number[]) => ({ media: ids.map(picture), hasMore: true });
@@ -20,9 +20,9 @@ beforeEach(() => {
 });
 
 test('after a failed question more of its answer begins at the beginning', async () => {
-  ask.mockResolvedValueOnce(refuse(503));
-  await changeQuery({ filter: 'image' });
-  removeItem(picture(3));
+  ask.mockResolvedValueOnce(errorResponse(503));
+  await changeGalleryQuery({ filter: 'image' });
+  removeGalleryItem(picture(3));
   ask.mockResolvedValueOnce(page(2, 1));
   await loadMore();
   expect(offsets()).toEqual([0, 0]);
@@ -31,7 +31,7 @@ test('after a failed question more of its answer begins at the beginning', async
 
 test('what the service leaves empty is nothing, and no words', async () => {
   ask.mockResolvedValueOnce({ media: [{ id: 5, videoUrl: null, prompt: null, buttons: null }], hasMore: false });
-  await changeQuery({});
+  await changeGalleryQuery({});
   expect(galleryStore.getState().items).toEqual([{ id: 5, mediaType: 'video' }]);
 });
 
@@ -41,7 +41,7 @@ test.each([
 ])('%s', async (_, isClosed, shownId) => {
   const { result } = renderHook(() => {
     const { items, hasMore, isLoading } = galleryStore();
-    return useShownItem(items, { hasMore, isLoading, loadMore, isRing: true });
+    return useShownItem(items, { hasMore, isLoading, loadMore, isCircular: true });
   });
   act(() => result.current.show(picture(2)));
   let arrive = (_answer: object) => {};
@@ -78,7 +78,7 @@ test.each([
     });
     galleryStore.setState({ items: stored.slice(0, 20), offset: 20 });
     for (const item of stored.slice(0, 3)) {
-      deleteItem(item);
+      deleteGalleryItem(item);
       await vi.advanceTimersByTimeAsync(300);
     }
     await vi.advanceTimersByTimeAsync(20_000);
@@ -148,7 +148,7 @@ test.each([
     return new Promise((resolve) => (answer = resolve));
   });
   const saving = changeFavorite(picture(3));
-  await changeQuery(query);
+  await changeGalleryQuery(query);
   isMarked = true;
   answer({});
   await saving;

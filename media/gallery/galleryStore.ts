@@ -1,9 +1,9 @@
 // What the gallery page shows, and how it asks the service for more.
 import { create } from 'zustand';
-import { untilAnswered } from '~/foundation/http/untilAnswered';
+import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { getGallery, getGalleryPage } from '../galleryApi';
-import { EMPTY_LIST, type PagedList, pageThrough } from '../pagedList';
+import { createPagedList, type PagedList, UNLOADED_PAGED_LIST } from '../pagedList';
 import type { MediaType } from '../types';
 
 export type MediaFilter = 'all' | MediaType;
@@ -16,11 +16,11 @@ export interface GalleryQuery {
   prompt: string;
 }
 
-const EMPTY = { ...EMPTY_LIST, filter: 'all', hasOnlyFavorites: false, prompt: '' } as const;
+const EMPTY = { ...UNLOADED_PAGED_LIST, filter: 'all', hasOnlyFavorites: false, prompt: '' } as const;
 
 export const galleryStore = create<GalleryQuery & PagedList>(() => EMPTY);
 
-const list = pageThrough({
+const list = createPagedList({
   store: galleryStore,
   pageSize: 20,
   fetchPage(page) {
@@ -35,19 +35,19 @@ const list = pageThrough({
   },
 });
 
-export const { loadMore, refresh, lookAgain, update: updateItem, remove: removeItem } = list;
+export const { loadMore, refresh, refreshInBackground, update: updateGalleryItem, remove: removeGalleryItem } = list;
 
 /** Begins a visit of the page. Rejects when the gallery can't be shown. */
-export function openGallery(): Promise<void> {
+export function loadGallery(): Promise<void> {
   galleryStore.setState(EMPTY, true);
-  return list.begin(async () => ({ media: await untilAnswered(getGallery), hasMore: true }));
+  return list.loadNewList(async () => ({ media: await retryWithBackoff(getGallery), hasMore: true }));
 }
 
 /** Shows something else. What was there stays until the answer comes. */
-export async function changeQuery(changes: Partial<GalleryQuery>): Promise<void> {
+export async function changeGalleryQuery(changes: Partial<GalleryQuery>): Promise<void> {
   galleryStore.setState(changes);
   try {
-    await list.begin();
+    await list.loadNewList();
   } catch (failure) {
     // What was there before is no answer to the new question.
     galleryStore.setState({ items: [] });

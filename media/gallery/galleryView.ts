@@ -1,6 +1,7 @@
 // Which items the page shows, and where each stands.
-import { keyOfEntry } from '../entryLook';
+
 import type { PlacedCard, Placement } from '../grid/WindowedCards';
+import { keyOfEntry } from '../gridEntry';
 import type { GalleryItem } from '../types';
 import type { GalleryQuery } from './galleryStore';
 
@@ -15,12 +16,12 @@ export const filterGalleryItems = ({ items, filter, hasOnlyFavorites }: Shown): 
       );
 
 /** In pixels; the usual size of a tile. */
-const TILE = 270;
+const TILE_SIZE = 270;
 const GAP = 12;
 
 /** Rows of squares that fill the width. */
 export function placeTiles(items: readonly GalleryItem[], width: number): Placement<GalleryItem> {
-  const columnCount = Math.max(1, Math.round((width + GAP) / (TILE + GAP)));
+  const columnCount = Math.max(1, Math.round((width + GAP) / (TILE_SIZE + GAP)));
   const size = Math.max(0, (width + GAP) / columnCount - GAP);
   const cards = items.map((item, index): PlacedCard<GalleryItem> => {
     const [row, column] = [Math.floor(index / columnCount), index % columnCount];

@@ -2,10 +2,10 @@
 import { create } from 'zustand';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime, type ProgressConfig } from '~/messages/progress/generationTimes';
-import { awaitFilm } from '../filmWatch';
+import { awaitFilm } from '../awaitFilm';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
-import { galleryStore, updateItem } from './galleryStore';
+import { galleryStore, updateGalleryItem } from './galleryStore';
 
 /** How long each is expected to take, by id. What is given up has no entry any more. */
 const expectedTimes = create<Record<number, ProgressConfig | undefined>>(() => ({}));
@@ -20,7 +20,7 @@ async function follow(film: GalleryItem): Promise<void> {
   expectedTimes.setState({ [id]: expected });
   try {
     const { videoUrl, previewUrl } = await awaitFilm(id, expected);
-    updateItem(film, { videoUrl, previewUrl, status: 'COMPLETED' });
+    updateGalleryItem(film, { videoUrl, previewUrl, status: 'COMPLETED' });
   } catch (failure) {
     toastFailure(failure);
   } finally {

@@ -6,12 +6,12 @@ import { LinkIcon } from '~/foundation/ui/icons/LinkIcon';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
-import { PatientPicture } from '~/foundation/ui/pictures/PatientPicture';
-import { makerOf, thumbnailOf } from '../entryLook';
+import { RetryingPicture } from '~/foundation/ui/pictures/RetryingPicture';
+import { modelLabelOf, thumbnailOf } from '../gridEntry';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import styles from './MediaCard.module.css';
-import { usePointedAt } from './usePointedAt';
+import { useHoverOrFocus } from './useHoverOrFocus';
 
 /** What can be done with an item right in the grid. An action that isn't given has no button. */
 export interface CardActions {
@@ -32,15 +32,15 @@ interface MediaCardProps extends CardActions {
 
 export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: MediaCardProps) {
   const { t } = useLanguage();
-  const { isPointedAt, pointing } = usePointedAt();
+  const { isHoveredOrFocused, hoverAndFocusHandlers } = useHoverOrFocus();
   const source = thumbnailOf(item);
-  const name = item.prompt || makerOf(item) || t(isVideoItem(item) ? 'common:video' : 'image:photo');
+  const name = item.prompt || modelLabelOf(item) || t(isVideoItem(item) ? 'common:video' : 'image:photo');
 
   return (
-    <div className={styles.card} {...pointing}>
+    <div className={styles.card} {...hoverAndFocusHandlers}>
       <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen?.(item)}>
         {source && (
-          <PatientPicture
+          <RetryingPicture
             src={source}
             alt={item.prompt ?? ''}
             loading="lazy"
@@ -58,7 +58,7 @@ export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: Med
         </span>
       )}
       {/* Dozens of cards are on screen, and one has the pointer. */}
-      {!isMobile && isPointedAt && <CardDetails item={item} {...actions} />}
+      {!isMobile && isHoveredOrFocused && <CardDetails item={item} {...actions} />}
     </div>
   );
 }
@@ -67,11 +67,11 @@ const icon = { size: '18px', color: 'currentColor' };
 
 function CardDetails({ item, onAnimate, onDownload, onCopyLink, onDelete }: { item: GalleryItem } & CardActions) {
   const { t } = useLanguage();
-  const maker = makerOf(item);
+  const modelLabel = modelLabelOf(item);
   return (
     <div className={styles.details}>
       {item.prompt && <p>{item.prompt}</p>}
-      {maker && <span className={styles.maker}>{maker}</span>}
+      {modelLabel && <span className={styles.maker}>{modelLabel}</span>}
       <div className={styles.actions}>
         {!isVideoItem(item) && (
           <CardButton label={t('image:animate_photo')} onClick={onAnimate && (() => onAnimate(item))}>

@@ -3,8 +3,8 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
-import { isProcessing, keyOfEntry } from '../entryLook';
 import { GALLERY_LAYOUT, getGalleryColumnCount } from '../galleryLayout';
+import { isProcessing, keyOfEntry } from '../gridEntry';
 import type { GalleryItem, GridEntry } from '../types';
 import { GridSkeleton } from './GridSkeleton';
 import { type CardActions, MediaCard } from './MediaCard';
@@ -41,7 +41,7 @@ export function MediaMasonryGrid({ items, isLoading = false, onImageClick, label
 
   if (isLoading) return <GridSkeleton columnCount={columnCount} gap={gap} />;
   return (
-    <WindowedCards place={place} isStill={isResizing} label={label} testId="media_grid">
+    <WindowedCards place={place} isMovementInstant={isResizing} label={label} testId="media_grid">
       {(entry) =>
         isProcessing(entry) ? (
           <ProcessingCard item={entry} />

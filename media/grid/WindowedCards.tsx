@@ -30,12 +30,18 @@ interface WindowedCardsProps<Item> {
   place: (width: number) => Placement<Item>;
   label?: string;
   /** Cards jump to their new places, as they must while their width changes. */
-  isStill?: boolean;
+  isMovementInstant?: boolean;
   testId?: string;
   children: (item: Item) => ReactNode;
 }
 
-export function WindowedCards<Item>({ place, label, isStill = false, testId, children }: WindowedCardsProps<Item>) {
+export function WindowedCards<Item>({
+  place,
+  label,
+  isMovementInstant = false,
+  testId,
+  children,
+}: WindowedCardsProps<Item>) {
   const list = useRef<HTMLUListElement>(null);
   const [width, setWidth] = useState(0);
   const [screen, setScreen] = useState({ top: 0, height: 0 });
@@ -92,14 +98,14 @@ export function WindowedCards<Item>({ place, label, isStill = false, testId, chi
   const isOnScreen = ({ top, height }: PlacedCard<Item>) =>
     top + height > screen.top - MARGIN && top < screen.top + screen.height + MARGIN;
   const drawn = placement.cards.filter((card) => card.key === focusedKey || isOnScreen(card));
-  const leaving = useLeaving(placement, drawn);
+  const leaving = useFadingCards(placement, drawn);
 
   const wasDrawn = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another arrangement is what may move
   useLayoutEffect(() => {
-    if (list.current && wasDrawn.current && !isStill) delete list.current.dataset.still;
+    if (list.current && wasDrawn.current && !isMovementInstant) delete list.current.dataset.still;
     wasDrawn.current = width > 0;
-  }, [place, isStill]);
+  }, [place, isMovementInstant]);
 
   return (
     <ul
@@ -147,7 +153,7 @@ const Card = memo(function Card<Item>({ card, draw, isLeaving }: CardProps<Item>
 }) as <Item>(props: CardProps<Item>) => ReactNode;
 
 /** Cards that were on screen and are gone from the list, for as long as they fade. */
-function useLeaving<Item>(placement: Placement<Item>, drawn: PlacedCard<Item>[]): PlacedCard<Item>[] {
+function useFadingCards<Item>(placement: Placement<Item>, drawn: PlacedCard<Item>[]): PlacedCard<Item>[] {
   const shown = useRef({ placement, drawn });
   const [leaving, setLeaving] = useState<PlacedCard<Item>[]>([]);
 

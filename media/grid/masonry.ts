@@ -1,6 +1,6 @@
 // Where each picture of a masonry stands: columns of equal width, each entry under the shortest one.
 import { parseAspectRatio } from '../aspectRatio';
-import { keyOfEntry } from '../entryLook';
+import { keyOfEntry } from '../gridEntry';
 import type { GridEntry } from '../types';
 import type { PlacedCard, Placement } from './WindowedCards';
 

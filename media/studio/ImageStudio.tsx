@@ -2,7 +2,7 @@
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrag } from '~/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
-import { sessionEnd } from '~/foundation/http/untilSignedIn';
+import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -11,21 +11,27 @@ import { ChatErrorBox } from '~/messages/message/ErrorPanels';
 import { SidebarHandle } from '~/messages/SidebarHandle';
 import { MediaMasonryGrid } from '../grid/MediaMasonryGrid';
 import { downloadMedia, shareMedia } from '../mediaActions';
-import { samplePictures } from '../mediaExamples';
+import { createSamplePictures } from '../mediaExamples';
 import type { ProcessingItem } from '../types';
-import { useNews } from '../useNews';
+import { useRefreshMediaOnReturn } from '../useRefreshMediaOnReturn';
 import { useShownItem } from '../useShownItem';
 import { GenerationComposer } from './composer/GenerationComposer';
-import { dropPhotos } from './composer/studioDraft';
+import { attachDroppedPhotos } from './composer/studioDraft';
 import { deletePicture } from './deletePicture';
-import { animatePicture } from './galleryPhotos';
+import { attachPictureInAnimateMode } from './galleryPhotos';
 import styles from './ImageStudio.module.css';
-import { loadMorePictures, lookAgainForPictures, pictureStore, refreshPictures } from './picturePages';
-import { openOrdersOf, ordersAtWork, ownOrdersAtWork, type PictureOrder, pictureRequests } from './pictureRequests';
+import { loadMorePictures, pictureStore, refreshPictures, refreshPicturesInBackground } from './pictureList';
+import {
+  openOrdersOf,
+  ordersInProgress,
+  ordersInProgressOfThisBrowserTab,
+  type PictureOrder,
+  pictureRequests,
+} from './pictureRequests';
 import { StudioDetail } from './StudioDetail';
-import { openStudio } from './studioStore';
-import { followRequests } from './unfinishedRequests';
-import { useNearEnd } from './useNearEnd';
+import { markStudioOpen } from './studioStore';
+import { syncPictureRequests } from './syncPictureRequests';
+import { useLoadMoreNearEnd } from './useLoadMoreNearEnd';
 
 const OriginalImagesViewer = lazyDialog(() => import('../viewer/OriginalImagesViewer'));
 
@@ -37,21 +43,21 @@ const cardOf = ({ id, title, progressConfig, aspectRatio }: PictureOrder): Proce
 function useShownPictures() {
   const { items: pictures, hasLoaded } = pictureStore();
   const { orders } = pictureRequests.store();
-  const cards = useMemo(() => ordersAtWork(orders).map(cardOf).reverse(), [orders]);
+  const cards = useMemo(() => ordersInProgress(orders).map(cardOf).reverse(), [orders]);
   const isEmpty = pictures.length === 0 && cards.length === 0;
   const hasSamples = isEmpty && hasLoaded;
-  const shown = useMemo(() => (hasSamples ? samplePictures() : pictures), [hasSamples, pictures]);
+  const shown = useMemo(() => (hasSamples ? createSamplePictures() : pictures), [hasSamples, pictures]);
   const items = useMemo(() => [...cards, ...shown], [cards, shown]);
   return { shown, items, hasSamples, isLoading: isEmpty && !hasLoaded };
 }
 
 /** Whoever has scrolled down sees that his order has been taken. Those of other windows leave him where he is. */
-function useNewCardsInView(gallery: RefObject<HTMLElement | null>): void {
+function useScrollToNewCards(gallery: RefObject<HTMLElement | null>): void {
   useEffect(
     () =>
       pictureRequests.store.subscribe((_, { orders: before }) => {
         const known = openOrdersOf(before).map(({ id }) => id);
-        const isNew = ownOrdersAtWork().some(({ id }) => !known.includes(id));
+        const isNew = ordersInProgressOfThisBrowserTab().some(({ id }) => !known.includes(id));
         if (isNew) gallery.current?.scrollTo({ top: 0, behavior: 'smooth' });
       }),
     [gallery],
@@ -67,31 +73,33 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
     isLoading: isPageLoading,
     loadMore: loadMorePictures,
   });
-  const { isDragActive, dropZone } = useFileDrag(dropPhotos);
+  const { isDragActive, dropZone } = useFileDrag(attachDroppedPhotos);
   const [photosShown, setPhotosShown] = useState<readonly string[]>([]);
-  const sessionRefusal = sessionEnd(({ refusal }) => refusal);
+  const sessionRefusal = sessionRefusalStore(({ refusal }) => refusal);
   const end = useRef<HTMLDivElement>(null);
-  useNearEnd(end, loadMorePictures, !hasSamples && !isLoading);
+  useLoadMoreNearEnd(end, loadMorePictures, !hasSamples && !isLoading);
   useBackOnline(loadMorePictures, hasFailed);
 
   const gallery = useRef<HTMLDivElement>(null);
-  useNewCardsInView(gallery);
-  useNews(
+  useScrollToNewCards(gallery);
+  useRefreshMediaOnReturn(
     'pictures',
-    lookAgainForPictures,
+    refreshPicturesInBackground,
     // The service may list a picture before its card has heard of it.
     () =>
-      !shownItem && !gallery.current?.scrollTop && ordersAtWork(pictureRequests.store.getState().orders).length === 0,
+      !shownItem &&
+      !gallery.current?.scrollTop &&
+      ordersInProgress(pictureRequests.store.getState().orders).length === 0,
   );
 
   useEffect(() => {
     void refreshPictures({ isInUse: false });
-    void followRequests();
-    return openStudio();
+    void syncPictureRequests();
+    return markStudioOpen();
   }, []);
 
   // Where the next picture would stand; samples are no pictures of the user's.
-  const again = hasFailed && (
+  const retryButton = hasFailed && (
     <div className={styles.again}>
       <AppButton onClick={() => loadMorePictures()}>{t('common:repeat')}</AppButton>
     </div>
@@ -102,7 +110,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
       {onOpenList && <SidebarHandle onOpen={onOpenList} />}
       <div ref={gallery} className={styles.gallery}>
         <div className={styles.pictures}>
-          {hasSamples && again}
+          {hasSamples && retryButton}
           <MediaMasonryGrid
             items={items}
             isLoading={isLoading}
@@ -110,11 +118,11 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
             onImageClick={show}
             onDownload={downloadMedia}
             onCopyLink={shareMedia}
-            onAnimate={animatePicture}
+            onAnimate={attachPictureInAnimateMode}
             onDelete={hasSamples ? undefined : deletePicture}
           />
           <div ref={end} className={styles.end} />
-          {!hasSamples && again}
+          {!hasSamples && retryButton}
         </div>
       </div>
       {shownItem && <StudioDetail picture={shownItem} steps={steps} onClose={close} />}

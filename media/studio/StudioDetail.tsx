@@ -1,17 +1,17 @@
 // The chosen picture in full, and what can be done with it.
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
-import type { Steps } from '~/foundation/ui/pictures/Lightbox';
+import type { LightboxSteps } from '~/foundation/ui/pictures/Lightbox';
 import { downloadMedia, shareMedia } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { deletePicture } from './deletePicture';
-import { animatePicture, attachPicture } from './galleryPhotos';
+import { attachPicture, attachPictureInAnimateMode } from './galleryPhotos';
 import { pressPictureButton } from './pressButton';
 
 const MediaDetailDialog = lazyDialog(() => import('../viewer/MediaDetailDialog'));
 
 interface StudioDetailProps {
   picture: GalleryItem;
-  steps: Steps;
+  steps: LightboxSteps;
   onClose: () => void;
 }
 
@@ -30,7 +30,7 @@ export function StudioDetail({ picture, steps, onClose }: StudioDetailProps) {
       onDownload={downloadMedia}
       onCopyLink={shareMedia}
       onUseImage={attachPicture}
-      onAnimate={andClose(animatePicture)}
+      onAnimate={andClose(attachPictureInAnimateMode)}
       onMidjourneyAction={(value) => void pressPictureButton(value, picture)}
       onDelete={picture.isSample ? undefined : andClose(deletePicture)}
     />

@@ -1,6 +1,6 @@
 import { deleteMedia } from '../deleteMedia';
 import type { GalleryItem } from '../types';
-import { removePicture } from './picturePages';
+import { removePicture } from './pictureList';
 
 export const deletePicture = (picture: GalleryItem): void =>
   deleteMedia(picture, () => removePicture(picture), { fallback: 'common:error' });

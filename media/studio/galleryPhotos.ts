@@ -1,26 +1,32 @@
 // Pictures of the gallery as photos for the next request.
 import { maxPicturesOf } from '~/attachments/attachmentRules';
-import { awaitFiles } from '~/attachments/attachments';
-import { fetchFile, tryToDraw } from '~/foundation/http/fetchFile';
+import { registerFileLoading } from '~/attachments/attachments';
+import { assertIsPicture, fetchFile } from '~/foundation/http/fetchFile';
 import { translate } from '~/foundation/shell/language';
-import { toMerePicture } from '~/foundation/ui/pictures/merePicture';
+import { rasterizeIfSvg } from '~/foundation/ui/pictures/safePicture';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
-import { animatePhoto, attachPhotos, draftOptions, readPhotos, replacePhotos } from './composer/studioDraft';
+import {
+  attachPhotoInAnimateMode,
+  attachPhotos,
+  draftOptionsStore,
+  readDraftPhotos,
+  replacePhotos,
+} from './composer/studioDraft';
 import { STUDIO_DRAFT_KEY } from './studioStore';
 
 /** Hosts call their files whatever they like: what can be drawn is a picture, and nothing else. */
 async function fetchPicture(address: string, name: string): Promise<File> {
   const file = await fetchFile(address, name);
-  if (file.type.startsWith('image/')) return toMerePicture(file);
-  await tryToDraw(file);
+  if (file.type.startsWith('image/')) return rasterizeIfSvg(file);
+  await assertIsPicture(file);
   return new File([file], name, { type: 'image/png' });
 }
 
 async function fetchPhoto(address: string, name: string): Promise<File | undefined> {
   try {
-    return await awaitFiles(STUDIO_DRAFT_KEY, fetchPicture(address, name));
+    return await registerFileLoading(STUDIO_DRAFT_KEY, fetchPicture(address, name));
   } catch (failure) {
     console.error('Error fetching image to use:', failure);
     toasts.errorToast(translate('common:error_upload_files'));
@@ -31,7 +37,7 @@ async function fetchPhoto(address: string, name: string): Promise<File | undefin
 let latest = {};
 
 /** Of several that are to be the only photo the last one named counts, however long it takes. */
-async function latestOf(fetched: Promise<File | undefined>): Promise<File | undefined> {
+async function ignoreUnlessLatest(fetched: Promise<File | undefined>): Promise<File | undefined> {
   const own = {};
   latest = own;
   const photo = await fetched;
@@ -39,32 +45,33 @@ async function latestOf(fetched: Promise<File | undefined>): Promise<File | unde
 }
 
 async function replaceWith(fetched: Promise<File | undefined>): Promise<boolean> {
-  const photo = await latestOf(fetched);
+  const photo = await ignoreUnlessLatest(fetched);
   if (photo) replacePhotos([photo]);
   return photo !== undefined;
 }
 
-const photoOf = (item: GalleryItem) => fetchPhoto(mediaAddressOf(item) ?? '', `used-image-${item.id}.png`);
+const fetchPhotoOf = (item: GalleryItem) => fetchPhoto(mediaAddressOf(item) ?? '', `used-image-${item.id}.png`);
 
 export async function attachPicture(item: GalleryItem): Promise<void> {
   const count = maxPicturesOf('image');
-  if (readPhotos().length >= count) {
+  if (readDraftPhotos().length >= count) {
     toasts.errorToast(translate('chat:too_many_files', { count }));
     return;
   }
-  const photo = await photoOf(item);
+  const photo = await fetchPhotoOf(item);
   if (photo) attachPhotos([photo]);
 }
 
-export async function animatePicture(item: GalleryItem): Promise<void> {
-  const photo = await latestOf(photoOf(item));
-  if (photo) animatePhoto(photo);
+export async function attachPictureInAnimateMode(item: GalleryItem): Promise<void> {
+  const photo = await ignoreUnlessLatest(fetchPhotoOf(item));
+  if (photo) attachPhotoInAnimateMode(photo);
 }
 
 /** Whatever lies at an address from outside, as the only photo. */
-export const attachPhotoAt = (address: string): Promise<boolean> => replaceWith(fetchPhoto(address, 'image.png'));
+export const replacePhotosFromAddress = (address: string): Promise<boolean> =>
+  replaceWith(fetchPhoto(address, 'image.png'));
 
 /** The same, shown with all that can be done to it. */
-export async function editPhotoAt(address: string): Promise<void> {
-  if (await attachPhotoAt(address)) draftOptions.setState({ isEditing: true });
+export async function openInPhotoEditor(address: string): Promise<void> {
+  if (await replacePhotosFromAddress(address)) draftOptionsStore.setState({ isEditing: true });
 }

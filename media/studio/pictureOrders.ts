@@ -1,7 +1,7 @@
 // Carries out the user's requests for pictures. Each order has its card while it runs, and ends as a picture or as a
 // message that tells why there is none. A request that leads to nothing comes back whole. One whose answer got lost may have
 // been carried out: it is looked for until its user decides otherwise.
-import { findPhotos, type Photo, tidyPhotos } from '~/attachments/keptFiles';
+import { deleteUnusedPhotos, findPhotos, type Photo } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
 import { truncateText } from '~/foundation/format/text';
@@ -12,30 +12,30 @@ import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { clearProgressEntries } from '~/messages/progress/generationProgress';
-import { announceMade } from '../announceMade';
+import { announceFinishedMedia } from '../announceFinishedMedia';
 import {
-  findLostEntry,
-  findNewestId,
-  lookOnceMore,
+  checkGalleryForOrder,
+  findNewestMediaId,
+  limitSearchStart,
+  type OrderFingerprint,
+  type OrderSearchCallbacks,
   placeOrder,
-  soughtSince,
-  type Trace,
-  type Watch,
+  pollGalleryForOrder,
 } from '../placeOrder';
 import type { GalleryItem } from '../types';
-import { askForPicture } from './askForPicture';
-import { inShape } from './composer/aspect';
-import { returnDraft } from './composer/studioDraft';
-import { addPicture, refreshPictures } from './picturePages';
+import { withSavedAspectRatio } from './composer/aspectRatioChoice';
+import { returnDraftToStudio } from './composer/studioDraft';
+import { addPicture, refreshPictures } from './pictureList';
 import {
+  filterRequestOrders,
+  missingPartOf,
   openOrdersOf,
   type PictureOrder,
   type PictureRequest,
-  partOf,
   pictureRequests,
   type RequestDraft,
-  whatIsMissing,
 } from './pictureRequests';
+import { requestOrderedPicture } from './requestOrderedPicture';
 import { studioStore } from './studioStore';
 
 export type NewOrder = Omit<PictureOrder, 'id' | 'trace' | 'end'>;
@@ -43,10 +43,10 @@ export type NewOrder = Omit<PictureOrder, 'id' | 'trace' | 'end'>;
 const BETWEEN_STARTS_MS = 850;
 
 /** Resolves when every picture has come or failed. Their cards are there at once. */
-export const placeRequest = (orders: readonly NewOrder[], draft?: RequestDraft): Promise<void> =>
-  begin({ id: randomUuid(), orders: orders.map(asNew), draft });
+export const orderPictures = (orders: readonly NewOrder[], draft?: RequestDraft): Promise<void> =>
+  carryOutRequest({ id: randomUuid(), orders: orders.map(toUnsentOrder), draft });
 
-const asNew = (order: NewOrder): PictureOrder => ({
+const toUnsentOrder = (order: NewOrder): PictureOrder => ({
   ...order,
   id: randomUuid(),
   trace: undefined,
@@ -58,9 +58,9 @@ const asNew = (order: NewOrder): PictureOrder => ({
 const isIn = (orders: readonly PictureOrder[]) => (order: PictureOrder) => orders.some(({ id }) => id === order.id);
 
 /** The user has decided about these, whatever else is still under way for the same request. Nobody looks for them any more. */
-export function letGo({ id, orders }: PictureRequest): void {
+export function dismissOrders({ id, orders }: PictureRequest): void {
   const request = pictureRequests.find(id);
-  const rest = request && partOf(request, (order) => !isIn(orders)(order));
+  const rest = request && filterRequestOrders(request, (order) => !isIn(orders)(order));
   if (rest?.orders.length) pictureRequests.save(rest);
   else pictureRequests.forget(id);
 }
@@ -69,98 +69,119 @@ export function letGo({ id, orders }: PictureRequest): void {
 export async function repeatRequest(request: PictureRequest): Promise<void> {
   const { id, orderedAt, orders } = request;
   const late = orders.filter(({ isLate }) => isLate);
-  if (late.length > 0 && !(await haveLooked(id, late))) return;
+  if (late.length > 0 && !(await recheckLateOrders(id, late))) return;
   const present = pictureRequests.find(id);
   if (!present) return;
-  const missing = partOf(present, (order) => isIn(orders)(order) && order.end !== 'made');
+  const missing = filterRequestOrders(present, (order) => isIn(orders)(order) && order.end !== 'made');
   if (missing.orders.length === 0) return;
-  const again = missing.orders.map((order) => ({ ...asNew(order), replaced: order.end ? undefined : order.trace }));
-  const repeated = begin({ id: randomUuid(), orderedAt, orders: again, draft: missing.draft });
-  letGo(missing);
+  const again = missing.orders.map((order) => ({
+    ...toUnsentOrder(order),
+    replaced: order.end ? undefined : order.trace,
+  }));
+  const repeated = carryOutRequest({ id: randomUuid(), orderedAt, orders: again, draft: missing.draft });
+  dismissOrders(missing);
   return repeated;
 }
 
 /** They may have been made since the last look. False without a line: then they wait on. */
-async function haveLooked(requestId: string, late: readonly PictureOrder[]): Promise<boolean> {
+async function recheckLateOrders(requestId: string, late: readonly PictureOrder[]): Promise<boolean> {
   // Meanwhile they are at work like others, so nobody asks for them twice.
   for (const { id } of late) updateOrder(requestId, id, { isLate: undefined });
   try {
     const looks = late.map(async ({ id, trace }) => {
-      const picture = trace && (await lookOnceMore(trace, watchOf(requestId, id).isAwaited, tracesUnderWay));
-      if (picture) await keep(requestId, id, picture);
+      const picture =
+        trace &&
+        (await checkGalleryForOrder(
+          trace,
+          createOrderSearchCallbacks(requestId, id).isAwaited,
+          fingerprintsOfOpenOrders,
+        ));
+      if (picture) await addFinishedPicture(requestId, id, picture);
     });
     await Promise.all(looks);
     return true;
   } catch (failure) {
-    for (const { id } of late) if (isSought(requestId, id)) updateOrder(requestId, id, { isLate: true });
+    for (const { id } of late) if (isOrderOpen(requestId, id)) updateOrder(requestId, id, { isLate: true });
     toastFailure(failure);
     return false;
   }
 }
 
 /** It never left or was refused, so the one whose place it should have taken may still come: that may be the very reason. */
-const isReplacedInVain = ({ end, replaced }: PictureOrder): boolean =>
+const isFailedReplacement = ({ end, replaced }: PictureOrder): boolean =>
   (end === 'lost' || end === 'refused') && replaced !== undefined;
 
-const asReplaced = (order: PictureOrder): PictureOrder =>
-  isReplacedInVain(order) ? { ...asNew(order), trace: order.replaced, replaced: undefined, isLate: true } : order;
+const restoreReplacedOrder = (order: PictureOrder): PictureOrder =>
+  isFailedReplacement(order)
+    ? { ...toUnsentOrder(order), trace: order.replaced, replaced: undefined, isLate: true }
+    : order;
 
 /** Goes on with what is still open. */
-export async function begin(begun: PictureRequest): Promise<void> {
+export async function carryOutRequest(begun: PictureRequest): Promise<void> {
   pictureRequests.save(begun);
   const { id, draft } = begun;
   const open = openOrdersOf([begun]);
   const unsent = open.filter(({ trace }) => !trace);
-  const sent = open.map((order) => order.trace && settle(id, order, () => findAgain(id, order)));
-  await Promise.all([...sent, sendAll(id, unsent, draft)]);
+  const sent = open.map((order) => order.trace && runOrder(id, order, () => findOrderedPicture(id, order)));
+  await Promise.all([...sent, sendOrders(id, unsent, draft)]);
   const request = pictureRequests.find(id);
   if (!request) return;
-  if (request.orders.some(isReplacedInVain)) return begin({ ...request, orders: request.orders.map(asReplaced) });
-  const missing = whatIsMissing(request);
-  if (draft && missing.orders.length > 0) return giveBack(missing);
+  if (request.orders.some(isFailedReplacement))
+    return carryOutRequest({ ...request, orders: request.orders.map(restoreReplacedOrder) });
+  const missing = missingPartOf(request);
+  if (draft && missing.orders.length > 0) return returnRequestToUser(missing);
   pictureRequests.forget(id);
-  void tidyPhotos(draft?.photoIds);
+  void deleteUnusedPhotos(draft?.photoIds);
 }
 
 /** To the composer, or to a place of its own above it. */
-async function giveBack(request: PictureRequest): Promise<void> {
+async function returnRequestToUser(request: PictureRequest): Promise<void> {
   pictureRequests.save({ ...request, isWaiting: true });
-  if (request.draft && (await returnDraft(request.draft, request.orders.length))) pictureRequests.forget(request.id);
+  if (request.draft && (await returnDraftToStudio(request.draft, request.orders.length)))
+    pictureRequests.forget(request.id);
 }
 
 /** For a request that can't be followed now: others are at work. */
 export function refuseRequest(orders: readonly NewOrder[], draft: RequestDraft): Promise<void> {
   const refusal = { end: 'lost', reason: translate('chat:wait_last_message') } as const;
-  return giveBack({ id: randomUuid(), orders: orders.map((order) => ({ ...asNew(order), ...refusal })), draft });
+  return returnRequestToUser({
+    id: randomUuid(),
+    orders: orders.map((order) => ({ ...toUnsentOrder(order), ...refusal })),
+    draft,
+  });
 }
 
 /** In all windows. */
-const tracesUnderWay = () => openOrdersOf(pictureRequests.read()).flatMap(({ trace }) => trace ?? []);
+const fingerprintsOfOpenOrders = () => openOrdersOf(pictureRequests.read()).flatMap(({ trace }) => trace ?? []);
 
-function isSought(requestId: string, orderId: string): boolean {
+function isOrderOpen(requestId: string, orderId: string): boolean {
   const request = pictureRequests.find(requestId);
   return request !== undefined && openOrdersOf([request]).some(({ id }) => id === orderId);
 }
 
-const watchOf = (requestId: string, orderId: string): Watch => ({
+const createOrderSearchCallbacks = (requestId: string, orderId: string): OrderSearchCallbacks => ({
   onLate() {
     updateOrder(requestId, orderId, { isLate: true });
     studioStore.setState(({ isOpen, hasUnread }) => ({ hasUnread: hasUnread || !isOpen }));
   },
-  isAwaited: () => isSought(requestId, orderId),
+  isAwaited: () => isOrderOpen(requestId, orderId),
 });
 
-async function findAgain(requestId: string, order: PictureOrder): Promise<GalleryItem> {
-  const left = order.trace as Trace;
-  const trace = { ...left, soughtAt: soughtSince(left) };
+async function findOrderedPicture(requestId: string, order: PictureOrder): Promise<GalleryItem> {
+  const left = order.trace as OrderFingerprint;
+  const trace = { ...left, soughtAt: limitSearchStart(left) };
   updateOrder(requestId, order.id, { trace });
-  const picture = await findLostEntry(trace, tracesUnderWay, watchOf(requestId, order.id));
+  const picture = await pollGalleryForOrder(
+    trace,
+    fingerprintsOfOpenOrders,
+    createOrderSearchCallbacks(requestId, order.id),
+  );
   if (!picture) throw new HttpError(500, undefined, false);
   return picture;
 }
 
 /** The service fetches a single photo by itself. Those that become one picture it takes as files only. */
-async function findSendable(ids: readonly string[]): Promise<Photo[] | undefined> {
+async function loadSendablePhotos(ids: readonly string[]): Promise<Photo[] | undefined> {
   const photos = await findPhotos(ids);
   if (!photos || photos.length < 2) return photos;
   const fetched = photos.map(async (photo) => ({
@@ -171,30 +192,32 @@ async function findSendable(ids: readonly string[]): Promise<Photo[] | undefined
 }
 
 /** Whoever comes back later than that may have ordered elsewhere what hadn't gone out. */
-const FRESH_MS = 5 * 60_000;
+const MAX_UNSENT_AGE_MS = 5 * 60_000;
 
 /** For what an earlier page has left. What is no longer sent returns to the user, who decides anew. */
-export function resume(request: PictureRequest): Promise<void> {
-  if (Date.now() - (request.orderedAt ?? 0) < FRESH_MS) return begin(request);
+export function resumeRequest(request: PictureRequest): Promise<void> {
+  if (Date.now() - (request.orderedAt ?? 0) < MAX_UNSENT_AGE_MS) return carryOutRequest(request);
   const orders = request.orders.map((order) => (order.trace || order.end ? order : { ...order, end: 'lost' as const }));
-  return begin({ ...request, orders });
+  return carryOutRequest({ ...request, orders });
 }
 
-async function sendAll(requestId: string, orders: readonly PictureOrder[], draft?: RequestDraft): Promise<void> {
+async function sendOrders(requestId: string, orders: readonly PictureOrder[], draft?: RequestDraft): Promise<void> {
   if (orders.length === 0) return;
   const ends: Promise<void>[] = [];
   const giveUp = (reason?: string) => {
     for (const { id } of orders) endOrder(requestId, id, 'lost', reason);
   };
   try {
-    const photos = await findSendable(draft?.photoIds ?? []);
+    const photos = await loadSendablePhotos(draft?.photoIds ?? []);
     if (!photos) throw new HttpError(500, { message: translate('common:error_upload_files') });
-    const newestId = await findNewestId('image');
-    const isShapeSettled = await inShape(draft?.shape, async () => {
+    const newestId = await findNewestMediaId('image');
+    const areOrdersSent = await withSavedAspectRatio(draft?.shape, async () => {
       const arrivals: Promise<void>[] = [];
       for (const order of orders) {
         const hasLeft = new Promise<void>((onSent) => {
-          ends.push(settle(requestId, order, () => place(requestId, order, newestId, photos, onSent).finally(onSent)));
+          ends.push(
+            runOrder(requestId, order, () => sendOrder(requestId, order, newestId, photos, onSent).finally(onSent)),
+          );
         });
         // Photos may be on their way for longer than the next order waits.
         if (photos.length > 0) arrivals.push(hasLeft.then(() => sleep(BETWEEN_STARTS_MS)));
@@ -202,16 +225,20 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
       }
       await Promise.all(arrivals);
     });
-    if (!isShapeSettled) giveUp();
+    if (!areOrdersSent) giveUp();
   } catch (failure) {
     giveUp(errorMessageOf(failure));
-    for (const order of orders.slice(0, 1)) sayWhy(order, failure);
+    for (const order of orders.slice(0, 1)) toastReason(order, failure);
   }
   await Promise.all(ends);
 }
 
 /** By what the picture can be found: the service may put a description into other words, or has one of its own. */
-function traceOf({ task, prompt, progressConfig }: PictureOrder, newestId: number, photoCount: number): Trace {
+function createFingerprint(
+  { task, prompt, progressConfig }: PictureOrder,
+  newestId: number,
+  photoCount: number,
+): OrderFingerprint {
   const common = {
     mediaType: 'image',
     newestId,
@@ -224,7 +251,7 @@ function traceOf({ task, prompt, progressConfig }: PictureOrder, newestId: numbe
   return { ...common, photoCount, prompt: isPromptKept ? prompt.trim() : undefined };
 }
 
-async function place(
+async function sendOrder(
   requestId: string,
   order: PictureOrder,
   newestId: number,
@@ -232,11 +259,11 @@ async function place(
   onSent: () => void,
 ) {
   // The line may have gone since the last one left. This rejects then.
-  if (navigator.onLine === false) await findNewestId('image');
-  const trace = traceOf(order, newestId, photos.length);
+  if (navigator.onLine === false) await findNewestMediaId('image');
+  const trace = createFingerprint(order, newestId, photos.length);
   // From now on it may be paid for, so it is looked for and never sent again.
   updateOrder(requestId, order.id, { trace });
-  const beSent = () => {
+  const markSent = () => {
     // Photos may have been on their way for minutes. The service begins only now.
     trace.orderedAt = Date.now();
     updateOrder(requestId, order.id, { trace: { ...trace } });
@@ -245,9 +272,9 @@ async function place(
   // An upload that breaks off has left, too, however long its picture is looked for.
   return placeOrder(
     trace,
-    () => askForPicture(order, photos, { onSent: beSent }).finally(onSent),
-    tracesUnderWay,
-    watchOf(requestId, order.id),
+    () => requestOrderedPicture(order, photos, { onSent: markSent }).finally(onSent),
+    fingerprintsOfOpenOrders,
+    createOrderSearchCallbacks(requestId, order.id),
   );
 }
 
@@ -266,27 +293,27 @@ function endOrder(requestId: string, orderId: string, end: PictureOrder['end'], 
 const SHOWN_LENGTH = 60;
 
 /** Whoever looks at something else meanwhile is told what it is about. */
-function sayWhy({ prompt, title }: PictureOrder, failure: unknown): void {
+function toastReason({ prompt, title }: PictureOrder, failure: unknown): void {
   const reason = failureText(failure);
   const { isOpen } = studioStore.getState();
   toasts.errorToast(isOpen ? reason : `${truncateText(prompt || title, SHOWN_LENGTH)}: ${reason}`);
 }
 
-async function keep(requestId: string, orderId: string, picture: GalleryItem | undefined): Promise<void> {
+async function addFinishedPicture(requestId: string, orderId: string, picture: GalleryItem | undefined): Promise<void> {
   if (picture) addPicture(picture);
   endOrder(requestId, orderId, 'made');
-  if (studioStore.getState().isOpen) announceMade('image');
+  if (studioStore.getState().isOpen) announceFinishedMedia('image');
   // Nothing can be asked about a picture whose id isn't known: the service's own list has it.
   if (!picture) await refreshPictures();
 }
 
-async function settle(requestId: string, order: PictureOrder, make: () => Promise<GalleryItem | undefined>) {
+async function runOrder(requestId: string, order: PictureOrder, make: () => Promise<GalleryItem | undefined>) {
   try {
-    await keep(requestId, order.id, await make());
+    await addFinishedPicture(requestId, order.id, await make());
   } catch (failure) {
     // Found otherwise, or given up.
-    if (!isSought(requestId, order.id)) return;
+    if (!isOrderOpen(requestId, order.id)) return;
     endOrder(requestId, order.id, isRefusal(toHttpError(failure)) ? 'refused' : 'lost', errorMessageOf(failure));
-    sayWhy(order, failure);
+    toastReason(order, failure);
   }
 }

@@ -5,8 +5,8 @@ import type { UserSettings } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
 import type { MergeType } from '../imageModelRules';
-import { type KeptOrder, keepOrders } from '../keptOrders';
-import type { Trace } from '../placeOrder';
+import { createOrderStore, type KeptOrder } from '../keptOrders';
+import type { OrderFingerprint } from '../placeOrder';
 import type { GenerationMode } from './composer/generationModes';
 
 /** What the service is asked to do. The words are the order's, the photos the request's. */
@@ -32,7 +32,7 @@ export interface PictureOrder {
   /** Where the answer doesn't name what made the picture, this does, or else the title. */
   maker?: string;
   /** By what the picture can be found. Without it the order has not gone out yet. */
-  trace?: Trace;
+  trace?: OrderFingerprint;
   /** Lost: it never reached the service, or nothing came of it. */
   end?: 'made' | 'refused' | 'lost';
   /** Why there is no picture, where the service has said it. */
@@ -40,11 +40,11 @@ export interface PictureOrder {
   /** Its answer got lost, and the picture should be there. It is looked for on, and holds nothing up. */
   isLate?: boolean;
   /** That of the late order whose place this one takes. */
-  replaced?: Trace;
+  replaced?: OrderFingerprint;
 }
 
 /** "auto" leaves it to the model. */
-export type Shape = NonNullable<UserSettings['imageAspectRatio']>;
+export type ImageAspectRatio = NonNullable<UserSettings['imageAspectRatio']>;
 
 /** All that the composer held, so that it can hold it again. */
 export interface RequestDraft {
@@ -53,7 +53,7 @@ export interface RequestDraft {
   textLeft: string;
   photoIds: readonly string[];
   mode: GenerationMode | null;
-  shape?: Shape;
+  shape?: ImageAspectRatio;
   /** Those chosen in the composer. */
   models?: readonly string[];
 }
@@ -72,11 +72,14 @@ const isOpen = ({ end }: PictureOrder): boolean => end === undefined;
 export const openOrdersOf = (requests: readonly PictureRequest[]): PictureOrder[] =>
   requests.flatMap(({ orders }) => orders.filter(isOpen));
 
-export const ordersAtWork = (requests: readonly PictureRequest[]): PictureOrder[] =>
+export const ordersInProgress = (requests: readonly PictureRequest[]): PictureOrder[] =>
   openOrdersOf(requests).filter(({ isLate }) => !isLate);
 
 /** With those of the chosen models that are to make them. */
-export function partOf(request: PictureRequest, isIncluded: (order: PictureOrder) => boolean): PictureRequest {
+export function filterRequestOrders(
+  request: PictureRequest,
+  isIncluded: (order: PictureOrder) => boolean,
+): PictureRequest {
   const { draft, orders } = request;
   const { models = [] } = draft ?? {};
   const ofOrders = (_: string, index: number) => isIncluded(orders[index] as PictureOrder);
@@ -89,17 +92,17 @@ export function partOf(request: PictureRequest, isIncluded: (order: PictureOrder
 }
 
 /** The whole request when nothing came of it, else what the service has neither made nor refused. */
-export function whatIsMissing(request: PictureRequest): PictureRequest {
+export function missingPartOf(request: PictureRequest): PictureRequest {
   const isInVain = request.orders.every(({ end, isLate }) => isLate || end === 'refused' || end === 'lost');
-  return partOf(request, ({ end, isLate }) => isInVain || isLate || end === 'lost');
+  return filterRequestOrders(request, ({ end, isLate }) => isInVain || isLate || end === 'lost');
 }
 
-export const pictureRequests = keepOrders<PictureRequest>({
+export const pictureRequests = createOrderStore<PictureRequest>({
   prefix: storageKeys.UNFINISHED_PICTURE_PREFIX,
   revive: (stored) => (Array.isArray(stored.orders) ? (stored as PictureRequest) : undefined),
   isUnderWay: ({ orders }) => orders.some(isOpen),
 });
 
 /** Pictures that this window waits for. */
-export const ownOrdersAtWork = (): PictureOrder[] =>
-  ordersAtWork(pictureRequests.store.getState().orders.filter(({ isElsewhere }) => !isElsewhere));
+export const ordersInProgressOfThisBrowserTab = (): PictureOrder[] =>
+  ordersInProgress(pictureRequests.store.getState().orders.filter(({ isElsewhere }) => !isElsewhere));

@@ -2,8 +2,8 @@
 import { labelOfButton } from '~/messages/message/buttonLabels';
 import { SECOND_MS } from '~/messages/progress/generationTimes';
 import type { GalleryItem } from '../types';
-import { placeRequest } from './pictureOrders';
-import { refreshPictures } from './picturePages';
+import { refreshPictures } from './pictureList';
+import { orderPictures } from './pictureOrders';
 import { openOrdersOf, type PictureOrder, pictureRequests } from './pictureRequests';
 
 const LARGER_COPY_SECONDS = 10;
@@ -19,7 +19,7 @@ export async function pressPictureButton(value: string, owner: ButtonOwner): Pro
   const label = labelOfButton(value);
   const shownMaker = owner.title ?? imageGenerationType;
   const seconds = value.startsWith('U') ? LARGER_COPY_SECONDS : NEW_PICTURE_SECONDS;
-  await placeRequest([
+  await orderPictures([
     {
       title: [label, shownMaker].filter(Boolean).join(' • '),
       maker: shownMaker,

@@ -13,7 +13,7 @@ interface StudioState {
 
 export const studioStore = create<StudioState>(() => ({ isOpen: false, hasUnread: false }));
 
-export function openStudio(): () => void {
+export function markStudioOpen(): () => void {
   studioStore.setState({ isOpen: true, hasUnread: false });
   return () => studioStore.setState({ isOpen: false });
 }

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import styles from './ImageStyleGallery.module.css';
-import { type ImageStyle, imageStyleCategories, stylePhoto, stylePreviewOf } from './imageStyles';
+import { type ImageStyle, imageStyleCategories, stylePreviewAddressOf, unstyledPhotoAddress } from './imageStyles';
 
 interface ImageStyleGalleryProps {
   isOpen: boolean;
@@ -36,7 +36,7 @@ export default function ImageStyleGallery({ isOpen, onClose, onClickStyle }: Ima
                 {category.styles.map((style) => (
                   <li key={style.name}>
                     <button type="button" onClick={() => choose(style)}>
-                      <img src={stylePreviewOf(style)} alt="" loading="lazy" />
+                      <img src={stylePreviewAddressOf(style)} alt="" loading="lazy" />
                       <span>{style.name}</span>
                     </button>
                   </li>
@@ -67,7 +67,7 @@ function StyleOriginalPreview() {
         title={t('image:original')}
         body={
           <button type="button" className={styles.original} aria-label={t('common:close')} onClick={close}>
-            <img src={stylePhoto()} alt="" />
+            <img src={unstyledPhotoAddress()} alt="" />
           </button>
         }
       />

@@ -121,7 +121,7 @@ const fileName = (style: string) =>
     .replace(/[ /]+/g, '-');
 
 /** Every preview shows the same photo, in its style. */
-export const stylePreviewOf = ({ name }: ImageStyle): string =>
+export const stylePreviewAddressOf = ({ name }: ImageStyle): string =>
   `${appConfig.SHOWCASE_URL}/styles/${fileName(name)}.jpg`;
 
-export const stylePhoto = (): string => `${appConfig.SHOWCASE_URL}/styles/original.jpg`;
+export const unstyledPhotoAddress = (): string => `${appConfig.SHOWCASE_URL}/styles/original.jpg`;

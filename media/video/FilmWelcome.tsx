@@ -11,18 +11,18 @@ import { VideoExample } from './VideoExample';
 
 interface FilmWelcomeProps {
   /** One can be added to the next film. */
-  takesPicture: boolean;
+  canAddPicture: boolean;
   /** Before the first film: shows what this model can do until the user has seen enough of that. */
-  exampleOf?: string;
+  exampleModel?: string;
 }
 
 /** Says what to do here. */
-export function FilmWelcome({ takesPicture, exampleOf }: FilmWelcomeProps) {
+export function FilmWelcome({ canAddPicture, exampleModel }: FilmWelcomeProps) {
   const { t } = useLanguage();
   return (
     <div className={styles.welcome}>
       <p>{t('chat:welcome_message_videos')}</p>
-      {takesPicture && (
+      {canAddPicture && (
         <FileChooser
           draftKey={FILM_DRAFT_KEY}
           kind="video"
@@ -33,7 +33,7 @@ export function FilmWelcome({ takesPicture, exampleOf }: FilmWelcomeProps) {
           {t('chat:add_image')}
         </FileChooser>
       )}
-      {exampleOf && <Example model={exampleOf} />}
+      {exampleModel && <Example model={exampleModel} />}
     </div>
   );
 }

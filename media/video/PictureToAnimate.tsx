@@ -2,12 +2,12 @@ import { openChat } from '~/chat/chatAddress';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
-import { leavePicture, usePictureToAnimate } from './filmDraft';
+import { removePictureToAnimate, usePictureToAnimate } from './filmDraft';
 import styles from './PictureToAnimate.module.css';
 
 /** Back to the pictures. */
 function cancel(): void {
-  leavePicture();
+  removePictureToAnimate();
   openChat({ chatId: IMAGE_CHAT_ID });
 }
 

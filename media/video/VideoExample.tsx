@@ -7,18 +7,11 @@ import styles from './VideoExample.module.css';
 /** What a model can do: a request, and the film that came of it. */
 export function VideoExample({ model }: { model: VideoModelId }) {
   const { t } = useLanguage();
-  const { textKey, address, startsByItself } = videoExampleOf(model);
+  const { textKey, address, canAutoplay } = videoExampleOf(model);
   const [prefersStillness] = useState(() => window.matchMedia('(prefers-reduced-motion: reduce)').matches);
   return (
     <figure className={styles.example}>
-      <video
-        src={address}
-        controls
-        loop
-        playsInline
-        muted={startsByItself}
-        autoPlay={startsByItself && !prefersStillness}
-      />
+      <video src={address} controls loop playsInline muted={canAutoplay} autoPlay={canAutoplay && !prefersStillness} />
       <figcaption>{t(textKey)}</figcaption>
     </figure>
   );

@@ -3,10 +3,16 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { Link } from 'react-router';
 import { AttachButton } from '~/attachments/AttachButton';
 import { AttachedFiles } from '~/attachments/AttachedFiles';
-import { dropFiles, hasAttachments, isAttaching, pastePicture, useAttachments } from '~/attachments/attachments';
+import {
+  attachDroppedFiles,
+  hasAttachments,
+  isAttaching,
+  pastePicture,
+  useAttachments,
+} from '~/attachments/attachments';
 import { useFileDrag } from '~/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
-import { sessionEnd } from '~/foundation/http/untilSignedIn';
+import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -18,17 +24,17 @@ import type { ChatMessage, MessageKind } from '~/messages/types';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getShortChatModelName } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
-import { useListedTitle } from '~/models/useListedTitle';
+import { useListedModelTitle } from '~/models/useListedModelTitle';
 import { SettingsButton } from '~/settings/SettingsButton';
-import { takeVideoWish, useHasVideoWish, type VideoWish } from '../videoHandOver';
+import { takeVideoHandOver, useHasVideoHandOver, type VideoHandOver } from '../videoHandOver';
 import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
-import { bringPicture, keepFilmDraft, takeRequest, usePictureToAnimate } from './filmDraft';
-import { messagesOf, orderOfAnswer } from './filmMessages';
-import { FILM_DRAFT_KEY, filmOrders, filmStore, isAtWork, openFilms } from './filmStore';
-import { filmModel, followFilms, orderAgain, orderFilm, orderWaiting } from './orderFilm';
+import { keepFilmDraft, setPictureToAnimate, takeFilmRequest, usePictureToAnimate } from './filmDraft';
+import { messagesOfOrder, orderOfAnswer } from './filmMessages';
+import { FILM_DRAFT_KEY, filmOrders, filmStore, isInProgress, markVideoTabOpen } from './filmStore';
+import { nextFilmModel, orderFilm, remakeFilm, retryFilmOrder, syncFilmOrders } from './orderFilm';
 import { PictureToAnimate } from './PictureToAnimate';
-import { GALLERY, useFilmMenu } from './useFilmMenu';
+import { GALLERY_ROUTE, useFilmMenu } from './useFilmMenu';
 import styles from './VideoScreen.module.css';
 
 const FilmSettingsDialog = lazyDialog(() => import('./FilmSettingsDialog'));
@@ -40,7 +46,7 @@ const kindOf = ({ error, videoUrl }: ChatMessage): MessageKind => {
 
 const modelNameOf = (model: string) => getShortChatModelName(model, 'video') || model;
 
-const submit = (text: string): void => void orderFilm(takeRequest(text));
+const submit = (text: string): void => void orderFilm(takeFilmRequest(text));
 
 const actions: MessageActions = {
   onDeleteMedia(message) {
@@ -49,25 +55,25 @@ const actions: MessageActions = {
   },
   onMediaButton(message) {
     const ordered = orderOfAnswer(message);
-    if (ordered) void (ordered.film ? orderAgain(ordered) : orderWaiting(ordered));
+    if (ordered) void (ordered.film ? remakeFilm(ordered) : retryFilmOrder(ordered));
   },
 };
 
 /** The studio's photo is sent off, since the user has done that there. A picture that a link names waits for his words. */
-async function takeWish(): Promise<void> {
-  const { photo, address, model, prompt = '' }: VideoWish = (await takeVideoWish()) ?? {};
+async function carryOutHandOver(): Promise<void> {
+  const { photo, address, model, prompt = '' }: VideoHandOver = (await takeVideoHandOver()) ?? {};
   if (model) filmStore.setState({ model });
   if (photo) void orderFilm({ prompt, photos: [photo], chosenModel: model ?? null });
-  else if (address) bringPicture(address, prompt || undefined);
+  else if (address) setPictureToAnimate(address, prompt || undefined);
   else if (prompt) offerDraft(prompt, FILM_DRAFT_KEY);
 }
 
 /** What earlier pages have left comes first: a picture takes the place of the photos that are attached. */
 function useHandOver(): void {
-  const hasWish = useHasVideoWish();
-  useEffect(() => void followFilms(), []);
+  const hasHandOver = useHasVideoHandOver();
+  useEffect(() => void syncFilmOrders(), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a wish may also come while the tab is open
-  useEffect(() => void keepFilmDraft().then(takeWish), [hasWish]);
+  useEffect(() => void keepFilmDraft().then(carryOutHandOver), [hasHandOver]);
 }
 
 const retryDeletion = () => {
@@ -104,19 +110,19 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const { t } = useLanguage();
   const { user, displayedUsername } = useUserContext();
   const { orders } = filmOrders.store();
-  const model = filmStore(filmModel);
+  const model = filmStore(nextFilmModel);
   const [isPickerOpen, setIsPickerOpen] = useState(false);
-  const messages = useMemo(() => orders.flatMap(messagesOf), [orders]);
-  const { isDragActive, dropZone } = useFileDrag((files) => dropFiles(FILM_DRAFT_KEY, files, 'video'));
+  const messages = useMemo(() => orders.flatMap(messagesOfOrder), [orders]);
+  const { isDragActive, dropZone } = useFileDrag((files) => attachDroppedFiles(FILM_DRAFT_KEY, files, 'video'));
   const openPicker = useCallback(() => setIsPickerOpen(true), []);
-  const listedTitle = useListedTitle(model, 'video');
+  const listedTitle = useListedModelTitle(model, 'video');
   const modelName = getShortChatModelName(model, 'video') || listedTitle || model;
   const composer = useComposer(modelName, openPicker);
   const failedDeletion = filmStore((state) => state.failedDeletion);
-  const sessionRefusal = sessionEnd(({ refusal }) => refusal);
-  const isMaking = orders.some(isAtWork);
+  const sessionRefusal = sessionRefusalStore(({ refusal }) => refusal);
+  const isMaking = orders.some(isInProgress);
   useHandOver();
-  useEffect(openFilms, []);
+  useEffect(markVideoTabOpen, []);
 
   return (
     <div className={styles.screen} {...dropZone}>
@@ -132,7 +138,7 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
           modelSwitcher: <ModelSwitcherButton models={model} name={modelName} onOpen={openPicker} />,
           settings: (
             <>
-              <Link to={GALLERY} className={styles.gallery}>
+              <Link to={GALLERY_ROUTE} className={styles.gallery}>
                 {t('common:gallery')}
               </Link>
               <SettingsButton label={t('common:video_settings')}>
@@ -141,13 +147,13 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
             </>
           ),
         }}
-        placeholder={<FilmWelcome takesPicture={!composer.hasAttachments} exampleOf={model} />}
+        placeholder={<FilmWelcome canAddPicture={!composer.hasAttachments} exampleModel={model} />}
         loader={
           orders.length > 0 &&
           !isMaking && (
             <div className={styles.next}>
               <ChatPlaceholder>
-                <FilmWelcome takesPicture={!composer.hasAttachments} />
+                <FilmWelcome canAddPicture={!composer.hasAttachments} />
               </ChatPlaceholder>
             </div>
           )

@@ -1,42 +1,42 @@
 // The request for the next film, as it stands in the composer: words, a photo, and the model. It is one thing, and outlives
 // the page as such.
 import {
-  attachInPlace,
   hasAttachments,
   readAttachments,
-  returnAttachments,
+  replacePicturesTemporarily,
+  setAttachmentsIfNone,
   takeAttachments,
   useAttachments,
 } from '~/attachments/attachments';
-import { findPhotos, idsOf, isElsewhere, type Photo, photoAt } from '~/attachments/keptFiles';
-import { keepExtra } from '~/chat/drafts/keepDrafts';
+import { findPhotos, isRemotePhoto, type Photo, photoAt, photoIdsOf } from '~/attachments/keptFiles';
+import { keepDraftWithOptions } from '~/chat/drafts/keepDrafts';
 import { translate } from '~/foundation/shell/language';
-import { offerDraft, readDraft, withdrawOffer, writeDraft } from '~/messages/composer/composerDraft';
+import { offerDraft, readDraft, removeOfferedDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { FILM_DRAFT_KEY, type FilmRequest, filmStore } from './filmStore';
 
 /** The service needs words for every film. */
-export const wordsForPicture = (): string => translate('chat:animate_photo');
+export const defaultAnimationPrompt = (): string => translate('chat:animate_photo');
 
 /** A picture of the service that is to be brought to life. */
-export const usePictureToAnimate = (): Photo | undefined => useAttachments(FILM_DRAFT_KEY).pictures.find(isElsewhere);
+export const usePictureToAnimate = (): Photo | undefined => useAttachments(FILM_DRAFT_KEY).pictures.find(isRemotePhoto);
 
 /** For the film that is being ordered: the composer is free for the next one. */
-export function takeRequest(prompt: string): FilmRequest {
+export function takeFilmRequest(prompt: string): FilmRequest {
   const { pictures } = takeAttachments(FILM_DRAFT_KEY);
-  if (pictures.some(isElsewhere)) withdrawOffer(FILM_DRAFT_KEY);
-  return { prompt, photos: idsOf(pictures), chosenModel: filmStore.getState().model };
+  if (pictures.some(isRemotePhoto)) removeOfferedDraft(FILM_DRAFT_KEY);
+  return { prompt, photos: photoIdsOf(pictures), chosenModel: filmStore.getState().model };
 }
 
 /** Puts a picture of the service where the photos were, and offers words for it. */
-export function bringPicture(address: string, prompt = wordsForPicture()): void {
-  attachInPlace(FILM_DRAFT_KEY, photoAt(address));
+export function setPictureToAnimate(address: string, prompt = defaultAnimationPrompt()): void {
+  replacePicturesTemporarily(FILM_DRAFT_KEY, photoAt(address));
   offerDraft(prompt, FILM_DRAFT_KEY);
 }
 
 /** The user's own words stay, and his photos are attached again. */
-export function leavePicture(): void {
+export function removePictureToAnimate(): void {
   takeAttachments(FILM_DRAFT_KEY);
-  withdrawOffer(FILM_DRAFT_KEY);
+  removeOfferedDraft(FILM_DRAFT_KEY);
 }
 
 function isComposerFree({ chosenModel }: FilmRequest): boolean {
@@ -46,14 +46,14 @@ function isComposerFree({ chosenModel }: FilmRequest): boolean {
 }
 
 /** False when the composer holds something else, or a photo is gone: two requests never become one, nor one a half. */
-export async function returnRequest(request: FilmRequest): Promise<boolean> {
+export async function returnRequestToComposer(request: FilmRequest): Promise<boolean> {
   const { prompt, chosenModel } = request;
   const photos = await findPhotos(request.photos);
   if (!photos || !isComposerFree(request)) return false;
-  returnAttachments(FILM_DRAFT_KEY, { pictures: photos });
+  setAttachmentsIfNone(FILM_DRAFT_KEY, { pictures: photos });
   // These are ours: they stay only as long as their picture.
-  if (prompt !== wordsForPicture()) writeDraft(FILM_DRAFT_KEY, prompt);
-  else if (photos.some(isElsewhere)) offerDraft(prompt, FILM_DRAFT_KEY);
+  if (prompt !== defaultAnimationPrompt()) writeDraft(FILM_DRAFT_KEY, prompt);
+  else if (photos.some(isRemotePhoto)) offerDraft(prompt, FILM_DRAFT_KEY);
   // Last: with the model all is written down at once, and the order that had the words may go.
   filmStore.setState({ model: chosenModel });
   return true;
@@ -69,8 +69,8 @@ function readExtra(): KeptFilmExtra | undefined {
   return isBegun ? { model: filmStore.getState().model } : undefined;
 }
 
-const returnExtra = (extra: unknown): void => filmStore.setState({ model: (extra as KeptFilmExtra).model });
+const restoreExtra = (extra: unknown): void => filmStore.setState({ model: (extra as KeptFilmExtra).model });
 
 /** Resolves when what was left for the composer is back. */
 export const keepFilmDraft = (): Promise<void> =>
-  keepExtra(FILM_DRAFT_KEY, { read: readExtra, giveBack: returnExtra, subscribe: filmStore.subscribe });
+  keepDraftWithOptions(FILM_DRAFT_KEY, { read: readExtra, restore: restoreExtra, subscribe: filmStore.subscribe });

@@ -5,9 +5,9 @@ import { translate } from '~/foundation/shell/language';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import type { ChatMessage } from '~/messages/types';
 import { REPEAT_BUTTON } from '../mediaButtons';
-import { type FilmOrder, filmOrders, isAtWork, photosToSend } from './filmStore';
+import { type FilmOrder, filmOrders, isInProgress, photosToSend } from './filmStore';
 
-function requestOf(order: FilmOrder): ChatMessage {
+function requestMessageOf(order: FilmOrder): ChatMessage {
   const { id, prompt, repeatedId, photos, model, duration, orderedAt, resentAt } = order;
   return {
     id,
@@ -16,7 +16,7 @@ function requestOf(order: FilmOrder): ChatMessage {
     label: authorLabel(false),
     imageUrl: photos[0] && addressOfPhoto(photos[0]),
     isLocal: true,
-    awaitedMedia: isAtWork(order)
+    awaitedMedia: isInProgress(order)
       ? {
           kind: 'video',
           id,
@@ -27,9 +27,9 @@ function requestOf(order: FilmOrder): ChatMessage {
   };
 }
 
-function answerOf(order: FilmOrder): ChatMessage[] {
+function answerMessagesOf(order: FilmOrder): ChatMessage[] {
   const { id, model, film, failure, isWaiting, isLate, isElsewhere } = order;
-  if (isAtWork(order)) return [];
+  if (isInProgress(order)) return [];
   // The gallery will have it, whenever it comes.
   const text = isLate ? translate('common:media_remain_in_gallery') : '';
   const answer = { id: `${id} answer`, text, isAssistant: true, label: translate('chat:bot_name'), isLocal: isLate };
@@ -41,10 +41,10 @@ function answerOf(order: FilmOrder): ChatMessage[] {
 /** A message is drawn again when it becomes another one, so an order that stays the same keeps its own. */
 const messages = new WeakMap<FilmOrder, ChatMessage[]>();
 
-export function messagesOf(order: FilmOrder): ChatMessage[] {
+export function messagesOfOrder(order: FilmOrder): ChatMessage[] {
   const known = messages.get(order);
   if (known) return known;
-  const made = [requestOf(order), ...answerOf(order)];
+  const made = [requestMessageOf(order), ...answerMessagesOf(order)];
   messages.set(order, made);
   return made;
 }

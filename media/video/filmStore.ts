@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { onNewDefaultModel } from '~/models/defaultModel';
-import { type KeptOrder, keepOrders } from '../keptOrders';
+import { createOrderStore, type KeptOrder } from '../keptOrders';
 import type { VideoOrder } from '../videoApi';
 
 /** The words of the next film and what is attached to them: filmDraft.ts keeps them together. */
@@ -68,7 +68,7 @@ onNewDefaultModel('video', () => filmStore.setState({ model: null }));
 
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;
 
-export const isAtWork = (order: FilmOrder): boolean => isUnfinished(order) && !order.isLate;
+export const isInProgress = (order: FilmOrder): boolean => isUnfinished(order) && !order.isLate;
 
 /** The service has those of a film that is made once more. */
 export const photosToSend = ({ repeatedId, photos }: FilmOrder): readonly string[] => (repeatedId ? [] : photos);
@@ -80,20 +80,20 @@ function revive({ failure, ...stored }: Partial<FilmOrder>): FilmOrder | undefin
   return { ...(stored as FilmOrder), failure: revived };
 }
 
-export const filmOrders = keepOrders<FilmOrder>({
+export const filmOrders = createOrderStore<FilmOrder>({
   prefix: storageKeys.UNFINISHED_FILM_PREFIX,
   revive,
   isUnderWay: isUnfinished,
   isKept: (order) => isUnfinished(order) || Boolean(order.isWaiting),
 });
 
-export function openFilms(): () => void {
+export function markVideoTabOpen(): () => void {
   filmStore.setState({ isOpen: true, hasUnread: false });
   return () => filmStore.setState({ isOpen: false });
 }
 
 /** Those that are still being made stay: they are paid for. So do those for which another window waits. */
-export function clearFilms(): void {
+export function clearFilmConversation(): void {
   for (const order of filmOrders.store.getState().orders)
-    if (!isAtWork(order) && !order.isElsewhere) filmOrders.forget(order.id);
+    if (!isInProgress(order) && !order.isElsewhere) filmOrders.forget(order.id);
 }

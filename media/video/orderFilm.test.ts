@@ -1,20 +1,20 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
+import { browserTabId } from '~/foundation/shell/browserTabs';
 import { userStore } from '~/foundation/shell/user';
-import { windowId } from '~/foundation/shell/windows';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
-import { messagesOf } from './filmMessages';
+import { messagesOfOrder } from './filmMessages';
 import { FILM_DRAFT_KEY, filmOrders, filmStore } from './filmStore';
-import { filmModel, followFilms, orderFilm, orderWaiting } from './orderFilm';
+import { nextFilmModel, orderFilm, retryFilmOrder, syncFilmOrders } from './orderFilm';
 
 const place = (id: string) => storageKeys.UNFINISHED_FILM_PREFIX + id;
 const leave = (id: string, userId: number, changes = {}) => {
   const order = {
     id,
     userId,
-    windowId: windowId(),
+    windowId: browserTabId(),
     prompt: id,
     photos: [],
     model: 'veo-3.1',
@@ -41,7 +41,7 @@ test('only the user’s own films are taken up, and what can’t be read is drop
   unreadable.forEach((text, index) => {
     localStorage.setItem(place(String(index)), text);
   });
-  followFilms();
+  syncFilmOrders();
   await vi.advanceTimersByTimeAsync(0);
   expect(filmOrders.store.getState().orders.map(({ id }) => id)).toEqual(['own']);
   expect(Object.keys(localStorage).filter((key) => key.startsWith(place('')))).toEqual(
@@ -54,7 +54,7 @@ test('words whose photo is gone stay above, where they ask for no film by themse
   const order = {
     id: 'half',
     userId: 1,
-    windowId: windowId(),
+    windowId: browserTabId(),
     prompt: 'It purrs',
     photos: ['lost'],
     chosenModel: null,
@@ -63,13 +63,13 @@ test('words whose photo is gone stay above, where they ask for no film by themse
     orderedAt: 1,
   };
   localStorage.setItem(place(order.id), JSON.stringify(order));
-  followFilms();
+  syncFilmOrders();
   await vi.advanceTimersByTimeAsync(0);
   expect(readDraft(FILM_DRAFT_KEY)).toBe('');
   const [request, answer] = filmOrders.store
     .getState()
     .orders.filter(({ id }) => id === order.id)
-    .flatMap(messagesOf);
+    .flatMap(messagesOfOrder);
   expect(request?.text).toBe('It purrs');
   expect(answer).toMatchObject({ isAssistant: true, mediaButtons: [] });
 });
@@ -78,17 +78,17 @@ test('a refused repetition can be asked for again without the photo of its film'
   const { sent } = fakeService({ 'POST /gallery': { media: [] }, 'POST /video/regenerate': { id: 9 } });
   const refused = { photos: ['lost'], repeatedId: 7, isWaiting: true, failure: { statusCode: 403 } };
   leave('again', 1, { ...refused, filmId: undefined });
-  await followFilms();
+  await syncFilmOrders();
   await vi.advanceTimersByTimeAsync(0);
   const order = filmOrders.find('again');
-  expect(order && messagesOf(order)[1]?.mediaButtons).toEqual(['repeat']);
-  if (order) void orderWaiting(order);
+  expect(order && messagesOfOrder(order)[1]?.mediaButtons).toEqual(['repeat']);
+  if (order) void retryFilmOrder(order);
   await vi.advanceTimersByTimeAsync(0);
   expect(sent('POST /video/regenerate')).toMatchObject([{ id: 7 }]);
 });
 
 test('the words of a refused film are written down when its order is forgotten: the page may end without notice', async () => {
-  fakeService({ 'POST /gallery': { media: [] }, 'POST /video': () => refuse(403) });
+  fakeService({ 'POST /gallery': { media: [] }, 'POST /video': () => errorResponse(403) });
   void orderFilm({ prompt: 'An owl at noon', photos: [], chosenModel: null });
   await vi.advanceTimersByTimeAsync(0);
   expect(readDraft(FILM_DRAFT_KEY)).toBe('An owl at noon');
@@ -98,10 +98,10 @@ test('the words of a refused film are written down when its order is forgotten: 
 
 test('a film that another window has brought to its end isn’t kept as one under way', async () => {
   leave('theirs', 1, { windowId: 'another', filmId: 5 });
-  await followFilms();
+  await syncFilmOrders();
   expect(filmOrders.find('theirs')?.isElsewhere).toBe(true);
   localStorage.removeItem(place('theirs'));
-  await followFilms();
+  await syncFilmOrders();
   expect(localStorage.getItem(place('theirs'))).toBeNull();
   fakeService(() => ({ videoUrl: '/film.mp4' }));
   await vi.advanceTimersByTimeAsync(60_000);
@@ -111,7 +111,7 @@ test('a film that another window has brought to its end isn’t kept as one unde
 test('a new default model makes the next film, though another was tried before', () => {
   filmStore.setState({ model: 'sora-2' });
   userStore.setState({ user: { id: 1, currentChatVideoModelWeb: 'veo-3.1' } as never });
-  expect(filmModel()).toBe('veo-3.1');
+  expect(nextFilmModel()).toBe('veo-3.1');
 });
 
 test('a request for a model that needs a picture waits above when the composer holds other words', async () => {
@@ -120,7 +120,7 @@ test('a request for a model that needs a picture waits above when the composer h
   filmStore.setState({ model: 'kling-o1/standard' });
   await orderFilm({ prompt: 'A dog runs', photos: [], chosenModel: 'kling-o1/standard' });
   expect(readDraft(FILM_DRAFT_KEY)).toBe('Rain at night');
-  const [request, answer] = filmOrders.store.getState().orders.flatMap(messagesOf);
+  const [request, answer] = filmOrders.store.getState().orders.flatMap(messagesOfOrder);
   expect(request?.text).toBe('A dog runs');
   expect(answer?.mediaButtons).toEqual(['repeat']);
 });
@@ -135,7 +135,7 @@ test.each([
   let isLost = true;
   const { sent } = fakeService(({ call }) => {
     if (call === 'POST /gallery') return { media };
-    if (call === 'POST /video') return isLost ? refuse(502) : { id: 8 };
+    if (call === 'POST /video') return isLost ? errorResponse(502) : { id: 8 };
     return { videoUrl: null, status: 'IN_PROGRESS' };
   });
   void orderFilm({ prompt: 'A kite', photos: [], chosenModel: 'veo-3.1' });
@@ -145,7 +145,7 @@ test.each([
   expect(readDraft(FILM_DRAFT_KEY)).toBe('');
   isLost = false;
   media = made;
-  if (late) void orderWaiting(late);
+  if (late) void retryFilmOrder(late);
   await vi.advanceTimersByTimeAsync(120_000);
   expect(sent('POST /video')).toHaveLength(times);
   expect(filmOrders.store.getState().orders).toMatchObject([{ prompt: 'A kite', filmId: times === 1 ? 7 : 8 }]);
@@ -155,16 +155,16 @@ test('a late film is looked for on when the next order for it is refused', async
   filmOrders.store.setState({ orders: [] });
   writeDraft(FILM_DRAFT_KEY, '');
   let media: object[] = [];
-  let answer = () => refuse(502);
+  let answer = () => errorResponse(502);
   fakeService(({ call }) => {
     if (call === 'POST /gallery') return { media };
     return call === 'POST /video' ? answer() : { videoUrl: null, status: 'IN_PROGRESS' };
   });
   void orderFilm({ prompt: 'A sail', photos: [], chosenModel: 'veo-3.1' });
   await vi.advanceTimersByTimeAsync(61_000);
-  answer = () => refuse(429, { message: 'Another is being made' });
+  answer = () => errorResponse(429, { message: 'Another is being made' });
   const [late] = filmOrders.store.getState().orders;
-  if (late) void orderWaiting(late);
+  if (late) void retryFilmOrder(late);
   await vi.advanceTimersByTimeAsync(20_000);
   expect(readDraft(FILM_DRAFT_KEY)).toBe('');
   expect(filmOrders.store.getState().orders).toMatchObject([{ prompt: 'A sail', isLate: true }]);
@@ -174,7 +174,7 @@ test('a late film is looked for on when the next order for it is refused', async
 });
 
 test.each([
-  ['is refused', () => refuse(422, { message: 'Not this' }), '', 'A cliff'],
+  ['is refused', () => errorResponse(422, { message: 'Not this' }), '', 'A cliff'],
   ['fails', () => ({ videoUrl: null, status: 'FAILED' }), '', 'A cliff'],
   ['fails while the next one is described', () => ({ videoUrl: null, status: 'FAILED' }), 'A wave', 'A wave'],
   // It may still come.
@@ -195,7 +195,7 @@ test.each([
   const [order] = filmOrders.read();
   expect(order?.prompt).toBe(typed ? 'A cliff' : undefined);
   const [shown] = filmOrders.store.getState().orders;
-  if (shown) void orderWaiting(shown);
+  if (shown) void retryFilmOrder(shown);
   await vi.advanceTimersByTimeAsync(1000);
   expect(sent('POST /video')).toHaveLength(typed ? 2 : 1);
 });
@@ -203,9 +203,9 @@ test.each([
 test('words that wait in another window, whose film the service has refused late, stay written down', async () => {
   fakeService(() => ({ videoUrl: null, status: 'FAILED' }));
   leave('cliff', 1, { windowId: 'another', filmId: 41 });
-  await followFilms();
+  await syncFilmOrders();
   leave('cliff', 1, { windowId: 'another', filmId: 41, isWaiting: true, failure: { statusCode: 500 } });
-  await followFilms();
+  await syncFilmOrders();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(filmOrders.find('cliff')?.failure).toBeDefined();
   expect(filmOrders.read()).toMatchObject([{ id: 'cliff', isWaiting: true, windowId: 'another' }]);
@@ -228,7 +228,7 @@ test('a film refused late isn’t made by another model, because that has become
   await vi.advanceTimersByTimeAsync(60_000);
   expect(readDraft(FILM_DRAFT_KEY)).toBe('');
   const [order] = filmOrders.store.getState().orders;
-  if (order) void orderWaiting(order);
+  if (order) void retryFilmOrder(order);
   await vi.advanceTimersByTimeAsync(1000);
   expect(sent('POST /video').map(({ modelVersion }) => modelVersion)).toEqual(['seedance-v1/lite', 'seedance-v1/lite']);
 });

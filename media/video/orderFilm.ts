@@ -1,5 +1,5 @@
 // Orders films, follows them, and finds those again whose answer was lost.
-import { findPhotos, type Photo, tidyPhotos } from '~/attachments/keptFiles';
+import { deleteUnusedPhotos, findPhotos, type Photo } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
@@ -7,47 +7,47 @@ import { userStore } from '~/foundation/shell/user';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
-import { readChosenSetting, readSetting, settleSettings } from '~/settings/userSettings';
-import { announceMade } from '../announceMade';
-import { awaitFilm, isOverdue } from '../filmWatch';
+import { readSetting, readSettingWithoutDefault, waitForSavedSettings } from '~/settings/userSettings';
+import { announceFinishedMedia } from '../announceFinishedMedia';
+import { awaitFilm, isFilmOverdue } from '../awaitFilm';
 import {
-  claimEntry,
-  findLostEntry,
-  findNewestId,
-  lookOnceMore,
+  checkGalleryForOrder,
+  claimGalleryEntry,
+  findNewestMediaId,
+  limitSearchStart,
+  type OrderFingerprint,
+  type OrderSearchCallbacks,
   placeOrder,
-  soughtSince,
-  type Trace,
-  type Watch,
+  pollGalleryForOrder,
 } from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
-import { keepFilmDraft, returnRequest, takeRequest, wordsForPicture } from './filmDraft';
+import { defaultAnimationPrompt, keepFilmDraft, returnRequestToComposer, takeFilmRequest } from './filmDraft';
 import { type FilmOrder, type FilmRequest, filmOrders, filmStore, isUnfinished, photosToSend } from './filmStore';
 
-const USUAL_MODEL = 'seedance-v1/lite';
+const FALLBACK_FILM_MODEL = 'seedance-v1/lite';
 
 /** This model makes no film without a picture to begin with. */
 const lacksPicture = ({ model, photos }: FilmRequest & { model: string }): boolean =>
   model === 'kling-o1/standard' && photos.length === 0;
 
 /** That of the next film. */
-export const filmModel = (): string =>
-  filmStore.getState().model || defaultModelOf(userStore.getState().user, 'video') || USUAL_MODEL;
+export const nextFilmModel = (): string =>
+  filmStore.getState().model || defaultModelOf(userStore.getState().user, 'video') || FALLBACK_FILM_MODEL;
 
 /** One model brings pictures to life under another's name. */
 const modelForPictures = (model: string) => (model === 'kling-v1.5/pro' ? 'kling-v1.6/pro' : model);
 
-export const settingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'model'> => ({
+export const filmSettingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'model'> => ({
   // How long a film of this length takes stands in messages/progress/generationTimes.ts.
   duration: readSetting(model.startsWith('sora-2') ? 'soraVideoDuration' : 'videoDuration') ?? '5',
-  aspectRatio: readChosenSetting('videoAspectRatio'),
-  cameraControl: readChosenSetting('videoCameraControl'),
-  isCameraFixed: readChosenSetting('seedanceCameraFixed'),
+  aspectRatio: readSettingWithoutDefault('videoAspectRatio'),
+  cameraControl: readSettingWithoutDefault('videoCameraControl'),
+  isCameraFixed: readSettingWithoutDefault('seedanceCameraFixed'),
 });
 
 /** The settings that the user sees hold for the film, so it waits until the service has them. */
-const areSettingsSaved = () =>
-  settleSettings([
+const ensureFilmSettingsSaved = () =>
+  waitForSavedSettings([
     'videoDuration',
     'soraVideoDuration',
     'videoAspectRatio',
@@ -57,36 +57,37 @@ const areSettingsSaved = () =>
 
 export async function orderFilm(request: FilmRequest): Promise<void> {
   void keepFilmDraft();
-  const chosen = request.chosenModel || filmModel();
+  const chosen = request.chosenModel || nextFilmModel();
   const hasPicture = request.photos.length > 0;
-  const prompt = request.prompt.trim() || (hasPicture ? wordsForPicture() : '');
+  const prompt = request.prompt.trim() || (hasPicture ? defaultAnimationPrompt() : '');
   if (!prompt) return;
   const model = hasPicture ? modelForPictures(chosen) : chosen;
-  const details = { ...request, ...settingsFor(chosen), prompt, model };
+  const details = { ...request, ...filmSettingsFor(chosen), prompt, model };
   if (lacksPicture(details)) {
     const failure = new HttpError(400, { message: translate('common:video_add_image') });
     toastFailure(failure);
-    if (!(await returnRequest(request))) filmOrders.update(beginOrder(details).id, { failure, isWaiting: true });
+    if (!(await returnRequestToComposer(request)))
+      filmOrders.update(createOrder(details).id, { failure, isWaiting: true });
     return;
   }
-  const order = beginOrder(details);
-  if (await areSettingsSaved()) await place(order);
-  else await giveBack(order, new HttpError(500, undefined));
+  const order = createOrder(details);
+  if (await ensureFilmSettingsSaved()) await sendAndFollowOrder(order);
+  else await returnOrderToUser(order, new HttpError(500, undefined));
 }
 
 /** Makes a film once more. */
-export function orderAgain({ film: _made, filmId, newestId: _before, ...order }: FilmOrder): Promise<void> {
-  return place(beginOrder({ ...order, repeatedId: filmId }));
+export function remakeFilm({ film: _made, filmId, newestId: _before, ...order }: FilmOrder): Promise<void> {
+  return sendAndFollowOrder(createOrder({ ...order, repeatedId: filmId }));
 }
 
 /** Sends a request again that found no room in the composer, or whose film is long in coming. */
-export async function orderWaiting(order: FilmOrder): Promise<void> {
-  if (order.isLate) return orderInstead(order);
+export async function retryFilmOrder(order: FilmOrder): Promise<void> {
+  if (order.isLate) return replaceLateOrder(order);
   if (!order.isWaiting) return;
   if (lacksPicture(order)) {
     // As it is, it can never be made: its words go with the picture and the model that are there now.
     filmOrders.forget(order.id);
-    return orderFilm(takeRequest(order.prompt));
+    return orderFilm(takeFilmRequest(order.prompt));
   }
   // Another window may have shown how the first one ended. Of this one it hears as of any other.
   const another = {
@@ -101,19 +102,19 @@ export async function orderWaiting(order: FilmOrder): Promise<void> {
   };
   filmOrders.save(another);
   filmOrders.forget(order.id);
-  await place(another);
+  await sendAndFollowOrder(another);
 }
 
 /** It may have been taken since the last look. If not, another order stands in its place, and nobody looks for it any more. */
-async function orderInstead(late: FilmOrder): Promise<void> {
+async function replaceLateOrder(late: FilmOrder): Promise<void> {
   const order = { ...late, isLate: undefined };
   // Meanwhile it is at work like others, so nobody asks for it twice.
   filmOrders.update(order.id, { isLate: undefined });
-  const { isAwaited } = watchOf(order.id);
+  const { isAwaited } = createOrderSearchCallbacks(order.id);
   try {
-    const found = await lookOnceMore(traceOf(order), isAwaited);
+    const found = await checkGalleryForOrder(createFingerprint(order), isAwaited);
     if (!isAwaited()) return;
-    if (found) return follow({ ...order, filmId: found.id });
+    if (found) return saveAndAwaitFilm({ ...order, filmId: found.id });
   } catch (failure) {
     if (isAwaited()) filmOrders.update(order.id, { isLate: true });
     toastFailure(failure);
@@ -123,16 +124,16 @@ async function orderInstead(late: FilmOrder): Promise<void> {
   const another = { ...order, id: randomUuid(), soughtAt: undefined, resentAt: Date.now() };
   filmOrders.save(another);
   filmOrders.forget(order.id);
-  await place(another);
+  await sendAndFollowOrder(another);
 }
 
-function beginOrder(details: Omit<FilmOrder, 'id' | 'orderedAt'>): FilmOrder {
+function createOrder(details: Omit<FilmOrder, 'id' | 'orderedAt'>): FilmOrder {
   const order = { ...details, id: randomUuid(), orderedAt: Date.now(), resentAt: undefined, soughtAt: undefined };
   filmOrders.save(order);
   return order;
 }
 
-const traceOf = ({ newestId = 0, orderedAt, resentAt, soughtAt, prompt }: FilmOrder): Trace => ({
+const createFingerprint = ({ newestId = 0, orderedAt, resentAt, soughtAt, prompt }: FilmOrder): OrderFingerprint => ({
   mediaType: 'video',
   newestId,
   orderedAt: resentAt ?? orderedAt,
@@ -140,7 +141,7 @@ const traceOf = ({ newestId = 0, orderedAt, resentAt, soughtAt, prompt }: FilmOr
   prompt,
 });
 
-const watchOf = (id: string): Watch => ({
+const createOrderSearchCallbacks = (id: string): OrderSearchCallbacks => ({
   onLate() {
     filmOrders.update(id, { isLate: true });
     filmStore.setState(({ isOpen, hasUnread }) => ({ hasUnread: hasUnread || !isOpen }));
@@ -158,90 +159,96 @@ function send(order: FilmOrder, [first, last]: readonly Photo[]): Promise<{ id: 
     : createVideo(order, first?.url);
 }
 
-async function place(begun: FilmOrder): Promise<void> {
+async function sendAndFollowOrder(begun: FilmOrder): Promise<void> {
   try {
     const photos = await findPhotos(photosToSend(begun));
     if (!photos) throw new HttpError(400, { message: translate('common:error_upload_files') });
-    const order = { ...begun, newestId: await findNewestId('video') };
+    const order = { ...begun, newestId: await findNewestMediaId('video') };
     filmOrders.update(order.id, { newestId: order.newestId });
-    const { id: filmId } = await placeOrder(traceOf(order), () => send(order, photos), undefined, watchOf(order.id));
-    await follow({ ...order, filmId });
+    const { id: filmId } = await placeOrder(
+      createFingerprint(order),
+      () => send(order, photos),
+      undefined,
+      createOrderSearchCallbacks(order.id),
+    );
+    await saveAndAwaitFilm({ ...order, filmId });
   } catch (failure) {
     // Found otherwise, or given up.
-    if (!watchOf(begun.id).isAwaited()) return;
+    if (!createOrderSearchCallbacks(begun.id).isAwaited()) return;
     toastFailure(failure);
     // It should have taken the place of a late one, which may still come.
-    if (begun.newestId !== undefined) return resume({ ...begun, isLate: true });
-    await giveBack(begun, toHttpError(failure));
+    if (begun.newestId !== undefined) return resumeOrder({ ...begun, isLate: true });
+    await returnOrderToUser(begun, toHttpError(failure));
   }
 }
 
-function follow(order: FilmOrder): Promise<void> {
+function saveAndAwaitFilm(order: FilmOrder): Promise<void> {
   filmOrders.save({ ...order, isLate: undefined });
-  return awaitEnd(order);
+  return awaitOrderedFilm(order);
 }
 
-async function awaitEnd(order: FilmOrder): Promise<void> {
+async function awaitOrderedFilm(order: FilmOrder): Promise<void> {
   const { id, filmId = 0, model, duration, photos } = order;
   try {
     const { videoUrl, previewUrl } = await awaitFilm(filmId, expectedVideoTime(model, duration));
     filmOrders.update(id, { film: { videoUrl, previewUrl } });
-    void tidyPhotos(photos);
+    void deleteUnusedPhotos(photos);
     const { isOpen } = filmStore.getState();
     filmStore.setState({ hasUnread: !isOpen });
-    if (isOpen) announceMade('video');
+    if (isOpen) announceFinishedMedia('video');
   } catch (failure) {
     toastFailure(failure);
     // The request is with the window that has sent it, and may be written down there.
-    if (order.isElsewhere) filmOrders.show({ ...order, isElsewhere: false, failure: toHttpError(failure) });
-    else if (isOverdue(failure)) filmOrders.update(id, { failure: toHttpError(failure) });
-    else await giveBack(order, toHttpError(failure));
+    if (order.isElsewhere)
+      filmOrders.showWithoutStoring({ ...order, isElsewhere: false, failure: toHttpError(failure) });
+    else if (isFilmOverdue(failure)) filmOrders.update(id, { failure: toHttpError(failure) });
+    else await returnOrderToUser(order, toHttpError(failure));
   }
 }
 
 /** Sent from the composer, the request would be the same. */
-function isAsChosenNow(order: FilmOrder): boolean {
-  const chosen = order.chosenModel || filmModel();
+function matchesPresentChoice(order: FilmOrder): boolean {
+  const chosen = order.chosenModel || nextFilmModel();
   // The usual model may have become another one while the film was being made.
   const model = order.photos.length > 0 ? modelForPictures(chosen) : chosen;
-  const present = { ...settingsFor(chosen), model };
+  const present = { ...filmSettingsFor(chosen), model };
   return (Object.keys(present) as (keyof typeof present)[]).every(
     (key) => (order[key] ?? null) === (present[key] ?? null),
   );
 }
 
 /** Nothing came of the order: its request returns to the composer, or waits in the conversation. */
-async function giveBack(order: FilmOrder, failure: HttpError): Promise<void> {
-  const isBack = !order.repeatedId && isAsChosenNow(order) && (await returnRequest(order));
+async function returnOrderToUser(order: FilmOrder, failure: HttpError): Promise<void> {
+  const isBack = !order.repeatedId && matchesPresentChoice(order) && (await returnRequestToComposer(order));
   filmOrders.update(order.id, { failure, isWaiting: !isBack });
 }
 
 /** Takes up what earlier visits have ordered and closed windows have left, and shows what the others wait for. */
-export async function followFilms(): Promise<void> {
+export async function syncFilmOrders(): Promise<void> {
   await keepFilmDraft();
   const kept = filmOrders.read();
-  for (const { filmId } of kept) if (filmId) claimEntry({ id: filmId, mediaType: 'video' });
+  for (const { filmId } of kept) if (filmId) claimGalleryEntry({ id: filmId, mediaType: 'video' });
   // So that they can be shown.
   await findPhotos(kept.flatMap(({ photos }) => photos));
-  filmOrders.lookAround({
-    takeOver: (order) => void resume(order),
-    hear(before, now) {
+  filmOrders.syncWithStorage({
+    takeOver: (order) => void resumeOrder(order),
+    onOtherBrowserTabOrder(before, now) {
       if (now || !before.filmId) return;
       // The service tells how it ended. Written down anew, the film would seem to be under way to the next page.
-      filmOrders.show({ ...before, isElsewhere: false });
-      void awaitEnd(before);
+      filmOrders.showWithoutStoring({ ...before, isElsewhere: false });
+      void awaitOrderedFilm(before);
     },
   });
 }
 
-async function resume(left: FilmOrder): Promise<void> {
-  const order = { ...left, soughtAt: soughtSince(left) };
+async function resumeOrder(left: FilmOrder): Promise<void> {
+  const order = { ...left, soughtAt: limitSearchStart(left) };
   filmOrders.save(order);
   if (order.isWaiting) return;
-  if (order.filmId !== undefined) return follow(order);
+  if (order.filmId !== undefined) return saveAndAwaitFilm(order);
   if (order.newestId === undefined) {
-    return giveBack(order, new HttpError(500, { message: translate('common:unknown_error_repeat') }));
+    return returnOrderToUser(order, new HttpError(500, { message: translate('common:unknown_error_repeat') }));
   }
-  const found = await findLostEntry(traceOf(order), undefined, watchOf(order.id));
-  if (found) await follow({ ...order, filmId: found.id });
+  const found = await pollGalleryForOrder(createFingerprint(order), undefined, createOrderSearchCallbacks(order.id));
+  if (found) await saveAndAwaitFilm({ ...order, filmId: found.id });
 }

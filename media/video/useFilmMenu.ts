@@ -11,16 +11,16 @@ import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { useLayout } from '~/frame/layout/layoutContext';
 import type { InputMenuItem } from '~/messages/chatViewProps';
-import { clearFilms } from './filmStore';
+import { clearFilmConversation } from './filmStore';
 
-export const GALLERY = '/images';
+export const GALLERY_ROUTE = '/images';
 
 /** In a browser the conversation stays open beside the gallery. Applications have no other tab. */
 function useOpenGallery(): () => void {
   const navigate = useNavigate();
   const { appType } = useAppType();
   const hasTabs = appType !== 'webapp' && !isNativePlatform();
-  return () => (hasTabs ? window.open(GALLERY, '_blank', 'noopener') : navigate(GALLERY));
+  return () => (hasTabs ? window.open(GALLERY_ROUTE, '_blank', 'noopener') : navigate(GALLERY_ROUTE));
 }
 
 export function useFilmMenu(modelName: string, onChooseModel: () => void): InputMenuItem[] {
@@ -37,7 +37,7 @@ export function useFilmMenu(modelName: string, onChooseModel: () => void): Input
     const openPictures = () => openChat({ chatId: IMAGE_CHAT_ID });
     const items: InputMenuItem[] = [
       { title: t('common:gallery'), testId: 'gallery', onClick: openGallery },
-      { title: t('chat:clear_chat'), testId: 'clear_chat', onClick: clearFilms },
+      { title: t('chat:clear_chat'), testId: 'clear_chat', onClick: clearFilmConversation },
     ];
     if (isWide) return items;
     return [

@@ -1,5 +1,5 @@
 import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
-import { keyOfEntry } from '../entryLook';
+import { keyOfEntry } from '../gridEntry';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import styles from './DetailMedia.module.css';

@@ -5,18 +5,18 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
-import { Lightbox, type Steps } from '~/foundation/ui/pictures/Lightbox';
+import { Lightbox, type LightboxSteps } from '~/foundation/ui/pictures/Lightbox';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { useSwipeNavigation } from '~/foundation/ui/useSwipeNavigation';
 import { labelOfButton } from '~/messages/message/buttonLabels';
 import { approximateAspectRatio } from '../aspectRatio';
-import { makerOf } from '../entryLook';
+import { modelLabelOf } from '../gridEntry';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { type DetailActionProps, DetailActions } from './DetailActions';
 import { DetailMedia } from './DetailMedia';
 import styles from './MediaDetailDialog.module.css';
-import { columnsOf, isDraft, midjourneyButtons } from './midjourneyButtons';
+import { columnSpanOf, hasUpscaleButtons, midjourneyButtons } from './midjourneyButtons';
 import OriginalImagesViewer from './OriginalImagesViewer';
 import { sourceAddressesOf } from './sourceAddresses';
 
@@ -26,7 +26,7 @@ interface MediaDetailDialogProps extends Omit<DetailActionProps, 'media' | 'onCl
   media: GalleryItem;
   /** Takes the picture into the next request. */
   onUseImage?: (item: GalleryItem) => void;
-  steps?: Steps;
+  steps?: LightboxSteps;
 }
 
 export default function MediaDetailDialog(props: MediaDetailDialogProps) {
@@ -35,11 +35,11 @@ export default function MediaDetailDialog(props: MediaDetailDialogProps) {
   const { swipeHandlers } = useSwipeNavigation({ goToNext: steps.onNext, goToPrevious: steps.onPrevious });
   const [measured, setMeasured] = useState<{ id: number; ratio: string }>();
   const { id, prompt = '', aspectRatio = measured?.id === id ? measured.ratio : undefined } = media;
-  const maker = makerOf(media);
+  const modelLabel = modelLabelOf(media);
   const hasKnownRatio = aspectRatio !== undefined && /^\d/.test(aspectRatio);
 
   return (
-    <Lightbox isOpen={isOpen} onClose={onClose} label={prompt || maker || t('image:photo')} isSheet steps={steps}>
+    <Lightbox isOpen={isOpen} onClose={onClose} label={prompt || modelLabel || t('image:photo')} isSheet steps={steps}>
       <div className={styles.sheet} data-test-id="media_detail">
         <div {...swipeHandlers} className={styles.media}>
           <DetailMedia
@@ -53,7 +53,7 @@ export default function MediaDetailDialog(props: MediaDetailDialogProps) {
         {prompt && <Prompt text={prompt} />}
         <div className={styles.chips}>
           {!isVideoItem(media) && hasKnownRatio && <span>{aspectRatio}</span>}
-          {maker && <span>{maker}</span>}
+          {modelLabel && <span>{modelLabel}</span>}
         </div>
         <NextSteps media={media} onClose={onClose} onUseImage={onUseImage} onPress={actions.onMidjourneyAction} />
       </div>
@@ -110,8 +110,8 @@ interface NextStepsProps {
 
 function NextSteps({ media, onClose, onUseImage, onPress }: NextStepsProps) {
   const { t } = useLanguage();
-  const buttons = makerOf(media).startsWith('Midjourney') ? midjourneyButtons(media.buttons) : [];
-  const isFirstDraft = isDraft(buttons);
+  const buttons = modelLabelOf(media).startsWith('Midjourney') ? midjourneyButtons(media.buttons) : [];
+  const isFirstDraft = hasUpscaleButtons(buttons);
   const andClose = (act: () => void) => () => {
     act();
     onClose();
@@ -125,7 +125,7 @@ function NextSteps({ media, onClose, onUseImage, onPress }: NextStepsProps) {
           type="button"
           // Without its name the service can't find the picture.
           disabled={!onPress || !media.buttonId}
-          style={{ gridColumn: `span ${columnsOf(button)}` }}
+          style={{ gridColumn: `span ${columnSpanOf(button)}` }}
           data-once
           onClick={andClose(() => onPress?.(button, media.id))}
         >

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ZoomablePicture } from '~/foundation/ui/pictures/ZoomablePicture';
-import { thumbnailOf } from '../entryLook';
+import { thumbnailOf } from '../gridEntry';
 import { mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import styles from './WholePicture.module.css';

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { columnsOf, isDraft, midjourneyButtons } from './midjourneyButtons';
+import { columnSpanOf, hasUpscaleButtons, midjourneyButtons } from './midjourneyButtons';
 
 test('a draft of four offers two rows of four', () => {
   const buttons = midjourneyButtons(['V1', 'V2', 'V3', 'V4', '🔄', 'U1', 'U2', 'U3', 'U4']);
   expect(buttons).toEqual(['U1', 'U2', 'U3', 'U4', 'V1', 'V2', 'V3', 'V4']);
-  expect(buttons.map(columnsOf)).toEqual(Array(8).fill(1));
-  expect(isDraft(buttons)).toBe(true);
+  expect(buttons.map(columnSpanOf)).toEqual(Array(8).fill(1));
+  expect(hasUpscaleButtons(buttons)).toBe(true);
 });
 
 test('a chosen picture offers changes, zooms and directions, each kind in rows of its own', () => {
@@ -18,7 +18,7 @@ test('a chosen picture offers changes, zooms and directions, each kind in rows o
     'repeat',
     '',
   ]);
-  expect(buttons.map((button) => [button, columnsOf(button)])).toEqual([
+  expect(buttons.map((button) => [button, columnSpanOf(button)])).toEqual([
     ['🪄 Vary (Strong)', 4],
     ['🪄 Vary (Subtle)', 4],
     ['🔍 Zoom Out 2x', 2],
@@ -29,5 +29,5 @@ test('a chosen picture offers changes, zooms and directions, each kind in rows o
     ['⬇️', 1],
     ['↔️ Make Square', 4],
   ]);
-  expect(isDraft(buttons)).toBe(false);
+  expect(hasUpscaleButtons(buttons)).toBe(false);
 });

@@ -20,7 +20,7 @@ function groupOf(button: string): number {
 export const midjourneyButtons = (buttons: readonly string[] = []): string[] =>
   buttons.filter((button) => !SHOWN_ELSEWHERE.has(button)).sort((one, other) => groupOf(one) - groupOf(other));
 
-export function columnsOf(button: string): 1 | 2 | 4 {
+export function columnSpanOf(button: string): 1 | 2 | 4 {
   if (/^[UV]/.test(button) && button.length <= 3) return 1;
   if (button.includes('Vary')) return 4;
   if (button.includes('Zoom')) return 2;
@@ -28,4 +28,5 @@ export function columnsOf(button: string): 1 | 2 | 4 {
 }
 
 /** The four pictures of a first draft: one is chosen before anything else is done with it. */
-export const isDraft = (buttons: readonly string[]): boolean => buttons.some((button) => button.startsWith('U'));
+export const hasUpscaleButtons = (buttons: readonly string[]): boolean =>
+  buttons.some((button) => button.startsWith('U'));

@@ -4,8 +4,14 @@ import styles from './AnswerText.module.css';
 import { AnswerSourcesContext, SourceListsContext } from './answerContext';
 import { CodeBlock } from './code/CodeBlock';
 import { AnswerLink, InlineText } from './InlineText';
-import { type AnswerBlock, countPython, cutBlocks, readListItems, readQuote } from './markdownBlocks';
-import { readMarkupTable, splitCells } from './markupTable';
+import {
+  type AnswerBlock,
+  countPythonPrograms,
+  parseBlocks,
+  parseListItems,
+  removeQuotePrefixes,
+} from './markdownBlocks';
+import { parseMarkdownTable, splitCells } from './markdownTable';
 import { findPlainTable } from './plainTable';
 import { Table } from './Table';
 
@@ -32,14 +38,14 @@ export const Block = memo(function Block({ block, isOpen, depth = 0 }: BlockProp
         />
       );
     case 'table':
-      return <Table {...readMarkupTable(block.text)} isOpen={isOpen} />;
+      return <Table {...parseMarkdownTable(block.text)} isOpen={isOpen} />;
     case 'list':
       return <List text={block.text} isOpen={isOpen} depth={depth} pythonIndex={block.pythonIndex} />;
     case 'quote':
       return (
         <blockquote className={styles.quote} dir="auto">
           <NestedBlocks
-            text={readQuote(block.text)}
+            text={removeQuotePrefixes(block.text)}
             isOpen={isOpen}
             depth={depth + 1}
             pythonIndex={block.pythonIndex}
@@ -59,14 +65,14 @@ interface NestedBlocksProps {
 }
 
 const NestedBlocks = memo(function NestedBlocks({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
-  const blocks = useMemo(() => cutBlocks(text, { depth, pythonIndex }), [text, depth, pythonIndex]);
+  const blocks = useMemo(() => parseBlocks(text, { depth, pythonIndex }), [text, depth, pythonIndex]);
   return blocks.map((block, place) => (
     <Block key={block.start} block={block} isOpen={isOpen && place === blocks.length - 1} depth={depth} />
   ));
 });
 
 function List({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
-  const items = readListItems(text);
+  const items = parseListItems(text);
   const first = items[0]?.number ?? null;
   const Tag = first === null ? 'ul' : 'ol';
   const digits = items.reduce((most, { number }) => Math.max(most, String(number ?? '').length), 0);
@@ -81,7 +87,7 @@ function List({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
     >
       {items.map((item, place) => {
         const itemPython = nextPython;
-        nextPython += countPython(item.text, depth + 1);
+        nextPython += countPythonPrograms(item.text, depth + 1);
         const isLast = place === items.length - 1;
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: an answer's items never change places.

@@ -1,11 +1,11 @@
 // How an answer looks: headings, lists, tables, code, formulas and sources, while it grows and afterwards.
 import { memo, useMemo, useState } from 'react';
-import { createTowerGuard } from '~/foundation/format/withoutTowers';
+import { createMarksLimiterForGrowingText } from '~/foundation/format/limitStackedMarks';
 import type { ChatMessage } from '../types';
 import { Block } from './AnswerBlocks';
 import styles from './AnswerText.module.css';
 import { AnswerFactsContext, AnswerSourcesContext, SourceListsContext } from './answerContext';
-import { type AnswerSection, createAnswerCutter } from './answerCutter';
+import { type AnswerSection, createAnswerParser } from './answerParser';
 import { readSources } from './answerSources';
 import { isSearchModel } from './searchModels';
 
@@ -22,13 +22,13 @@ export interface AnswerTextProps {
 export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }: AnswerTextProps) {
   const { messageId, chatModel } = message;
   // Both remember what they have read, and give the same for a text whatever came before it.
-  const [guard] = useState(createTowerGuard);
-  const [cutAnswer] = useState(createAnswerCutter);
+  const [guard] = useState(createMarksLimiterForGrowingText);
+  const [parseAnswer] = useState(createAnswerParser);
   const [areSourcesOpen, setAreSourcesOpen] = useState(false);
 
   // Whatever is drawn of an answer comes from here.
   const text = guard(message.text);
-  const sections = cutAnswer(text);
+  const sections = parseAnswer(text);
   const hasLinks = isSearchModel(chatModel);
   const completeText = hasLinks && !isGrowing ? text : '';
   const sources = useMemo(() => (hasLinks ? readSources(completeText) : null), [hasLinks, completeText]);

@@ -1,11 +1,11 @@
 import { memo, type ReactNode, use, useMemo } from 'react';
-import { inRuns } from '~/foundation/format/quickText';
+import { splitLongText } from '~/foundation/format/limitRenderCost';
 import { safeHref } from '~/foundation/format/safeHref';
 import styles from './AnswerText.module.css';
 import { AnswerSourcesContext } from './answerContext';
-import { Formula, FormulaPlace } from './formulas/Formula';
-import { type InlinePiece, readInline } from './markdownInline';
-import { endOfLabel, isMisleading } from './webAddress';
+import { Formula, FormulaPlaceholder } from './formulas/Formula';
+import { type InlinePiece, parseInline } from './markdownInline';
+import { isMisleadingLabel, shortLabelLength } from './webAddress';
 
 interface InlineTextProps {
   text: string;
@@ -15,13 +15,13 @@ interface InlineTextProps {
 
 /** A stretch of text with its emphasis, code, formulas and links. */
 export const InlineText = memo(function InlineText({ text, isOpen = false, isCell = false }: InlineTextProps) {
-  return useMemo(() => draw(readInline(text, { isOpen, isCell })), [text, isOpen, isCell]);
+  return useMemo(() => draw(parseInline(text, { isOpen, isCell })), [text, isOpen, isCell]);
 });
 
 const draw = (pieces: InlinePiece[]): ReactNode[] => pieces.map(drawPiece);
 
 function drawPiece(piece: InlinePiece, place: number): ReactNode {
-  if (typeof piece === 'string') return inRuns(piece);
+  if (typeof piece === 'string') return splitLongText(piece);
   switch (piece.kind) {
     case 'mark': {
       const Mark = piece.mark;
@@ -30,11 +30,12 @@ function drawPiece(piece: InlinePiece, place: number): ReactNode {
     case 'code':
       return (
         <code key={place} className={styles.code}>
-          {inRuns(piece.text)}
+          {splitLongText(piece.text)}
         </code>
       );
     case 'formula':
-      if (piece.isArriving) return <FormulaPlace key={place} source={piece.source} isDisplayed={piece.isDisplayed} />;
+      if (piece.isArriving)
+        return <FormulaPlaceholder key={place} source={piece.source} isDisplayed={piece.isDisplayed} />;
       return <Formula key={`${place} ${piece.source}`} source={piece.source} isDisplayed={piece.isDisplayed} />;
     case 'link':
       return <AnswerLink key={place} address={piece.address} label={piece.label} />;
@@ -48,23 +49,23 @@ function drawPiece(piece: InlinePiece, place: number): ReactNode {
 export function AnswerLink({ address, label }: { address: string; label: string }) {
   const hasLinks = use(AnswerSourcesContext) !== null;
   const href = hasLinks ? safeHref(address) : undefined;
-  if (!href) return inRuns(label);
+  if (!href) return splitLongText(label);
   return (
     <a className={styles.link} href={href} title={href} target="_blank" rel="noopener noreferrer">
-      <ShortLabel label={isMisleading(label, address) ? address : label} />
+      <ShortLabel label={isMisleadingLabel(label, address) ? address : label} />
     </a>
   );
 }
 
 /** The whole of it is there for paper and for whoever copies it. */
 function ShortLabel({ label }: { label: string }) {
-  const end = endOfLabel(label);
-  if (end === label.length) return inRuns(label);
+  const end = shortLabelLength(label);
+  if (end === label.length) return splitLongText(label);
   return (
     <>
       {label.slice(0, end)}
       <span data-dots>...</span>
-      <span hidden>{inRuns(label.slice(end))}</span>
+      <span hidden>{splitLongText(label.slice(end))}</span>
     </>
   );
 }

@@ -1,7 +1,7 @@
 import styles from './AnswerText.module.css';
 import { InlineText } from './InlineText';
-import type { TableData } from './markupTable';
-import { reachableScroll } from './reachableScroll';
+import { makeFocusableIfScrollable } from './makeFocusableIfScrollable';
+import type { TableData } from './markdownTable';
 
 interface TableProps extends TableData {
   isOpen: boolean;
@@ -11,7 +11,7 @@ interface TableProps extends TableData {
 export function Table({ header, body, align = [], isOpen }: TableProps) {
   const columns = body[0]?.length ?? 1;
   return (
-    <div ref={reachableScroll} className={styles.tableScroller}>
+    <div ref={makeFocusableIfScrollable} className={styles.tableScroller}>
       <table className={styles.table} dir="auto">
         <thead>
           <tr>

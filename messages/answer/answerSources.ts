@@ -74,7 +74,7 @@ function isLinked(line: string, start: number): boolean {
 }
 
 /** Without the numbers that are shown as links to one of the sources. */
-export const withoutMarkers = (text: string, sources: string[]): string =>
+export const removeSourceNumbers = (text: string, sources: string[]): string =>
   text.replace(CODE_OR_MARKER, (match, number?: string, target?: string) =>
     number && (target || safeHref(sources[Number(number) - 1])) ? '' : match,
   );

@@ -61,7 +61,7 @@ const NAMED = new Map(
   }),
 );
 
-export function readEntity(entity: string): string | undefined {
+export function decodeEntity(entity: string): string | undefined {
   const name = entity.slice(1, -1);
   if (!name.startsWith('#')) return NAMED.get(name);
   const code = /^#x/i.test(name) ? Number.parseInt(name.slice(2), 16) : Number(name.slice(1));

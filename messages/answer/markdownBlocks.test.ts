@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
-import { createAnswerCutter } from './answerCutter';
-import { type AnswerBlock, closeFence, cutBlocks, readListItems } from './markdownBlocks';
+import { MAX_LINEAR_GROWTH, measureTimeGrowth } from '~/tests/timeGrowth';
+import { createAnswerParser } from './answerParser';
+import { type AnswerBlock, closeUnfinishedCode, parseBlocks, parseListItems } from './markdownBlocks';
 
 const ANSWER = `    indented = 1
 
@@ -73,7 +73,7 @@ const shapeOf = (blocks: AnswerBlock[]) =>
 
 describe('cutBlocks', () => {
   test('finds every kind of block', () => {
-    expect(shapeOf(cutBlocks(ANSWER))).toEqual([
+    expect(shapeOf(parseBlocks(ANSWER))).toEqual([
       'code: indented = 1',
       'paragraph: Intro with **bold**\nsecond line',
       'heading: Title',
@@ -159,11 +159,11 @@ describe('cutBlocks', () => {
       ['code: <svg>\n\n- <g/>\n</svg>', 'paragraph: Done\n<svg>', 'quote: > <svg>'],
     ],
   ])('finds %s', (_name, text, shapes) => {
-    expect(shapeOf(cutBlocks(text))).toEqual(shapes);
+    expect(shapeOf(parseBlocks(text))).toEqual(shapes);
   });
 
   test('numbers the Python programs as the service does, those in lists and quotes included', () => {
-    const codes = cutBlocks(ANSWER).filter((block) => block.kind === 'code');
+    const codes = parseBlocks(ANSWER).filter((block) => block.kind === 'code');
     expect(codes.map(({ pythonIndex }) => pythonIndex)).toEqual([0, 0, 3, 3]);
   });
 
@@ -173,11 +173,11 @@ describe('cutBlocks', () => {
     ['with text below', 'Text\nhttps://a.example\n\nMore', []],
     ['and nothing else', 'https://a.example\nhttps://b.example', []],
   ])('takes addresses %s as sources or leaves them', (_name, text, sources) => {
-    expect(cutBlocks(text).flatMap((block) => (block.kind === 'paragraph' ? block.sources : []))).toEqual(sources);
+    expect(parseBlocks(text).flatMap((block) => (block.kind === 'paragraph' ? block.sources : []))).toEqual(sources);
   });
 
   test('reads nested items with any indent', () => {
-    expect(readListItems('1. a\n  - b\n    - c\n2. d')).toEqual([
+    expect(parseListItems('1. a\n  - b\n    - c\n2. d')).toEqual([
       { number: 1, text: 'a\n- b\n  - c' },
       { number: 2, text: 'd' },
     ]);
@@ -198,13 +198,13 @@ describe('closeFence', () => {
     ['code in a quote, which ends by itself', '> ```js\n> a', '> ```js\n> a'],
     ['code that has ended', '```js\na\n```', '```js\na\n```'],
   ])('ends %s', (_name, text, closed) => {
-    expect(closeFence(text)).toBe(closed);
+    expect(closeUnfinishedCode(text)).toBe(closed);
   });
 
   test('keeps what is added out of the code, wherever the answer broke off', () => {
     const text = `${ANSWER}\n\`\`\`\n\nSo: \`\`\`js\nlet a;\`\`\`\n<html>\n<p>a\n</html>`;
     for (let end = 1; end <= text.length; end++) {
-      const last = cutBlocks(`${closeFence(text.slice(0, end))}\n\nNotice`).at(-1);
+      const last = parseBlocks(`${closeUnfinishedCode(text.slice(0, end))}\n\nNotice`).at(-1);
       expect([last?.kind, last?.text.endsWith('Notice')]).toEqual(['paragraph', true]);
     }
   });
@@ -223,14 +223,14 @@ describe('createAnswerCutter', () => {
     const words =
       '$$\nNet profit\n- Costs\n# of all\n- years\n1. = x\n$$\n$$\nGood food\n- a\n# b\n- c\n\nd = e\n\n$$\nFine = food\n- a\n\n- b\n$$\nFine food\n\n';
     const text = `${ANSWER}\n\`\`\`\n\n${words}So: \`\`\`js\nlet a;\`\`\`\n${ANSWER}`;
-    const whole = cutBlocks(text);
+    const whole = parseBlocks(text);
     for (let seed = 1; seed <= 24; seed++) {
-      const cut = createAnswerCutter();
+      const cut = createAnswerParser();
       let end = 0;
       for (const length of pieceLengths(seed)) {
         end += length;
         const sections = cut(text.slice(0, end));
-        if (seed <= 2) expect(sections.flat()).toEqual(cutBlocks(text.slice(0, end)));
+        if (seed <= 2) expect(sections.flat()).toEqual(parseBlocks(text.slice(0, end)));
         if (end >= text.length) break;
       }
       expect(cut(text).flat()).toEqual(whole);
@@ -244,21 +244,21 @@ describe('createAnswerCutter', () => {
   ])('keeps pace with many %s while the answer grows', (_name, write) => {
     const grow = (length: number) => {
       const text = write(length);
-      const cut = createAnswerCutter();
+      const cut = createAnswerParser();
       for (let piece = 1; piece <= 4; piece++) {
         cut(text.slice(0, (text.length * piece) / 4));
       }
     };
-    expect(timeGrowth(grow, 40_000)).toBeLessThan(LINEAR);
+    expect(measureTimeGrowth(grow, 40_000)).toBeLessThan(MAX_LINEAR_GROWTH);
   });
 
   test('keeps what is settled, and begins afresh for another text', () => {
-    const cut = createAnswerCutter();
+    const cut = createAnswerParser();
     const text = 'One paragraph.\n\n'.repeat(40);
     const before = cut(text);
     const after = cut(`${text}More`);
     expect(after.slice(0, 3).every((section, place) => section === before[place])).toBe(true);
     expect(after[3]?.[0]).toBe(before[3]?.[0]);
-    expect(cut('Other').flat()).toEqual(cutBlocks('Other'));
+    expect(cut('Other').flat()).toEqual(parseBlocks('Other'));
   });
 });

@@ -3,8 +3,8 @@
 // the answer grows (answerCutter.ts relies on it).
 import { splitTrailingLinks } from './answerSources';
 import { BLANK_LINE, isFormulaInWords, isSentence } from './formulas/formulaText';
-import { endOfMarkupTable, startsMarkupTable } from './markupTable';
-import { indentOf, isBlank, type Line, lineAt, nextWrittenLine, withoutIndent } from './textLines';
+import { endOfMarkdownTable, startsMarkdownTable } from './markdownTable';
+import { indentOf, isBlank, type Line, lineAt, nextNonBlankLine, removeIndent } from './textLines';
 import { isAddress } from './webAddress';
 
 interface BlockPlace {
@@ -39,7 +39,7 @@ const LANGUAGE_NAMES = new Map([
   ['c#', 'csharp'],
 ]);
 
-interface CutContext {
+interface ParseOptions {
   /** Where to begin: the start of the text, or of a block found before. */
   start?: number;
   /** The block before it. */
@@ -48,7 +48,7 @@ interface CutContext {
   depth?: number;
 }
 
-export function cutBlocks(text: string, context: CutContext = {}): AnswerBlock[] {
+export function parseBlocks(text: string, context: ParseOptions = {}): AnswerBlock[] {
   const { depth = 0 } = context;
   let { previous, pythonIndex = 0 } = context;
   const blocks: AnswerBlock[] = [];
@@ -61,7 +61,7 @@ export function cutBlocks(text: string, context: CutContext = {}): AnswerBlock[]
     }
     const [block, end] = readBlock(text, line, { start: line.start, pythonIndex }, depth, previous);
     blocks.push(block);
-    pythonIndex += countPythonOf(block, depth);
+    pythonIndex += countPythonProgramsInBlock(block, depth);
     previous = block;
     position = end;
   }
@@ -78,7 +78,7 @@ function readBlock(
   const fence = readFence(line.text);
   if (fence) return readCode(text, line, fence, place);
   const isFirst = depth === 0 && !previous;
-  if (isWebPage(line.text) || (isFirst && isDrawing(line.text))) return readWebPage(text, line, place);
+  if (isWebPage(line.text) || (isFirst && isSvg(line.text))) return readWebPage(text, line, place);
 
   const heading = readHeading(line.text);
   if (heading) return [{ ...place, kind: 'heading', ...heading }, line.end];
@@ -90,14 +90,14 @@ function readBlock(
     const end = nested === 'list' ? endOfList(text, first) : endOfQuote(text, first);
     return [{ ...place, kind: nested, text: text.slice(line.start, end) }, end];
   }
-  if (startsMarkupTable(text, line)) {
-    const end = endOfMarkupTable(text, line);
+  if (startsMarkdownTable(text, line)) {
+    const end = endOfMarkdownTable(text, line);
     return [{ ...place, kind: 'table', text: text.slice(line.start, end) }, end];
   }
 
   if (depth === 0 && startsIndentedCode(text, line)) {
     const end = endOfIndentedCode(text, line);
-    const code = movedOut(text.slice(line.start, end), CODE_INDENT);
+    const code = removeCodeIndent(text.slice(line.start, end), CODE_INDENT);
     return [{ ...place, kind: 'code', lang: '', text: code, isOpen: false }, end];
   }
 
@@ -164,9 +164,9 @@ function fenceAfter(fence: Fence | undefined, line: string): Fence | undefined {
 }
 
 /** A text that broke off, with its code ended: what is written below it is no part of the program. */
-export function closeFence(text: string): string {
+export function closeUnfinishedCode(text: string): string {
   const lines = text.endsWith('\n') ? text : `${text}\n`;
-  const last = cutBlocks(lines).at(-1);
+  const last = parseBlocks(lines).at(-1);
   // A quote ends with its last line, and the code in it as well.
   const isInList = last?.kind === 'list';
   if (!isInList && !(last?.kind === 'code' && last.isOpen)) return text;
@@ -206,17 +206,17 @@ function readCode(text: string, opening: Line, fence: Fence, place: BlockPlace):
     }
     position = line.end;
   }
-  const code = movedOut(text.slice(opening.end, codeEnd), fence.indent);
+  const code = removeCodeIndent(text.slice(opening.end, codeEnd), fence.indent);
   return [{ ...place, kind: 'code', lang: fence.lang, text: code, isOpen }, end];
 }
 
 /** Code in a list is moved in as a whole. */
-const movedOut = (code: string, indent: number): string =>
+const removeCodeIndent = (code: string, indent: number): string =>
   indent === 0
     ? code
     : code
         .split('\n')
-        .map((line) => withoutIndent(line, indent))
+        .map((line) => removeIndent(line, indent))
         .join('\n');
 
 /** Some models set code apart by its indent alone. A formula that is moved in stays one. */
@@ -230,7 +230,7 @@ function endOfIndentedCode(text: string, first: Line): number {
   let last = first;
   for (let line: Line | undefined = first; line && indentOf(line.text) >= CODE_INDENT; ) {
     last = line;
-    line = nextWrittenLine(text, line.end);
+    line = nextNonBlankLine(text, line.end);
   }
   return last.end;
 }
@@ -239,13 +239,13 @@ function endOfIndentedCode(text: string, first: Line): number {
 const isWebPage = (line: string): boolean => /^\s*<(?:!doctype html|html)[\s>]/i.test(line);
 
 /** Only an answer that begins with one is meant as such. */
-const isDrawing = (line: string): boolean => /^\s*<svg[\s>]/i.test(line);
+const isSvg = (line: string): boolean => /^\s*<svg[\s>]/i.test(line);
 
 /** Tells whether a message holds code: in a fence, or as a page or drawing without one. */
 export const hasCode = (text: string): boolean =>
-  text.includes('```') || isDrawing(text) || text.split('\n').some(isWebPage);
+  text.includes('```') || isSvg(text) || text.split('\n').some(isWebPage);
 
-const endTagOf = (page: string): string => (isDrawing(page) ? '</svg>' : '</html>');
+const endTagOf = (page: string): string => (isSvg(page) ? '</svg>' : '</html>');
 
 function readWebPage(text: string, opening: Line, place: BlockPlace): [AnswerBlock, number] {
   const endTag = endTagOf(opening.text);
@@ -260,16 +260,16 @@ function readWebPage(text: string, opening: Line, place: BlockPlace): [AnswerBlo
 }
 
 /** How many Python programs stand in a text, those in its lists and quotes included. */
-export function countPython(text: string, depth: number): number {
+export function countPythonPrograms(text: string, depth: number): number {
   if (!/(?:```|~~~)[ \t]*python/i.test(text)) return 0;
-  return cutBlocks(text, { depth }).reduce((sum, block) => sum + countPythonOf(block, depth), 0);
+  return parseBlocks(text, { depth }).reduce((sum, block) => sum + countPythonProgramsInBlock(block, depth), 0);
 }
 
-function countPythonOf(block: AnswerBlock, depth: number): number {
+function countPythonProgramsInBlock(block: AnswerBlock, depth: number): number {
   if (block.kind === 'code') return block.lang === 'python' ? 1 : 0;
-  if (block.kind === 'quote') return countPython(readQuote(block.text), depth + 1);
+  if (block.kind === 'quote') return countPythonPrograms(removeQuotePrefixes(block.text), depth + 1);
   if (block.kind !== 'list') return 0;
-  return readListItems(block.text).reduce((sum, item) => sum + countPython(item.text, depth + 1), 0);
+  return parseListItems(block.text).reduce((sum, item) => sum + countPythonPrograms(item.text, depth + 1), 0);
 }
 
 // Headings and dividers
@@ -324,7 +324,7 @@ function endOfList(text: string, first: Line): number {
     end = line.end;
     const fence = readListFence(line.text.slice(readMarker(line.text)?.width ?? 0));
     if (fence) end = endOfFence(text, line.end, fence.mark);
-    line = nextWrittenLine(text, end);
+    line = nextNonBlankLine(text, end);
   }
   return end;
 }
@@ -339,7 +339,7 @@ function endOfFence(text: string, start: number, mark: string): number {
   return text.length;
 }
 
-export function readListItems(list: string): ListItem[] {
+export function parseListItems(list: string): ListItem[] {
   const items: { number: number | null; lines: string[] }[] = [];
   const outermost = indentOf(list);
   let fence: Fence | undefined;
@@ -358,7 +358,7 @@ function joinItem([first = '', ...rest]: string[]): string {
   const indents = rest.filter((line) => !isBlank(line)).map(indentOf);
   const indent = indents.reduce((least, each) => (each > 0 && each < least ? each : least), Number.POSITIVE_INFINITY);
   const width = Number.isFinite(indent) ? indent : 0;
-  return [first, ...rest.map((line) => withoutIndent(line, width))].join('\n');
+  return [first, ...rest.map((line) => removeIndent(line, width))].join('\n');
 }
 
 function endOfQuote(text: string, first: Line): number {
@@ -371,7 +371,7 @@ function endOfQuote(text: string, first: Line): number {
   return end;
 }
 
-export const readQuote = (quote: string): string => quote.trimEnd().replace(/^ {0,3}> ?/gm, '');
+export const removeQuotePrefixes = (quote: string): string => quote.trimEnd().replace(/^ {0,3}> ?/gm, '');
 
 // Paragraphs
 
@@ -391,7 +391,7 @@ function interruptsParagraph(text: string, line: Line, depth: number): boolean {
   const nested = nestedKind(line.text, depth);
   // A long number at the start of a line is a year or a sum.
   if (nested) return nested === 'quote' || (readMarker(line.text)?.number ?? 0) < 100;
-  return startsMarkupTable(text, line);
+  return startsMarkdownTable(text, line);
 }
 
 /**
@@ -403,7 +403,7 @@ function endOfFormula(text: string, line: Line): number | undefined {
     ['$$', '$$'],
     ['\\[', '\\]'],
   ] as const) {
-    const start = openFormula(line.text, opening, closing);
+    const start = findUnclosedFormula(line.text, opening, closing);
     if (start === undefined) continue;
     const rest = text.slice(line.end, line.end + LONGEST_FORMULA);
     const end = rest.indexOf(closing);
@@ -428,14 +428,14 @@ function isPriceLevel(line: string, start: number, below: string): boolean {
  * Where a "$$" stands whose next lines may still turn out to be a formula in words, since no blank one has ended them; the
  * text's end without one.
  */
-export function findUndecidedPrice(text: string): number {
+export function findPossibleFormulaStart(text: string): number {
   const tail = text.slice(-2 * LONGEST_FORMULA);
   const place = tail.lastIndexOf('$$');
   const isUndecided = place !== -1 && !BLANK_LINE.test(tail.slice(place));
   return isUndecided ? text.length - tail.length + place : text.length;
 }
 
-function openFormula(line: string, opening: string, closing: string): number | undefined {
+function findUnclosedFormula(line: string, opening: string, closing: string): number | undefined {
   let start = line.indexOf(opening);
   while (start !== -1) {
     const end = line.indexOf(closing, start + 2);
@@ -455,7 +455,7 @@ function splitSources(
   end: number,
   previous?: AnswerBlock,
 ): { text: string; sources: string[] } {
-  const next = nextWrittenLine(text, end);
+  const next = nextNonBlankLine(text, end);
   if (next && !readFence(next.text)) return { text: paragraph, sources: [] };
   const { textWithoutLinks, expandableLinks } = splitTrailingLinks(paragraph);
   if (expandableLinks.length > 0) return { text: textWithoutLinks, sources: expandableLinks };

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
-import { type InlineOptions, type InlinePiece, readInline } from './markdownInline';
+import { MAX_LINEAR_GROWTH, measureTimeGrowth } from '~/tests/timeGrowth';
+import { type InlineOptions, type InlinePiece, parseInline } from './markdownInline';
 
 /** A short notation, so that a case fits a line. */
 const write = (pieces: InlinePiece[]): string =>
@@ -104,7 +104,7 @@ describe('readInline', () => {
     ['now \\(x + ', 'now {math x + …}', { isOpen: true }],
     ['now [page](https://a.exa', 'now page', { isOpen: true }],
   ])('reads %j', (text, expected, options) => {
-    expect(write(readInline(text, options))).toBe(expected);
+    expect(write(parseInline(text, options))).toBe(expected);
   });
 
   test.each([
@@ -126,10 +126,10 @@ describe('readInline', () => {
   ])('takes no longer for each of many %s', (_name, piece) => {
     const read = (length: number) => {
       const text = `${piece.repeat(length / piece.length)} b$$`;
-      readInline(text);
-      readInline(text, { isOpen: true });
-      readInline(text, { isCell: true });
+      parseInline(text);
+      parseInline(text, { isOpen: true });
+      parseInline(text, { isCell: true });
     };
-    expect(timeGrowth(read, 100_000)).toBeLessThan(LINEAR);
+    expect(measureTimeGrowth(read, 100_000)).toBeLessThan(MAX_LINEAR_GROWTH);
   });
 });

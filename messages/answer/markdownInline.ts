@@ -1,10 +1,10 @@
 // Reads what stands within a paragraph, a cell or a heading: emphasis, code, formulas, links, numbered sources.
 // The result is plain data and holds no markup, so nothing that an answer writes can run. Every search for an end
 // mark remembers how far it looked: the time grows with the text, whatever the text is.
-import { createTowerCutter } from '~/foundation/format/withoutTowers';
-import { readEntity } from './entities';
+import { createStackedMarksLimiter } from '~/foundation/format/limitStackedMarks';
+import { decodeEntity } from './entities';
 import { isDisplayedFormula, isFormula, isFormulaInWords, isPlausibleMath, isSentence } from './formulas/formulaText';
-import { addressAt, targetAt } from './webAddress';
+import { addressAt, linkTargetAt } from './webAddress';
 
 type InlineMark = 'strong' | 'em' | 's' | 'u' | 'sub' | 'sup' | 'mark' | 'kbd';
 
@@ -56,11 +56,11 @@ interface Opener {
   place: number;
 }
 
-export function readInline(text: string, options: InlineOptions = {}): InlinePiece[] {
-  return new InlineReader(text, options).read();
+export function parseInline(text: string, options: InlineOptions = {}): InlinePiece[] {
+  return new InlineParser(text, options).read();
 }
 
-class InlineReader {
+class InlineParser {
   private readonly pieces: InlinePiece[] = [];
   private openers: Opener[] = [];
   private position = 0;
@@ -85,7 +85,7 @@ class InlineReader {
       }
     }
     if (this.options.isOpen) this.closeAll();
-    return withoutCommonTowers(joinTexts(this.pieces));
+    return limitStackedMarksInPieces(joinTexts(this.pieces));
   }
 
   private addPiece(piece: InlinePiece): void {
@@ -331,7 +331,7 @@ class InlineReader {
     if (!match) return false;
     const number = Number(match[1]);
     const end = this.position + match[0].length;
-    const target = targetAt(this.text, end);
+    const target = linkTargetAt(this.text, end);
     if (target) return this.take({ kind: 'source', number, address: target.address }, target.end);
     return this.take({ kind: 'source', number }, end);
   }
@@ -340,7 +340,7 @@ class InlineReader {
     const label = matchAt(LINK_LABEL, this.text, bracket)?.[1];
     if (!label) return false;
     const labelEnd = bracket + 1 + label.length;
-    const target = targetAt(this.text, labelEnd + 1);
+    const target = linkTargetAt(this.text, labelEnd + 1);
     if (target) {
       const { address, end } = target;
       return this.take({ kind: 'link', address, label: plainLabel(label) }, end);
@@ -393,13 +393,13 @@ class InlineReader {
     if (end === -1) return false;
     const text = this.text
       .slice(start, end)
-      .replace(new RegExp(ENTITY.source, 'gi'), (entity) => readEntity(entity) ?? entity);
+      .replace(new RegExp(ENTITY.source, 'gi'), (entity) => decodeEntity(entity) ?? entity);
     return this.take({ kind: 'code', text }, end + '</code>'.length);
   }
 
   private readEntity(): boolean {
     const entity = matchAt(ENTITY, this.text, this.position)?.[0];
-    const character = entity && readEntity(entity);
+    const character = entity && decodeEntity(entity);
     return Boolean(character) && this.take(character as string, this.position + (entity?.length ?? 0));
   }
 }
@@ -414,8 +414,8 @@ const isWordCharacter = (character: string): boolean => /[\p{L}\p{N}]/u.test(cha
 const plainLabel = (label: string): string => label.replace(/[*`]/g, '');
 
 /** Marks that stand in several pieces, or were written by their numbers, are drawn on the same letter. */
-function withoutCommonTowers(pieces: InlinePiece[]): InlinePiece[] {
-  const cut = createTowerCutter();
+function limitStackedMarksInPieces(pieces: InlinePiece[]): InlinePiece[] {
+  const cut = createStackedMarksLimiter();
   const cutPiece = (piece: InlinePiece): InlinePiece => {
     if (typeof piece === 'string') return cut(piece);
     if (piece.kind === 'mark') return { ...piece, children: piece.children.map(cutPiece) };

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { readMarkupTable, splitCells } from './markupTable';
+import { parseMarkdownTable, splitCells } from './markdownTable';
 import { findPlainTable } from './plainTable';
 
 describe('findPlainTable', () => {
@@ -68,7 +68,7 @@ describe('findPlainTable', () => {
 });
 
 test('a bar within code or a formula cuts no cell', () => {
-  const table = readMarkupTable('| a | b |\n|:-:|--:|\n| `x|y` | $|x|=1$ |\n| $5 | $6 |\n| one \\| two |');
+  const table = parseMarkdownTable('| a | b |\n|:-:|--:|\n| `x|y` | $|x|=1$ |\n| $5 | $6 |\n| one \\| two |');
   expect(table.align).toEqual(['center', 'right']);
   expect(table.body).toEqual([
     ['`x|y`', '$|x|=1$'],

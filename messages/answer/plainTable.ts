@@ -1,6 +1,6 @@
 // Finds tables that models write without markup: cells between "|", columns set apart by tabs or blanks, and tables
 // drawn with box characters.
-import { fillRows, splitCells, type TableData } from './markupTable';
+import { padRows, splitCells, type TableData } from './markdownTable';
 
 const BAR = '│';
 const FILE_TREE = /[├└]── /;
@@ -56,7 +56,7 @@ function readAlignedTable(lines: string[]): TableData | undefined {
   // One wide gap in a paragraph is a slip, not a column.
   const regular = rows.filter((row) => row.length > 1);
   if (!hasTab && regular.length < rows.length * 0.7) return undefined;
-  const [header = [], ...body] = fillRows(rows, width);
+  const [header = [], ...body] = padRows(rows, width);
   return { header, body };
 }
 

@@ -1,22 +1,22 @@
 // An answer for somebody who hears it: its words, without the signs that say how they look.
-import { cutBlocks, readListItems, readQuote } from './markdownBlocks';
-import { type InlinePiece, readInline } from './markdownInline';
-import { readMarkupTable } from './markupTable';
+import { parseBlocks, parseListItems, removeQuotePrefixes } from './markdownBlocks';
+import { type InlinePiece, parseInline } from './markdownInline';
+import { parseMarkdownTable } from './markdownTable';
 
 export function spokenText(text: string, depth = 0): string {
-  const parts = cutBlocks(text, { depth }).map((block) => {
+  const parts = parseBlocks(text, { depth }).map((block) => {
     switch (block.kind) {
       case 'code':
       case 'divider':
         return block.text.trim();
       case 'list':
-        return readListItems(block.text)
+        return parseListItems(block.text)
           .map((item) => `${item.number === null ? '' : `${item.number}. `}${spokenText(item.text, depth + 1)}`)
           .join('\n');
       case 'quote':
-        return spokenText(readQuote(block.text), depth + 1);
+        return spokenText(removeQuotePrefixes(block.text), depth + 1);
       case 'table': {
-        const { header, body } = readMarkupTable(block.text);
+        const { header, body } = parseMarkdownTable(block.text);
         return [header, ...body].map((cells) => cells.map(wordsOf).join(', ')).join('\n');
       }
       default:
@@ -26,7 +26,7 @@ export function spokenText(text: string, depth = 0): string {
   return parts.filter(Boolean).join('\n');
 }
 
-const wordsOf = (text: string): string => readInline(text).map(wordOf).join('');
+const wordsOf = (text: string): string => parseInline(text).map(wordOf).join('');
 
 function wordOf(piece: InlinePiece): string {
   if (typeof piece === 'string') return piece;

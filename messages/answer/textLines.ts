@@ -16,7 +16,7 @@ export function lineAt(text: string, start: number): Line {
 }
 
 /** The next line that isn't blank. */
-export function nextWrittenLine(text: string, start: number): Line | undefined {
+export function nextNonBlankLine(text: string, start: number): Line | undefined {
   for (let position = start; position < text.length; ) {
     const line = lineAt(text, position);
     if (!isBlank(line.text)) return line;
@@ -38,7 +38,7 @@ export function indentOf(line: string): number {
   return width;
 }
 
-export function withoutIndent(line: string, width: number): string {
+export function removeIndent(line: string, width: number): string {
   let position = 0;
   for (let removed = 0; removed < width; position++) {
     if (line[position] === ' ') removed += 1;

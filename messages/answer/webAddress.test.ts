@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
-import { readSources, withoutMarkers } from './answerSources';
-import { endOfLabel, findAddresses, isMisleading } from './webAddress';
+import { MAX_LINEAR_GROWTH, measureTimeGrowth } from '~/tests/timeGrowth';
+import { readSources, removeSourceNumbers } from './answerSources';
+import { findAddresses, isMisleadingLabel, shortLabelLength } from './webAddress';
 
 test.each([
   ['Источник: «https://b.io»', ['https://b.io']],
@@ -30,7 +30,7 @@ test.each([
   [`Sign in at https://${HOST}/login`, `Sign in at https://${HOST}...`],
   [`Sign in https:// ${HOST}:80/login`, `Sign in https:// ${HOST}:80...`],
 ])('the label %j is never cut within a host', (label, shown) => {
-  const end = endOfLabel(label);
+  const end = shortLabelLength(label);
   expect(label.slice(0, end) + (end < label.length ? '...' : '')).toBe(shown);
 });
 
@@ -59,9 +59,9 @@ test.each(['[1]', '[1](https://a', '`', '1. https://a\n', '\n', ': https://a\n',
   (piece) => {
     const read = (length: number) => {
       const text = `${piece.repeat(length / piece.length)}https://a`;
-      withoutMarkers(text, readSources(text));
+      removeSourceNumbers(text, readSources(text));
     };
-    expect(timeGrowth(read, 100_000)).toBeLessThan(LINEAR);
+    expect(measureTimeGrowth(read, 100_000)).toBeLessThan(MAX_LINEAR_GROWTH);
   },
 );
 
@@ -131,12 +131,12 @@ test.each([
   ['wikipedia.org', 'https://en.wikipedia.org/wiki/A', false],
   ['пример.рф', 'https://xn--e1afmkfd.xn--p1ai/', false],
 ])('the label %j of a link to %s misleads: %s', (label, address, misleads) => {
-  expect(isMisleading(label, address)).toBe(misleads);
+  expect(isMisleadingLabel(label, address)).toBe(misleads);
 });
 
 test.each(['a.', 'a', '!', ' ', 'a@', 'a. ', '/', 'a.b ', '//', 'a:'])('judges a label of many %j as fast', (piece) => {
-  const judge = (length: number) => isMisleading(`b.c${piece.repeat(length / piece.length)} d`, 'https://b.io');
-  expect(timeGrowth(judge, 100_000)).toBeLessThan(LINEAR);
+  const judge = (length: number) => isMisleadingLabel(`b.c${piece.repeat(length / piece.length)} d`, 'https://b.io');
+  expect(measureTimeGrowth(judge, 100_000)).toBeLessThan(MAX_LINEAR_GROWTH);
 });
 
 test.each([
@@ -150,5 +150,5 @@ test.each([
   '](https://a(b)',
 ])('keeps pace with a long run of %j', (piece) => {
   const find = (length: number) => findAddresses(`https://a/${piece.repeat(length / piece.length)}`);
-  expect(timeGrowth(find, 200_000)).toBeLessThan(LINEAR);
+  expect(measureTimeGrowth(find, 200_000)).toBeLessThan(MAX_LINEAR_GROWTH);
 });

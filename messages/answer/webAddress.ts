@@ -1,6 +1,6 @@
 // Finds web addresses in what people and models write. Every text that may become a link is read here, so that each
 // address leads where it says. The time that it takes grows with the text, whatever the text is.
-import { readUrl } from '~/foundation/format/safeHref';
+import { parseUrl } from '~/foundation/format/safeHref';
 
 /**
  * Ends at the first character that no host has: with the "»" or "—" behind it, it would be somebody else's. A last part
@@ -70,7 +70,7 @@ export function addressAt(text: string, start: number): string | undefined {
 }
 
 /** The address of a link whose label ends before this bracket, and where the link ends. */
-export function targetAt(text: string, bracket: number): { address: string; end: number } | undefined {
+export function linkTargetAt(text: string, bracket: number): { address: string; end: number } | undefined {
   const [whole, address = ''] = matchAt(LINK_TARGET, text, bracket) ?? [];
   const origin = originAt(address, 0);
   if (!whole || !origin || !/^[/?#]?$/.test(address.charAt(origin.length))) return undefined;
@@ -89,7 +89,7 @@ export function findAddresses(text: string): FoundAddress[] {
   const scheme = /https?:\/\//gi;
   for (let match = scheme.exec(text); match; match = scheme.exec(text)) {
     const start = match.index;
-    const target = text.startsWith('](', start - 2) ? targetAt(text, start - 1) : undefined;
+    const target = text.startsWith('](', start - 2) ? linkTargetAt(text, start - 1) : undefined;
     const address = target?.address ?? addressAt(text, start);
     if (!address) continue;
     scheme.lastIndex = start + address.length;
@@ -103,7 +103,7 @@ export const isAddress = (line: string): boolean => line !== '' && addressAt(lin
 
 /** As the browser reads it: whatever signs it is written with, one host has one name. */
 function hostOf(address: string): string {
-  const host = readUrl(address)?.hostname ?? address.toLowerCase();
+  const host = parseUrl(address)?.hostname ?? address.toLowerCase();
   return host.replace(/^www\.|\.$/g, '');
 }
 
@@ -111,7 +111,7 @@ function hostOf(address: string): string {
 const BARE_ADDRESS =
   /^[^\p{L}\p{N}]*(?:[a-z]+:?\s*\/\/\s*)?(?:[^\s@/]+@)?((?:[\p{L}\p{N}\p{M}_-]+\.)+(?:xn--[a-z\d-]+|\p{L}[\p{L}\p{M}]+))(?::\d+)?(?:\s*[/\\?#›⁄∕⧸╱].*|[^\p{L}\p{N}]*)$/isu;
 /** As people type them without a scheme. Names of files and programs end otherwise, as in "index.html" and "os.path". */
-export const SITE_ENDINGS = new Set(
+export const COMMON_TOP_LEVEL_DOMAINS = new Set(
   `ae ai al am ar at au az be bg br by ca ch cl cn co cz cy de dk dz edu ee eg es eu fi fm fr ge gov gr hk hr hu ie il
   in int ir is it jp ke ki kr kz lt lu lv ma md me mil mt mx my ng nl no nu nz org ph pl pt ro rs ru sa se sg si sk th
   to tr tv tw ua uk us uz ve vn za com net biz cloud tech info shop site online app xyz dev io pro store space club
@@ -121,8 +121,8 @@ export const SITE_ENDINGS = new Set(
   directory engineering guide institute lighting parts productions recipes restaurant salon style supply tools training
   vacations watch deals markets best fun estate`.split(/\s+/),
 );
-const isSiteEnding = (ending: string): boolean =>
-  SITE_ENDINGS.has(ending) ||
+const isLikelyTopLevelDomain = (ending: string): boolean =>
+  COMMON_TOP_LEVEL_DOMAINS.has(ending) ||
   /^(?:xn--.+|(?!js|ts|go|rb|kt|gz|cs|vb|hs|db|ui|nn|fc|pi|of|on|if|or|up|ip|os)[a-z]{2}|рф|рус|онлайн|сайт|москва|укр|бел|қаз|срб|мкд|бг)$/.test(
     ending,
   );
@@ -136,14 +136,16 @@ const CALL = /^\w+\.(?:at|by|do|eq|g[et]|group|id|in|info|is|l[et]|ne|to|today|w
 function bareHost(label: string): string | undefined {
   const host = BARE_ADDRESS.exec(label)?.[1];
   if (!host || NO_HOST.test(host) || CALL.test(label)) return undefined;
-  return isSiteEnding(host.slice(host.lastIndexOf('.') + 1).toLowerCase()) ? hostOf(`https://${host}`) : undefined;
+  return isLikelyTopLevelDomain(host.slice(host.lastIndexOf('.') + 1).toLowerCase())
+    ? hostOf(`https://${host}`)
+    : undefined;
 }
 
 /**
  * Whether a label reads as the address of another site than the one that its link leads to. A name among other words, as
  * in "example.com docs", says what the link is about; alone, it may also stand for a part of its site.
  */
-export function isMisleading(label: string, address: string): boolean {
+export function isMisleadingLabel(label: string, address: string): boolean {
   // Turned round, it reads as something else than it says.
   if (/[\u202d\u202e]/.test(label)) return true;
   // Also with dots and letters of other widths, and signs that can't be seen.
@@ -167,7 +169,7 @@ const LONGEST_LABEL = 40;
  * Where a link's label is cut. A host is read from its end, so it is never cut within one. Behind a scheme it is the first
  * part; elsewhere any may read as one.
  */
-export function endOfLabel(label: string): number {
+export function shortLabelLength(label: string): number {
   const hostStart = label.slice(0, LONGEST_LABEL).search(/https?:\/\/\S*$|[^\s/\\?#]*$/i);
   const host = /^(?:https?:\/\/[/\\]*)?[^\s/\\?#]*/i.exec(label.slice(hostStart))?.[0] ?? '';
   const end = host.includes('.') ? Math.max(LONGEST_LABEL, hostStart + host.length) : LONGEST_LABEL;

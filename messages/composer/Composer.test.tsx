@@ -5,9 +5,9 @@ import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge'
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { ComposerProps, CostHint } from '../chatViewProps';
 import { Composer } from './Composer';
-import { ASK_DELAY_MS } from './ComposerHints';
-import { ComposerInPlace } from './ComposerInPlace';
-import { choosePrompt, draftStore, fillComposer } from './composerDraft';
+import { COST_REQUEST_DELAY_MS } from './ComposerHints';
+import { draftStore, insertPrompt, prependToDraft } from './composerDraft';
+import { MessageEditor } from './MessageEditor';
 
 vi.mock('./InputOptionsMenu', () => ({ InputOptionsMenu: () => null }));
 
@@ -58,7 +58,7 @@ test.each([
 
 test('Escape that ends a composition leaves a correction as it is', () => {
   const onCancel = vi.fn();
-  render(<ComposerInPlace draftKey="a" isBusy={false} onSubmit={onSubmit} onCancel={onCancel} />);
+  render(<MessageEditor draftKey="a" isBusy={false} onSubmit={onSubmit} onCancel={onCancel} />);
   const leave = (options?: object) => fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Escape', ...options });
   leave({ isComposing: true });
   expect(onCancel).not.toHaveBeenCalled();
@@ -104,7 +104,7 @@ test('what comes back waits until an input method has its word', () => {
   render(composer());
   fireEvent.compositionStart(field());
   type('ni');
-  act(() => fillComposer('First', 'a'));
+  act(() => prependToDraft('First', 'a'));
   expect(field().value).toBe('ni');
   type('你');
   fireEvent.compositionEnd(field());
@@ -112,7 +112,7 @@ test('what comes back waits until an input method has its word', () => {
 });
 
 test('a text that could not be sent comes back above what was typed since, and leaves the caret there', () => {
-  onSubmit.mockImplementation((text) => fillComposer(text, 'a'));
+  onSubmit.mockImplementation((text) => prependToDraft(text, 'a'));
   render(composer());
   type('First');
   press();
@@ -123,7 +123,7 @@ test('a text that could not be sent comes back above what was typed since, and l
   type('Second');
   field().focus();
   field().setSelectionRange(0, 3);
-  act(() => fillComposer('First', 'a'));
+  act(() => prependToDraft('First', 'a'));
   const { value, selectionStart, selectionEnd } = field();
   expect([value, value.slice(selectionStart, selectionEnd)]).toEqual(['First\nSecond', 'Sec']);
 });
@@ -134,7 +134,7 @@ test('each chat keeps its own unsent text', () => {
   rerender(composer({ draftKey: 'b' }));
   expect(field().value).toBe('');
   type('For b');
-  act(() => fillComposer('Failed in a', 'a'));
+  act(() => prependToDraft('Failed in a', 'a'));
   expect(field().value).toBe('For b');
   unmount();
   render(composer());
@@ -148,27 +148,27 @@ test('an offered text gives way to another, and never replaces typed words', () 
   type('Two and mine');
   rerender(composer({ draft: 'Three' }));
   expect(field().value).toBe('Two and mine');
-  act(() => choosePrompt('Four'));
+  act(() => insertPrompt('Four'));
   expect(field().value).toBe('Four\nTwo and mine');
 });
 
 test('the cost is asked for once, two seconds after the last letter of a text worth asking about', () => {
   vi.useFakeTimers();
   const onAsk = vi.fn();
-  const costHint: CostHint = { isLoading: false, isShown: true, onHide: () => {}, onAsk };
+  const costHint: CostHint = { isLoading: false, isShown: true, onHide: () => {}, requestCost: onAsk };
   const { rerender } = render(composer({ costHint }));
   type('ab');
-  vi.advanceTimersByTime(ASK_DELAY_MS * 2);
+  vi.advanceTimersByTime(COST_REQUEST_DELAY_MS * 2);
   expect(onAsk).not.toHaveBeenCalled();
   type('abc');
-  vi.advanceTimersByTime(ASK_DELAY_MS - 1);
+  vi.advanceTimersByTime(COST_REQUEST_DELAY_MS - 1);
   type('abcd');
-  vi.advanceTimersByTime(ASK_DELAY_MS);
+  vi.advanceTimersByTime(COST_REQUEST_DELAY_MS);
   expect(onAsk.mock.calls).toEqual([['abcd']]);
   type('abcde');
   // Closed by its user, who wants to know no more.
   rerender(composer({ costHint: { ...costHint, isShown: false } }));
   type('abcdef');
-  vi.advanceTimersByTime(ASK_DELAY_MS);
+  vi.advanceTimersByTime(COST_REQUEST_DELAY_MS);
   expect(onAsk).toHaveBeenCalledOnce();
 });

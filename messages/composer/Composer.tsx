@@ -18,19 +18,27 @@ import { isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import type { ComposerProps } from '../chatViewProps';
 import styles from './Composer.module.css';
-import { ComposerHandle } from './ComposerHandle';
 import { ComposerHints } from './ComposerHints';
-import { draftStore, fillComposer, hasMoved, offerDraft, readDraft, showComposer, writeDraft } from './composerDraft';
-import { fitField, setFieldText } from './composerField';
-import { forgetSteps } from './fieldSteps';
+import { ComposerResizeHandle } from './ComposerResizeHandle';
+import {
+  draftStore,
+  hasDraftMoved,
+  offerDraft,
+  prependToDraft,
+  readDraft,
+  registerComposer,
+  writeDraft,
+} from './composerDraft';
+import { fitFieldHeight, setFieldText } from './composerField';
 import { InputOptionsMenu } from './InputOptionsMenu';
 import { SendIcon } from './SendIcon';
+import { resetUndoHistory } from './undoHistory';
 
 /** A shorter text needs no more room than the field gives it. */
 const HANDLE_FROM_LENGTH = 31;
 
 /** In the phone application some keyboards write into the field without telling the page. */
-const LOOK_MS = 100;
+const FIELD_CHECK_MS = 100;
 
 const hasWords = (text: string) => /\S/.test(text);
 
@@ -38,34 +46,34 @@ const hasWords = (text: string) => /\S/.test(text);
 function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
   /** What has come back while an input method is choosing a word: the field must not change then, only the draft. */
-  const above = useRef<string>(undefined);
+  const textAbove = useRef<string>(undefined);
   const shownKey = useRef('');
 
   useLayoutEffect(() => {
-    above.current = undefined;
+    textAbove.current = undefined;
     const show = () => {
       const area = field.current;
       const text = readDraft(draftKey);
-      if (!area || hasMoved(draftKey)) return;
-      const isWaiting = above.current !== undefined && text.endsWith(area.value);
-      if (above.current !== undefined)
-        above.current = isWaiting ? text.slice(0, text.length - area.value.length) : undefined;
+      if (!area || hasDraftMoved(draftKey)) return;
+      const isWaiting = textAbove.current !== undefined && text.endsWith(area.value);
+      if (textAbove.current !== undefined)
+        textAbove.current = isWaiting ? text.slice(0, text.length - area.value.length) : undefined;
       if (!isWaiting) setFieldText(area, text);
     };
     const stopShowing = draftStore.subscribe(show);
     show();
     // Also where two chats have the same words, or none.
-    if (field.current && !hasMoved(shownKey.current)) forgetSteps(field.current);
+    if (field.current && !hasDraftMoved(shownKey.current)) resetUndoHistory(field.current);
     shownKey.current = draftKey;
     // Words may come back at once.
-    const takeAway = showComposer({ draftKey, focus: () => field.current?.focus() });
-    const look = () => {
+    const takeAway = registerComposer({ draftKey, focus: () => field.current?.focus() });
+    const syncDraftWithField = () => {
       const area = field.current;
       if (!area || area.value === readDraft(draftKey)) return;
-      fitField(area);
+      fitFieldHeight(area);
       writeDraft(draftKey, area.value);
     };
-    const looks = isNativePlatform() ? setInterval(look, LOOK_MS) : undefined;
+    const looks = isNativePlatform() ? setInterval(syncDraftWithField, FIELD_CHECK_MS) : undefined;
     return () => {
       clearInterval(looks);
       takeAway();
@@ -73,21 +81,21 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     };
   }, [draftKey, field]);
 
-  const keep = ({ currentTarget }: SyntheticEvent<HTMLTextAreaElement>) => {
-    fitField(currentTarget);
-    writeDraft(draftKey, (above.current ?? '') + currentTarget.value);
+  const updateDraft = ({ currentTarget }: SyntheticEvent<HTMLTextAreaElement>) => {
+    fitFieldHeight(currentTarget);
+    writeDraft(draftKey, (textAbove.current ?? '') + currentTarget.value);
   };
 
   return {
     ref: field,
-    onInput: keep,
+    onInput: updateDraft,
     onCompositionStart() {
       // A phone's keyboard has each word in hand until the next one begins.
-      if (!isMobileDevice()) above.current = '';
+      if (!isMobileDevice()) textAbove.current = '';
     },
     onCompositionEnd(event: SyntheticEvent<HTMLTextAreaElement>) {
-      keep(event);
-      above.current = undefined;
+      updateDraft(event);
+      textAbove.current = undefined;
       setFieldText(event.currentTarget, readDraft(draftKey));
     },
   };
@@ -123,7 +131,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     try {
       onSubmit(text);
     } catch (failure) {
-      fillComposer(text, draftKey);
+      prependToDraft(text, draftKey);
       throw failure;
     }
   }
@@ -142,7 +150,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   return (
     <form className={styles.composer} onSubmit={onFormSubmit}>
       <div className={styles.frame}>
-        {hasHandle && <ComposerHandle field={field} />}
+        {hasHandle && <ComposerResizeHandle field={field} />}
         {hasAttachments && <div className={styles.attachments}>{attachments}</div>}
         <div className={styles.row}>
           {menuActions && <InputOptionsMenu menuItems={menuActions} />}

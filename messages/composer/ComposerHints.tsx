@@ -10,13 +10,13 @@ import { draftStore, readDraft } from './composerDraft';
 
 const ComposerCost = lazyOverlay(() => import('./ComposerCost'));
 
-export const ASK_DELAY_MS = 2000;
-const SHORTEST_ASKED = 3;
+export const COST_REQUEST_DELAY_MS = 2000;
+const MIN_COST_REQUEST_LENGTH = 3;
 
-function useCostQuestion(draftKey: string, costHint?: CostHint) {
-  const ask = useEffectEvent((text: string) => costHint?.onAsk(text));
+function useCostRequest(draftKey: string, costHint?: CostHint) {
+  const ask = useEffectEvent((text: string) => costHint?.requestCost(text));
   const isAsking = costHint?.isShown === true;
-  const askKey = costHint?.askKey;
+  const refreshKey = costHint?.refreshKey;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: askKey is the caller's reason to ask again
   useEffect(() => {
@@ -28,7 +28,7 @@ function useCostQuestion(draftKey: string, costHint?: CostHint) {
       if (text === awaited) return;
       awaited = text;
       clearTimeout(timer);
-      if (text.length >= SHORTEST_ASKED) timer = setTimeout(() => ask(text), ASK_DELAY_MS);
+      if (text.length >= MIN_COST_REQUEST_LENGTH) timer = setTimeout(() => ask(text), COST_REQUEST_DELAY_MS);
     };
     askLater();
     const stop = draftStore.subscribe(askLater);
@@ -36,7 +36,7 @@ function useCostQuestion(draftKey: string, costHint?: CostHint) {
       stop();
       clearTimeout(timer);
     };
-  }, [draftKey, isAsking, askKey]);
+  }, [draftKey, isAsking, refreshKey]);
 }
 
 interface ComposerHintsProps {
@@ -51,7 +51,7 @@ export function ComposerHints({ draftKey, costHint, costId, hasShortcutHint }: C
   const { t } = useLanguage();
   const isMac = useIsMac();
   const count = draftStore(({ texts }) => (texts[draftKey] ?? '').length);
-  useCostQuestion(draftKey, costHint);
+  useCostRequest(draftKey, costHint);
 
   const isCostly = (costHint?.calculation?.requestLengthCoefficient ?? 0) > 1;
   const button = t(isMac ? 'chat:press_button_cmd' : 'chat:press_button_ctrl');

@@ -17,19 +17,19 @@ interface ShownComposer {
 }
 
 /** The composers on screen, the topmost last: a window of its own may lie over the page's. */
-export const shownComposers = create<{ composers: readonly ShownComposer[] }>(() => ({ composers: [] }));
+export const shownComposerStore = create<{ composers: readonly ShownComposer[] }>(() => ({ composers: [] }));
 
 /** The one with this key, or else the topmost. */
-function shown(key?: string): ShownComposer {
-  const { composers } = shownComposers.getState();
+function findComposer(key?: string): ShownComposer {
+  const { composers } = shownComposerStore.getState();
   return composers.find(({ draftKey }) => draftKey === key) ?? composers.at(-1) ?? { draftKey: '', focus: () => {} };
 }
 
 /** For callers that don't know whose composer is on screen. Returns how to take it away again. */
-export function showComposer(composer: ShownComposer): () => void {
-  shownComposers.setState(({ composers }) => ({ composers: [...composers, composer] }));
+export function registerComposer(composer: ShownComposer): () => void {
+  shownComposerStore.setState(({ composers }) => ({ composers: [...composers, composer] }));
   return () =>
-    shownComposers.setState(({ composers }) => ({ composers: composers.filter((other) => other !== composer) }));
+    shownComposerStore.setState(({ composers }) => ({ composers: composers.filter((other) => other !== composer) }));
 }
 
 export const readDraft = (key: string): string => draftStore.getState().texts[key] ?? '';
@@ -40,18 +40,18 @@ export function writeDraft(key: string, text: string): void {
 }
 
 /** The text of a message that is edited in its own place. The service's id outlives the page. */
-export const editKeyOf = ({ messageId, id }: Pick<ChatMessage, 'messageId' | 'id'>): string =>
+export const editDraftKeyOf = ({ messageId, id }: Pick<ChatMessage, 'messageId' | 'id'>): string =>
   `edit ${messageId ?? id}`;
 
-export const isEditKey = (key: string): boolean => /^edit \d+$/.test(key);
+export const isStorableEditDraftKey = (key: string): boolean => /^edit \d+$/.test(key);
 
-function offer(key: string, text: string): void {
+function writeOfferedDraft(key: string, text: string): void {
   writeDraft(key, text);
   draftStore.setState(({ offered }) => ({ offered: { ...offered, [key]: text } }));
 }
 
 /** Puts a text back where it can be sent again. What the user has typed since then follows on its own line. */
-export function fillComposer(text: string, key = shown().draftKey): void {
+export function prependToDraft(text: string, key = findComposer().draftKey): void {
   if (!text) return;
   const typed = readDraft(key);
   writeDraft(key, typed ? `${text}\n${typed}` : text);
@@ -60,49 +60,49 @@ export function fillComposer(text: string, key = shown().draftKey): void {
 const movedKeys = new Set<string>();
 
 /** The draft has another key now. Its field keeps the text, because React is about to pass that key to it. */
-export const hasMoved = (key: string): boolean => movedKeys.has(key) && !readDraft(key);
+export const hasDraftMoved = (key: string): boolean => movedKeys.has(key) && !readDraft(key);
 
 /** For a composer that gets another key while it is open. */
 export function moveDraft(from: string, to: string): void {
   if (from === to) return;
   movedKeys.add(from);
   const text = readDraft(from);
-  if (isOffered(from)) offer(to, text);
+  if (isOfferedDraft(from)) writeOfferedDraft(to, text);
   else writeDraft(to, text);
   writeDraft(from, '');
 }
 
 /** The page put it there, and nobody has changed it. */
-export const isOffered = (key: string): boolean => {
+export const isOfferedDraft = (key: string): boolean => {
   const { texts, offered } = draftStore.getState();
   return Boolean(texts[key]) && texts[key] === offered[key];
 };
 
 /** For a text that is sent as it was offered: from then on it is the user's. */
-export const adoptDraft = (key: string): void =>
+export const markDraftAsUserText = (key: string): void =>
   draftStore.setState(({ offered }) => ({ offered: { ...offered, [key]: '' } }));
 
 /** Takes an offered text away again, unless the user has made it his own. */
-export function withdrawOffer(key: string): void {
-  if (isOffered(key)) writeDraft(key, '');
+export function removeOfferedDraft(key: string): void {
+  if (isOfferedDraft(key)) writeDraft(key, '');
 }
 
 /** Offers a text to begin with, which never takes the place of the user's own. */
-export function offerDraft(text: string, key = shown().draftKey): void {
-  if (!readDraft(key) || isOffered(key)) offer(key, text);
+export function offerDraft(text: string, key = findComposer().draftKey): void {
+  if (!readDraft(key) || isOfferedDraft(key)) writeOfferedDraft(key, text);
 }
 
 /** A prompt that the user pressed is always there afterwards: in place of an untouched one, or above the user's words. */
-export function choosePrompt(text: string, key = shown().draftKey): void {
+export function insertPrompt(text: string, key = findComposer().draftKey): void {
   offerDraft(text, key);
-  if (!readDraft(key).startsWith(text)) fillComposer(text, key);
-  shown().focus();
+  if (!readDraft(key).startsWith(text)) prependToDraft(text, key);
+  findComposer().focus();
 }
 
 /** For whoever has written by other means. On a phone the keyboard would cover the answer. */
 export function focusComposer(key?: string): void {
-  if (!isMobileDevice()) shown(key).focus();
+  if (!isMobileDevice()) findComposer(key).focus();
 }
 
 /** For a text that is of no more use, such as that of a cancelled edit. */
-export const clearComposer = (key = shown().draftKey): void => writeDraft(key, '');
+export const clearComposer = (key = findComposer().draftKey): void => writeDraft(key, '');

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest';
-import { fitField } from './composerField';
-import { forgetSteps } from './fieldSteps';
+import { fitFieldHeight } from './composerField';
+import { resetUndoHistory } from './undoHistory';
 
 test('where the field must be stretched by a copy, a long draft is no more work than a shorter one', () => {
   const box = document.createElement('div');
@@ -9,7 +9,7 @@ test('where the field must be stretched by a copy, a long draft is no more work 
   box.append(area);
   const copyOf = (length: number) => {
     area.value = 'a'.repeat(length);
-    fitField(area);
+    fitFieldHeight(area);
     return box.dataset.text?.length;
   };
   expect(copyOf(100)).toBe(100);
@@ -19,7 +19,7 @@ test('where the field must be stretched by a copy, a long draft is no more work 
 test('Ctrl+Z leaves the caret before an emoji, not within it', () => {
   const area = document.createElement('textarea');
   area.value = '😀';
-  forgetSteps(area);
+  resetUndoHistory(area);
   area.value = '😁😀';
   area.dispatchEvent(new KeyboardEvent('keydown', { key: 'z', ctrlKey: true }));
   expect([area.value, area.selectionStart]).toEqual(['😀', 0]);

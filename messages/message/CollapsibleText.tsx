@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { quickText } from '~/foundation/format/quickText';
+import { limitRenderCost } from '~/foundation/format/limitRenderCost';
 import { truncateText } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './MessageItem.module.css';
@@ -8,10 +8,10 @@ import styles from './MessageItem.module.css';
 export function CollapsibleText({ text, limit }: { text: string; limit: number }) {
   const { t } = useLanguage();
   const [isExpanded, setIsExpanded] = useState(false);
-  if (text.length <= limit) return <p className={styles.words}>{quickText(text)}</p>;
+  if (text.length <= limit) return <p className={styles.words}>{limitRenderCost(text)}</p>;
   return (
     <>
-      <p className={styles.words}>{quickText(isExpanded ? text : truncateText(text, limit))}</p>
+      <p className={styles.words}>{limitRenderCost(isExpanded ? text : truncateText(text, limit))}</p>
       <button
         type="button"
         className={styles.expand}

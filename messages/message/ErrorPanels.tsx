@@ -6,28 +6,28 @@ import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
-import { useAccountOnReturn, useUserContext } from '~/foundation/shell/user';
+import { useRefetchUserOnReturn, useUserContext } from '~/foundation/shell/user';
 import { AppLogo } from '~/foundation/ui/icons/AppLogo';
 import { WarningTriangleIcon } from '~/foundation/ui/icons/WarningTriangleIcon';
 import { canBumpSubscription } from '~/plans/plans';
 import { useOpenPriceList } from '~/plans/useOpenPriceList';
 import { Spinner } from '../Spinner';
 import styles from './ErrorPanels.module.css';
-import { hasRunOut, type WayOut, type WhoAsked, waysOutOf } from './errorWaysOut';
+import { actionsOf, type ErrorAction, type ErrorActionConditions, hasPurchaseAction } from './errorActions';
 import headerStyles from './MessageHeader.module.css';
 
-interface WaysOutProps {
-  ways: WayOut[];
+interface ErrorActionsProps {
+  actions: ErrorAction[];
   onRepeat?: () => void;
 }
 
-function WaysOut({ ways, onRepeat }: WaysOutProps) {
+function ErrorActions({ actions, onRepeat }: ErrorActionsProps) {
   const { t } = useLanguage();
-  const buttons: Record<WayOut, ReactNode> = {
+  const buttons: Record<ErrorAction, ReactNode> = {
     plan: <PlanButton key="plan" />,
     register: (
       // A window that has an opener begins with its words.
-      <EntryLink
+      <AuthLink
         key="register"
         to="/auth/sign-up"
         rel="opener"
@@ -35,7 +35,7 @@ function WaysOut({ ways, onRepeat }: WaysOutProps) {
         data-test-id="error_register"
       >
         {t('common:register')}
-      </EntryLink>
+      </AuthLink>
     ),
     tokens: (
       <button key="tokens" type="button" data-test-id="error_tokens" onClick={() => openDialog('assistantTokens')}>
@@ -43,9 +43,9 @@ function WaysOut({ ways, onRepeat }: WaysOutProps) {
       </button>
     ),
     login: (
-      <EntryLink key="login" to="/auth/sign-in" data-test-id="error_login">
+      <AuthLink key="login" to="/auth/sign-in" data-test-id="error_login">
         {t('common:login')}
-      </EntryLink>
+      </AuthLink>
     ),
     repeat: onRepeat && (
       <button key="repeat" type="button" data-once data-test-id="error_repeat" onClick={onRepeat}>
@@ -53,11 +53,11 @@ function WaysOut({ ways, onRepeat }: WaysOutProps) {
       </button>
     ),
   };
-  return <div className={styles.ways}>{ways.map((way) => buttons[way])}</div>;
+  return <div className={styles.ways}>{actions.map((action) => buttons[action])}</div>;
 }
 
 /** The question stays in sight. A phone's application has no second window: there a sign-in leads back to it. */
-function EntryLink(props: LinkProps) {
+function AuthLink(props: LinkProps) {
   const { pathname, search } = useLocation();
   const target = isNativePlatform() ? undefined : '_blank';
   return <Link rel="noopener" {...props} state={{ cameFrom: pathname + search }} target={target} />;
@@ -83,24 +83,24 @@ function PlanButton() {
   );
 }
 
-interface ChatErrorBoxProps extends WhoAsked {
+interface ChatErrorBoxProps extends ErrorActionConditions {
   error?: HttpError | null;
   onRepeat?: () => void;
 }
 
 /** Under the messages: the chat's last request failed. */
-export function ChatErrorBox({ error, onRepeat, ...asked }: ChatErrorBoxProps) {
+export function ChatErrorBox({ error, onRepeat, ...conditions }: ChatErrorBoxProps) {
   const { t } = useLanguage();
-  const ways = error instanceof HttpError ? waysOutOf(error, asked) : [];
+  const actions = error instanceof HttpError ? actionsOf(error, conditions) : [];
   // More may be bought in another window.
-  useAccountOnReturn(hasRunOut(ways));
+  useRefetchUserOnReturn(hasPurchaseAction(actions));
   if (!(error instanceof HttpError)) return null;
   const isUnauthorized = error.statusCode === 401;
   return (
     <div role="alert" className={`${styles.box} ${styles.alone}`} data-test-id="chat_error">
       <b>{t('common:error')}</b>
       <p>{isUnauthorized ? t('common:unauthorized') : failureText(error)}</p>
-      <WaysOut ways={ways} onRepeat={onRepeat} />
+      <ErrorActions actions={actions} onRepeat={onRepeat} />
     </div>
   );
 }
@@ -119,7 +119,7 @@ export function MessageErrorPanel({ text, error, isSignedIn, onRepeat }: Message
     <div className={styles.box}>
       <b>{t('common:error')}</b>
       <p>{text || errorMessageOf(error) || t('common:unknown_error_repeat')}</p>
-      {error && <WaysOut ways={waysOutOf(error, { isSignedIn, hasRequestsLeft: false })} onRepeat={onRepeat} />}
+      {error && <ErrorActions actions={actionsOf(error, { isSignedIn, hasRequestsLeft: false })} onRepeat={onRepeat} />}
     </div>
   );
 }
@@ -136,7 +136,7 @@ interface MediaErrorPanelProps {
 /** In place of a picture or a video. */
 export function MediaErrorPanel({ error, label, modelName, isSignedIn, children }: MediaErrorPanelProps) {
   const { t } = useLanguage();
-  const ways = error ? waysOutOf(error, { isSignedIn, hasRequestsLeft: false }) : [];
+  const actions = error ? actionsOf(error, { isSignedIn, hasRequestsLeft: false }) : [];
   return (
     <div className={styles.media}>
       <header className={headerStyles.header}>
@@ -147,7 +147,7 @@ export function MediaErrorPanel({ error, label, modelName, isSignedIn, children 
       <div className={styles.mediaBody}>
         <WarningTriangleIcon size="42px" color="currentColor" />
         <p>{failureText(error)}</p>
-        <WaysOut ways={ways.filter((way) => way === 'plan')} />
+        <ErrorActions actions={actions.filter((action) => action === 'plan')} />
         {children}
       </div>
     </div>

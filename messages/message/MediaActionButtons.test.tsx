@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { createEvent, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { watchPresses } from '~/foundation/ui/presses';
+import { blockAccidentalPresses } from '~/foundation/ui/accidentalPresses';
 import { MediaActionButtons } from './MediaActionButtons';
 
 test('a double press is paid for once, and so is a key that is held', () => {
-  watchPresses();
+  blockAccidentalPresses();
   const onPress = vi.fn();
   render(<MediaActionButtons buttons={['U1']} onPress={onPress} />);
   const button = screen.getByRole('button');

@@ -10,7 +10,7 @@ interface MediaActionButtonsProps {
 }
 
 /** Many buttons stand closer together. */
-function leastWidth(count: number): string {
+function minButtonWidth(count: number): string {
   if (count < 4) return '6rem';
   return count < 10 ? '3.5rem' : '3rem';
 }
@@ -24,7 +24,7 @@ export function MediaActionButtons({ buttons, onPress, isLoading = false }: Medi
           key={button}
           type="button"
           disabled={isLoading}
-          style={{ minWidth: leastWidth(buttons.length) }}
+          style={{ minWidth: minButtonWidth(buttons.length) }}
           data-once
           onClick={() => onPress(button)}
         >

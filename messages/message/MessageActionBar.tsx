@@ -11,12 +11,12 @@ import { StopIcon } from '~/foundation/ui/icons/StopIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { readAloudStore } from '~/voice/readAloud';
-import { markupOf, prepareCopying } from '../answer/copying/prepareCopying';
+import { clipboardMarkupOf, prepareCopying } from '../answer/copying/prepareCopying';
 import { hasCode } from '../answer/markdownBlocks';
 import type { MessageActions } from '../chatViewProps';
 import { Spinner } from '../Spinner';
 import type { ChatMessage } from '../types';
-import { copyTextOf } from './copyText';
+import { clipboardTextOf } from './clipboardText';
 import styles from './MessageActionBar.module.css';
 
 const icon = { size: '18px', color: 'currentColor' };
@@ -116,8 +116,8 @@ function CopyMessageButton({ message }: { message: ChatMessage }) {
   const { t } = useLanguage();
   const button = useRef<HTMLButtonElement>(null);
   const { isCopied, copy } = useCopy(
-    () => copyTextOf(message),
-    () => markupOf(button.current?.closest('[data-message-id]')),
+    () => clipboardTextOf(message),
+    () => clipboardMarkupOf(button.current?.closest('[data-message-id]')),
   );
 
   return (

@@ -1,14 +1,14 @@
 import { memo, startTransition, useEffect, useRef, useState } from 'react';
 import { estimateHeight } from '../messageChunks';
-import { questionBefore } from '../messageKinds';
-import { onceNear } from '../onceNear';
+import { findQuestionTextBefore } from '../messageKinds';
+import { runWhenNearViewport } from '../runWhenNearViewport';
 import type { ChatMessage } from '../types';
+import type { CommonMessageProps } from './commonMessageProps';
 import { MessageItem } from './MessageItem';
-import type { MessageLook } from './messageLook';
 
 interface MessageChunkProps {
   messages: ChatMessage[];
-  look: MessageLook;
+  look: CommonMessageProps;
   /** The chat's end and what has had its turn since; anything else is drawn when the user comes near it. */
   isDue: boolean;
   growingId?: string;
@@ -41,7 +41,7 @@ function Messages({
       isGrowing={message.id === growingId}
       isDeleting={isDeleting && Boolean(message.isMarkedToDelete)}
       isEditRunning={isEditRunning && Boolean(message.isMarkedToDelete)}
-      question={message.error && (questionBefore(messages, place) ?? earlierQuestion)}
+      question={message.error && (findQuestionTextBefore(messages, place) ?? earlierQuestion)}
     />
   ));
 }
@@ -50,7 +50,7 @@ function Undrawn({ messages, onNear }: { messages: ChatMessage[]; onNear: () => 
   const place = useRef<HTMLDivElement>(null);
   const tell = useRef(onNear);
 
-  useEffect(() => (place.current ? onceNear(place.current, () => tell.current()) : undefined), []);
+  useEffect(() => (place.current ? runWhenNearViewport(place.current, () => tell.current()) : undefined), []);
 
   return <div ref={place} style={{ height: messages.reduce((sum, message) => sum + estimateHeight(message), 0) }} />;
 }

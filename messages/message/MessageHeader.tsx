@@ -6,8 +6,8 @@ import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { UserAvatar } from '~/frame/header/UserAvatar';
 import { getPlanDisplayName } from '~/plans/plans';
 import type { ChatMessage } from '../types';
+import type { CommonMessageProps } from './commonMessageProps';
 import styles from './MessageHeader.module.css';
-import type { MessageLook } from './messageLook';
 
 interface AssistantHeaderProps {
   label: string;
@@ -31,7 +31,7 @@ export function AssistantHeader({ label, modelName, createdAt }: AssistantHeader
   );
 }
 
-export function MessageHeader({ message, look }: { message: ChatMessage; look: MessageLook }) {
+export function MessageHeader({ message, look }: { message: ChatMessage; look: CommonMessageProps }) {
   const { isAssistant, label, chatModel, createdAt } = message;
   if (isAssistant) {
     const modelName = chatModel && look.modelNameOf?.(chatModel);

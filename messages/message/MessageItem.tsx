@@ -1,11 +1,12 @@
 import { memo, useEffect, useRef } from 'react';
 import { AnswerText } from '../answer/AnswerText';
 import { ChatLoader } from '../ChatLoader';
-import { ComposerInPlace } from '../composer/ComposerInPlace';
-import { editKeyOf } from '../composer/composerDraft';
+import { editDraftKeyOf } from '../composer/composerDraft';
+import { MessageEditor } from '../composer/MessageEditor';
 import { estimateHeight } from '../messageChunks';
 import type { ChatMessage } from '../types';
 import { CollapsibleText } from './CollapsibleText';
+import type { CommonMessageProps } from './commonMessageProps';
 import { MediaErrorPanel, MessageErrorPanel } from './ErrorPanels';
 import { MediaActionButtons } from './MediaActionButtons';
 import { MediaMessageGrid } from './MediaMessageGrid';
@@ -13,14 +14,13 @@ import { MessageActionBar } from './MessageActionBar';
 import { MessageAttachments } from './MessageAttachments';
 import { MessageHeader } from './MessageHeader';
 import styles from './MessageItem.module.css';
-import type { MessageLook } from './messageLook';
 import { ReasoningBlock } from './ReasoningBlock';
 
 const GROWING_HEIGHT = 300;
 
 interface MessageItemProps {
   message: ChatMessage;
-  look: MessageLook;
+  look: CommonMessageProps;
   /** The answer is still being written. */
   isGrowing: boolean;
   isDeleting: boolean;
@@ -46,7 +46,11 @@ export const MessageItem = memo(function MessageItem(props: MessageItemProps) {
   );
 });
 
-function MessageContent({ kind, question, ...props }: MessageItemProps & { kind: ReturnType<MessageLook['kindOf']> }) {
+function MessageContent({
+  kind,
+  question,
+  ...props
+}: MessageItemProps & { kind: ReturnType<CommonMessageProps['kindOf']> }) {
   const { message, look } = props;
   const { isSignedIn, actions } = look;
   const { error, label, text, chatModel } = message;
@@ -122,8 +126,8 @@ function EditedMessage({ message, look: { actions } }: Pick<MessageItemProps, 'm
   }, []);
   return (
     <div ref={place} className={styles.editor}>
-      <ComposerInPlace
-        draftKey={editKeyOf(message)}
+      <MessageEditor
+        draftKey={editDraftKeyOf(message)}
         isBusy={false}
         onSubmit={(text) => actions.onSubmitEdit?.(text)}
         onCancel={() => actions.onCancelEdit?.()}

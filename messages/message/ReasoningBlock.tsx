@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { quickText } from '~/foundation/format/quickText';
+import { limitRenderCost } from '~/foundation/format/limitRenderCost';
 import { useLanguage } from '~/foundation/shell/language';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import { Spinner } from '../Spinner';
@@ -33,7 +33,7 @@ export function ReasoningBlock({ reasoning, isReasoningActive = false }: Reasoni
         {isReasoningActive && <Spinner />}
         <ChevronDownIcon size="16px" color="currentColor" className={styles.chevron} />
       </button>
-      {isOpen && <div className={styles.text}>{quickText(reasoning)}</div>}
+      {isOpen && <div className={styles.text}>{limitRenderCost(reasoning)}</div>}
     </div>
   );
 }

@@ -23,13 +23,13 @@ export function clearProgressEntries(id: string): void {
   for (const key of [id, `image-${id}`, `video-${id}`]) progressEntries.delete(key);
 }
 
-function firstProgress(key: string, config?: ProgressConfig): number {
+function initialProgress(key: string, config?: ProgressConfig): number {
   const entry = progressEntries.get(key);
   if (entry?.isCompleted) return PROGRESS_MAX;
   return entry && config ? elapsedPercent(entry.startTime, config.time) : 0;
 }
 
-function openEntry(key: string, createdAt?: Date | string): ProgressEntry {
+function findOrCreateEntry(key: string, createdAt?: Date | string): ProgressEntry {
   const known = progressEntries.get(key);
   if (known) return known;
   const created = createdAt ? new Date(createdAt).getTime() : Number.NaN;
@@ -46,7 +46,7 @@ interface GenerationProgressOptions {
 }
 
 export function useGenerationProgress({ key, config, videoCreatedAt }: GenerationProgressOptions) {
-  const [progress, setProgress] = useState(() => firstProgress(key, config));
+  const [progress, setProgress] = useState(() => initialProgress(key, config));
   const [runs, setRuns] = useState(0);
   const startedAt = videoCreatedAt instanceof Date ? videoCreatedAt.toISOString() : videoCreatedAt;
   const { time, step } = config ?? {};
@@ -58,7 +58,7 @@ export function useGenerationProgress({ key, config, videoCreatedAt }: Generatio
       setProgress(0);
       return;
     }
-    const entry = openEntry(key, startedAt);
+    const entry = findOrCreateEntry(key, startedAt);
     // Read from the clock each time: timers slow down while the page is in the background.
     const update = () => {
       const next = entry.isCompleted ? PROGRESS_MAX : elapsedPercent(entry.startTime, time);

@@ -5,7 +5,7 @@ import { userStore } from '~/foundation/shell/user';
 import type { ModelKind } from '../modelIds';
 import { ModelCard } from './ModelCard';
 import styles from './ModelPicker.module.css';
-import { nextCard, planNeededFor } from './pickerRules';
+import { nextCardIndex, planNeededFor } from './pickerRules';
 
 interface ModelGridProps {
   kind: ModelKind;
@@ -47,7 +47,7 @@ export function ModelGrid({ kind, models, query, chosen, maxModels, hasPrices, o
     const cards = [...(grid.current?.querySelectorAll<HTMLElement>('[data-model]') ?? [])];
     const place = cards.findIndex((card) => card.parentElement?.contains(event.target as Node));
     const columns = getComputedStyle(event.currentTarget).gridTemplateColumns.split(' ').length;
-    const next = nextCard(event.key, place, cards.length, columns);
+    const next = nextCardIndex(event.key, place, cards.length, columns);
     if (next === undefined) return;
     event.preventDefault();
     cards[next]?.focus();

@@ -10,11 +10,11 @@ import { SearchIcon } from '~/foundation/ui/icons/SearchIcon';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { NothingFound } from '~/foundation/ui/NothingFound';
 import type { ModelKind } from '../modelIds';
-import { loadModelsAgain, useModels } from '../modelsStore';
+import { reloadModels, useModels } from '../modelsStore';
 import { ModelGrid } from './ModelGrid';
 import styles from './ModelPicker.module.css';
 import { PickerFilters } from './PickerFilters';
-import { modelsToShow, offeredModels, toggleModel } from './pickerRules';
+import { filterOfferedModels, modelsToShow, toggleModel } from './pickerRules';
 import { usePickerView } from './pickerViews';
 
 /** With fewer models than this, one list is enough. */
@@ -43,7 +43,7 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
   const toggle = useCallbackRef((model: string) => setChosen(toggleModel(chosen, model, maxModels)));
   const press = useCallbackRef((model: string) => (chosen.length > 1 ? toggle(model) : onChoose([model])));
 
-  const list = useMemo(() => offeredModels(lists?.[kind] ?? NO_MODELS, isOffered), [lists, kind, isOffered]);
+  const list = useMemo(() => filterOfferedModels(lists?.[kind] ?? NO_MODELS, isOffered), [lists, kind, isOffered]);
   const isLong = list.all.length >= MANY_MODELS;
   const { selectedCompany, sortType } = view;
   // Without tabs nobody could leave the short list.
@@ -108,7 +108,7 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
 function ListsFailed() {
   const { t } = useLanguage();
   // A second failure shows here again.
-  const repeat = () => loadModelsAgain().catch(() => {});
+  const repeat = () => reloadModels().catch(() => {});
   useBackOnline(repeat);
   return (
     <div className={styles.note} role="alert">

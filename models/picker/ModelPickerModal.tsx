@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { fetchWhenIdle } from '~/foundation/shell/idleCode';
+import { prefetchWhenIdle } from '~/foundation/shell/idleCode';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import type { ModelPickerProps } from './pickerTypes';
 
@@ -8,6 +8,6 @@ const ModelPickerDialog = lazyDialog(() => loadDialog().then((module) => ({ defa
 
 /** Where the user chooses models. Mount it for good: its script comes while the page has nothing else to do. */
 export function ModelPickerModal(props: ModelPickerProps) {
-  useEffect(() => fetchWhenIdle([loadDialog]), []);
+  useEffect(() => prefetchWhenIdle([loadDialog]), []);
   return <ModelPickerDialog {...props} />;
 }

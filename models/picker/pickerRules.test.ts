@@ -2,9 +2,9 @@ import { describe, expect, test } from 'vitest';
 import type { ModelInfo, UserRecord } from '~/foundation/api/types';
 import {
   companiesOf,
-  FIRST_VIEW,
+  DEFAULT_PICKER_VIEW,
   modelsToShow,
-  nextCard,
+  nextCardIndex,
   type PickerView,
   planNeededFor,
   toggleModel,
@@ -25,7 +25,8 @@ const old = info('old', 'Antique', 1, 9);
 const list = { actual: [ada, bo, cy], all: [old, cy, ada, bo] };
 
 const idsOf = (models: ModelInfo[]) => models.map(({ model }) => model).join(' ');
-const show = (view: Partial<PickerView>, search = '') => idsOf(modelsToShow(list, { ...FIRST_VIEW, ...view }, search));
+const show = (view: Partial<PickerView>, search = '') =>
+  idsOf(modelsToShow(list, { ...DEFAULT_PICKER_VIEW, ...view }, search));
 
 describe('the shown models', () => {
   test.each<[what: string, view: Partial<PickerView>, search: string, shown: string]>([
@@ -50,7 +51,7 @@ describe('the shown models', () => {
 
   test('a model without a company hides no other', () => {
     const nobodys = info('di', '', 3);
-    expect(idsOf(modelsToShow({ actual: [nobodys, ada], all: [] }, FIRST_VIEW, ''))).toBe('di ada');
+    expect(idsOf(modelsToShow({ actual: [nobodys, ada], all: [] }, DEFAULT_PICKER_VIEW, ''))).toBe('di ada');
   });
 
   test('companies stand once each, capitals first', () => {
@@ -80,5 +81,5 @@ test.each([
   ['End', 0, 6],
   ['Enter', 0, undefined],
 ])('%s from card %i of seven in rows of three', (key, place, next) => {
-  expect(nextCard(key, place, 7, 3)).toBe(next);
+  expect(nextCardIndex(key, place, 7, 3)).toBe(next);
 });

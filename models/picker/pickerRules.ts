@@ -12,7 +12,7 @@ export interface PickerView {
   sortType: ModelSort;
 }
 
-export const FIRST_VIEW: PickerView = { activeTab: 'actual', selectedCompany: '', sortType: 'relevance' };
+export const DEFAULT_PICKER_VIEW: PickerView = { activeTab: 'actual', selectedCompany: '', sortType: 'relevance' };
 
 /** In the order of character codes. */
 export const companiesOf = (models: readonly ModelInfo[]): string[] =>
@@ -34,7 +34,7 @@ const COMPARISONS: Partial<Record<ModelSort, (a: ModelInfo, b: ModelInfo) => num
 /** A choice of fewer models is filled up from all of them. */
 const ENOUGH_MODELS = 9;
 
-export function offeredModels(list: ModelList, isOffered?: (model: ModelInfo) => boolean): ModelList {
+export function filterOfferedModels(list: ModelList, isOffered?: (model: ModelInfo) => boolean): ModelList {
   if (!isOffered) return list;
   const all = list.all.filter(isOffered);
   const actual = list.actual.filter(isOffered);
@@ -79,7 +79,7 @@ export function planNeededFor({ plans }: ModelInfo, user: UserRecord | null): Pl
 }
 
 /** Where an arrow key leads in a grid of cards; undefined for other keys. */
-export function nextCard(key: string, place: number, count: number, columns: number): number | undefined {
+export function nextCardIndex(key: string, place: number, count: number, columns: number): number | undefined {
   const steps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -columns, ArrowDown: columns };
   if (key === 'Home') return 0;
   if (key === 'End') return count - 1;

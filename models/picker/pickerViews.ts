@@ -3,19 +3,19 @@ import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import type { ModelKind } from '../modelIds';
-import { FIRST_VIEW, type PickerView } from './pickerRules';
+import { DEFAULT_PICKER_VIEW, type PickerView } from './pickerRules';
 
 type StoredViews = Partial<Record<ModelKind, Partial<PickerView>>>;
 
 function readViews(): StoredViews {
-  const stored = localStore.readJson(storageKeys.MODEL_TABS);
+  const stored = localStore.readJson(storageKeys.MODEL_PICKER_VIEWS);
   return stored !== null && typeof stored === 'object' && !Array.isArray(stored) ? stored : {};
 }
 
 const viewsStore = create<StoredViews>(readViews);
 
 export function usePickerView(kind: ModelKind): [PickerView, (change: Partial<PickerView>) => void] {
-  const view = { ...FIRST_VIEW, ...viewsStore((views) => views[kind]) };
+  const view = { ...DEFAULT_PICKER_VIEW, ...viewsStore((views) => views[kind]) };
   return [view, (change) => changeView(kind, { ...view, ...change })];
 }
 
@@ -23,5 +23,5 @@ export function usePickerView(kind: ModelKind): [PickerView, (change: Partial<Pi
 function changeView(kind: ModelKind, view: PickerView): void {
   const views = { ...readViews(), [kind]: view };
   viewsStore.setState(views);
-  localStore.setItem(storageKeys.MODEL_TABS, JSON.stringify(views));
+  localStore.setItem(storageKeys.MODEL_PICKER_VIEWS, JSON.stringify(views));
 }

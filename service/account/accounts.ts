@@ -6,7 +6,7 @@ import { emailField, newPasswordField, originOf, readBody } from '../request';
 import { type Account, createAccount, findByEmail, type ServiceEnv, type ServiceState } from '../state';
 import { type Confirmation, checkCode } from './confirmation';
 import { createOneTimeTokens } from './oneTimeTokens';
-import { hashPassword, isPassword } from './password';
+import { hashPassword, isCorrectPassword } from './password';
 import { creditReferral } from './referrals';
 import { endOtherSessions, endSession, requireSession, startSession } from './sessions';
 
@@ -19,7 +19,7 @@ const newCredentials = z.object({ email: emailField, password: newPasswordField 
 const codeBody = z.object({ email: emailField, token: z.string() });
 
 export function accountRoutes(state: ServiceState) {
-  const { confirmationCode, deliverLetter } = state.options;
+  const { confirmationCode, deliverEmail } = state.options;
   const signedIn = requireSession(state);
   const registrations = new Map<string, Registration>();
   const emailChanges = new Map<Account, Confirmation>();
@@ -31,7 +31,7 @@ export function accountRoutes(state: ServiceState) {
   }
 
   async function sendCode(email: string, password: string): Promise<Confirmation> {
-    deliverLetter(`Confirmation code for ${email}: ${confirmationCode}`);
+    deliverEmail(`Confirmation code for ${email}: ${confirmationCode}`);
     return { email, passwordHash: await hashPassword(password), code: confirmationCode, wrongCodes: 0 };
   }
 
@@ -57,7 +57,7 @@ export function accountRoutes(state: ServiceState) {
   routes.post('/login', async (c) => {
     const { email, password } = await readBody(c, credentials);
     const account = findByEmail(state, email);
-    if (!account?.passwordHash || !(await isPassword(password, account.passwordHash))) {
+    if (!account?.passwordHash || !(await isCorrectPassword(password, account.passwordHash))) {
       throw new ServiceFailure(401, 'wrong_credentials');
     }
     return c.json({ token: startSession(c, state, account) });
@@ -73,7 +73,7 @@ export function accountRoutes(state: ServiceState) {
     const account = findByEmail(state, email);
     if (!account) throw new ServiceFailure(404, 'unknown_email');
     const link = `${originOf(c)}/api/restore/${restoreLinks.issue(account)}`;
-    deliverLetter(`Link for ${email} to choose a new password: ${link}`);
+    deliverEmail(`Link for ${email} to choose a new password: ${link}`);
     return c.json({});
   });
 

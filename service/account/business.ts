@@ -97,7 +97,7 @@ export function businessRoutes(state: ServiceState) {
     else if (!email) throw new ServiceFailure(404, 'unknown_telegram');
     else {
       const link = `${originOf(c)}/auth/sign-up?connectBusiness=${invitations.issue(owner)}`;
-      state.options.deliverLetter(`Invitation for ${email} to a business account: ${link}`);
+      state.options.deliverEmail(`Invitation for ${email} to a business account: ${link}`);
     }
     return c.json({});
   });

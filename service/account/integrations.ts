@@ -5,7 +5,7 @@ import { html } from 'hono/html';
 import { z } from 'zod';
 import { ServiceFailure } from '../failure';
 import { languageOf } from '../language';
-import { keepDocument } from '../media/files';
+import { storeDocument } from '../media/files';
 import { originOf, readBody } from '../request';
 import { showPage } from '../site/page';
 import type { Account, ServiceEnv, ServiceState } from '../state';
@@ -143,7 +143,7 @@ export function integrationRoutes(state: ServiceState) {
       languageOf(c) === 'ru'
         ? `Локальный сервис не читает внешние диски. Этот текст заменяет файл «${fileName}».`
         : `The local service reads no outside drives. This text stands in for the file “${fileName}”.`;
-    return c.json({ text, fileId: keepDocument(state, { name: fileName, text }) });
+    return c.json({ text, fileId: storeDocument(state, { name: fileName, text }) });
   });
 
   routes.get('/integrations/google/token', signedIn, (c) => {

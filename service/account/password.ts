@@ -9,7 +9,7 @@ export async function hashPassword(password: string): Promise<string> {
   return `${salt.toString('base64')}:${key.toString('base64')}`;
 }
 
-export async function isPassword(password: string, hash: string): Promise<boolean> {
+export async function isCorrectPassword(password: string, hash: string): Promise<boolean> {
   const [salt = '', key = ''] = hash.split(':').map((part) => Buffer.from(part, 'base64'));
   return timingSafeEqual(await derive(password, Buffer.from(salt), 32), Buffer.from(key));
 }

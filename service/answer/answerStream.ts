@@ -59,7 +59,7 @@ function* cutAnywhere(texts: Iterable<string>): Generator<Uint8Array> {
 }
 
 /** About ninety words a second, now faster, now slower. */
-export function* livelyPieces(answer: Answer, pieceMs?: number): Generator<StreamPiece> {
+export function* createRealisticPieces(answer: Answer, pieceMs?: number): Generator<StreamPiece> {
   const events = [
     event('botType', answer.model),
     ...splitWords(answer.reasoning).map((words) => event('reasoningContent', words)),
@@ -84,10 +84,10 @@ function* countedPieces(answer: Answer, count: number, pieceMs: number, error?: 
   }
 }
 
-export function scriptedPieces(answer: Answer, script: AnswerScript): Iterable<StreamPiece> {
+export function createScriptedPieces(answer: Answer, script: AnswerScript): Iterable<StreamPiece> {
   const { chunks, pieces, pieceMs, error } = script;
   if (chunks) return chunks.map((chunk) => ({ bytes: Buffer.from(chunk, 'base64'), pauseMs: pieceMs ?? 0 }));
-  if (pieces === undefined && error === undefined) return livelyPieces(answer, pieceMs);
+  if (pieces === undefined && error === undefined) return createRealisticPieces(answer, pieceMs);
   return countedPieces(answer, pieces ?? 1, pieceMs ?? 0, error);
 }
 

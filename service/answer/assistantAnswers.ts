@@ -46,7 +46,7 @@ function findPassage(question: string, text: string): string | undefined {
 const namesOf = (sources: Knowledge[]) => sources.map(({ name }) => name).join(', ');
 
 /** Without sources the prepared answer follows the instructions. */
-export function speakAs(
+export function writeAssistantAnswer(
   { name, instructions }: AssistantRecord,
   question: string,
   sources: Knowledge[],

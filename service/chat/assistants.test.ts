@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import { createService } from '../app';
 
-const service = createService({ deliverLetter: () => {}, control: true });
+const service = createService({ deliverEmail: () => {}, control: true });
 const json = { 'content-type': 'application/json' };
 
 async function enter() {

@@ -3,7 +3,7 @@ import { Hono } from 'hono';
 import { z } from 'zod';
 import { requireSession } from '../account/sessions';
 import { ServiceFailure } from '../failure';
-import { keepDocument, readDocument } from '../media/files';
+import { readDocument, storeDocument } from '../media/files';
 import { readBody, readForm } from '../request';
 import type { Account, ServiceEnv, ServiceState } from '../state';
 import type { AssistantRecord, AssistantSource } from '../types';
@@ -72,7 +72,7 @@ export function assistantRoutes(state: ServiceState) {
 
   routes.post('/assistant/file', signedIn, async (c) => {
     const document = await readDocument((await readForm(c)).get('file'));
-    const fileUrl = `/api/documents/${keepDocument(state, document)}`;
+    const fileUrl = `/api/documents/${storeDocument(state, document)}`;
     return c.json(keepSource(c.var.account, { name: document.name, fileUrl }));
   });
 

@@ -139,7 +139,7 @@ export function chatRecord(book: ChatBook, chat: StoredChat, messages: MessageRe
   };
 }
 
-interface ChatChoice {
+interface ChatQuery {
   folderId?: number | null;
   from?: 1 | 2;
   category?: string;
@@ -147,7 +147,7 @@ interface ChatChoice {
 }
 
 /** The pinned chats first, then by their last message. Without a folder: the chats outside of folders. */
-export function chooseChats(book: ChatBook, { folderId, from, category, isAssistant = false }: ChatChoice) {
+export function filterAndSortChats(book: ChatBook, { folderId, from, category, isAssistant = false }: ChatQuery) {
   return [...book.chats.values()]
     .filter(
       (chat) =>
@@ -160,7 +160,7 @@ export function chooseChats(book: ChatBook, { folderId, from, category, isAssist
 }
 
 export function folderRecord(book: ChatBook, folder: StoredFolder): FolderRecord {
-  const chats = chooseChats(book, { folderId: folder.id }).slice(0, CHATS_PER_PAGE);
+  const chats = filterAndSortChats(book, { folderId: folder.id }).slice(0, CHATS_PER_PAGE);
   const promt = promptOf(book, folder);
   return { ...folder, promtId: promt?.id ?? null, promt, chats: chats.map((chat) => chatRecord(book, chat)) };
 }

@@ -14,8 +14,8 @@ import {
   CHATS_PER_PAGE,
   categoryOf,
   chatRecord,
-  chooseChats,
   cutTitle,
+  filterAndSortChats,
   findChat,
   findFolder,
   requirePrompt,
@@ -57,7 +57,7 @@ export function chatRoutes(state: ServiceState) {
     { offset, takeCount, ...choice }: z.infer<typeof chatPage>,
     isAssistant = false,
   ) {
-    const chats = chooseChats(chatBook, { ...choice, isAssistant });
+    const chats = filterAndSortChats(chatBook, { ...choice, isAssistant });
     const page = chats.slice(offset, offset + takeCount);
     return {
       chats: page.map((chat) => chatRecord(chatBook, chat)),
@@ -75,7 +75,7 @@ export function chatRoutes(state: ServiceState) {
   routes.get('/message/contexts/:chatId', signedIn, (c) => {
     const { chatBook } = c.var.account;
     const named = chatBook.chats.get(Number(c.req.param('chatId')));
-    const chats = chooseChats(chatBook, {}).slice(0, CHATS_PER_PAGE);
+    const chats = filterAndSortChats(chatBook, {}).slice(0, CHATS_PER_PAGE);
     if (named && !chats.includes(named)) chats.push(named);
     return c.json({ chats: chats.map((chat) => chatRecord(chatBook, chat, chat === named ? chat.messages : [])) });
   });

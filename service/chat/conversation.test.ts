@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { beforeEach, describe, expect, it } from 'vitest';
-import { CannotRun, runPython } from '../answer/pythonLines';
+import { runPython, UnsupportedPythonError } from '../answer/simplePython';
 import { createService } from '../app';
 import type { ChatRecord, MessageRecord } from '../types';
 
@@ -49,7 +49,7 @@ let app: App;
 let ada: Awaited<ReturnType<typeof enter>>;
 
 beforeEach(async () => {
-  app = createService({ deliverLetter: () => {}, control: true });
+  app = createService({ deliverEmail: () => {}, control: true });
   ada = await enter(app, { subscription: { type: 'premium' } });
 });
 
@@ -265,6 +265,6 @@ describe('running Python', () => {
     'print(1) + print(2)',
     'x = 9 ** 999\nprint(x ** 999)',
   ])('refuses %j instead of guessing', (program) => {
-    expect(() => runPython(program)).toThrow(CannotRun);
+    expect(() => runPython(program)).toThrow(UnsupportedPythonError);
   });
 });

@@ -2,12 +2,12 @@
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { requireSession } from '../account/sessions';
-import { CannotRun, runPython } from '../answer/pythonLines';
+import { runPython, UnsupportedPythonError } from '../answer/simplePython';
 import { ServiceFailure } from '../failure';
 import { languageOf } from '../language';
 import { readBody } from '../request';
 import type { ServiceEnv, ServiceState } from '../state';
-import { babble, toWav } from '../voice/babble';
+import { createSpeechLikeSound, toWav } from '../voice/speechLikeSound';
 import { findMessage } from './chatBook';
 
 const CANNOT_RUN = {
@@ -33,7 +33,7 @@ export function messageToolRoutes(state: ServiceState) {
     try {
       return c.json(runPython(program));
     } catch (error) {
-      if (!(error instanceof CannotRun)) throw error;
+      if (!(error instanceof UnsupportedPythonError)) throw error;
       return c.json({ stdout: '', stderr: CANNOT_RUN[languageOf(c) === 'ru' ? 'ru' : 'en'] });
     }
   });
@@ -41,7 +41,7 @@ export function messageToolRoutes(state: ServiceState) {
   routes.post('/speech', signedIn, async (c) => {
     const { messageId } = await readBody(c, z.object({ messageId: z.number() }));
     const { text } = findMessage(c.var.account.chatBook, messageId);
-    return c.body(toWav(babble(text)), 200, { 'Content-Type': 'audio/wav' });
+    return c.body(toWav(createSpeechLikeSound(text)), 200, { 'Content-Type': 'audio/wav' });
   });
 
   return routes;

@@ -4,12 +4,18 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { requireSession } from '../account/sessions';
-import { type AnswerScript, livelyPieces, scriptedPieces, streamPieces } from '../answer/answerStream';
+import { type AnswerScript, createRealisticPieces, createScriptedPieces, streamPieces } from '../answer/answerStream';
 import { type Answer, writeAnswer } from '../answer/answers';
-import { type Knowledge, speakAs } from '../answer/assistantAnswers';
+import { type Knowledge, writeAssistantAnswer } from '../answer/assistantAnswers';
 import { ServiceFailure } from '../failure';
 import { SLOW_MODEL_IDS } from '../model/modelTables';
-import { costOf, requireLength, requireModel, spendAssistantTokens, spendRequests } from '../payment/spending';
+import {
+  costOf,
+  requireAllowedMessageLength,
+  requireModel,
+  spendAssistantTokens,
+  spendRequests,
+} from '../payment/spending';
 import { readBody } from '../request';
 import type { Account, ServiceEnv, ServiceState } from '../state';
 import type { AssistantRecord } from '../types';
@@ -52,7 +58,7 @@ function toChatAnswer({ text, model, questions }: Answer) {
   return { answer: text, chatModel: model, potentialQuestions: questions };
 }
 
-function follow({ text, error, reasoning, questions }: AnswerScript, written: Answer): Answer {
+function applyScript({ text, error, reasoning, questions }: AnswerScript, written: Answer): Answer {
   const isOwn = text !== undefined || error !== undefined;
   const base = isOwn ? { model: written.model, text: text ?? '', reasoning: '', questions: [] } : written;
   return { ...base, ...(reasoning !== undefined && { reasoning }), ...(questions && { questions }) };
@@ -83,12 +89,12 @@ export function messageRoutes(state: ServiceState) {
   }
 
   /** Refuses what the account may not send; otherwise takes the payment and keeps the message. */
-  function accept(account: Account, message: z.infer<typeof sentMessage>): Accepted {
+  function acceptQuestion(account: Account, message: z.infer<typeof sentMessage>): Accepted {
     const { text, chatId, fileId, linksToParse: links, withPotentialQuestions: withQuestions } = message;
     const chat = findChat(account.chatBook, chatId);
     const model = message.model ?? chat.model;
     if (!text.trim()) throw new ServiceFailure(400, 'empty_message');
-    requireLength(state, account, text);
+    requireAllowedMessageLength(state, account, text);
     requireModel(state, account, model);
     if (chat.assistant) spendAssistantTokens(account, Math.ceil(text.length / CHARACTERS_PER_TOKEN));
     else spendRequests(state, account, costOf(state, account, chat, text, model).requests);
@@ -104,23 +110,25 @@ export function messageRoutes(state: ServiceState) {
     const prompt = promptOf(account.chatBook, chat)?.text;
     const script = takeScript();
     const prepared = writeAnswer({ text, model, turn, prompt, links, withQuestions });
-    const written = chat.assistant ? speakAs(chat.assistant, text, knowledgeOf(chat.assistant), prepared) : prepared;
-    return { chat, answer: script ? follow(script, written) : written, script };
+    const written = chat.assistant
+      ? writeAssistantAnswer(chat.assistant, text, knowledgeOf(chat.assistant), prepared)
+      : prepared;
+    return { chat, answer: script ? applyScript(script, written) : written, script };
   }
 
-  function keep(chat: StoredChat, { text, model }: Answer): void {
+  function storeAnswer(chat: StoredChat, { text, model }: Answer): void {
     addMessage(chat, { type: 'assistant', text, model });
   }
 
   routes.post('/message/streaming', signedIn, async (c) => {
-    const { chat, answer, script } = accept(c.var.account, await readBody(c, sentMessage));
+    const { chat, answer, script } = acceptQuestion(c.var.account, await readBody(c, sentMessage));
     // Of raw pieces nobody knows the text, unless the test has told it too.
     const isKept = script?.error === undefined && !(script?.chunks && script.text === undefined);
-    const body = streamPieces(script ? scriptedPieces(answer, script) : livelyPieces(answer), {
+    const body = streamPieces(script ? createScriptedPieces(answer, script) : createRealisticPieces(answer), {
       cutAfter: script?.cutAfter,
       drop: () => c.env?.incoming?.socket.destroy(),
       onEnd: () => {
-        if (isKept) keep(chat, answer);
+        if (isKept) storeAnswer(chat, answer);
       },
     });
     return c.body(body, 200, { 'Content-Type': 'text/event-stream; charset=utf-8', 'Cache-Control': 'no-store' });
@@ -129,7 +137,7 @@ export function messageRoutes(state: ServiceState) {
   async function finish({ chat, answer, script }: Accepted, durationMs: number): Promise<Outcome> {
     await sleep(script?.jobMs ?? durationMs);
     if (script?.error !== undefined) return { error: script.error };
-    keep(chat, answer);
+    storeAnswer(chat, answer);
     return { answer };
   }
 
@@ -144,7 +152,7 @@ export function messageRoutes(state: ServiceState) {
   }
 
   routes.post('/message', signedIn, async (c) => {
-    const accepted = accept(c.var.account, await readBody(c, sentMessage));
+    const accepted = acceptQuestion(c.var.account, await readBody(c, sentMessage));
     const isSlow = accepted.chat.assistant !== null || SLOW_MODEL_IDS.has(accepted.answer.model);
     if (isSlow) return c.json({ jobId: startJob(c.var.account, accepted) });
     const outcome = await finish(accepted, ANSWER_MS);

@@ -1,8 +1,8 @@
 // The pictures and films that the demo account has made so far.
 import { drawPicture, drawVariants } from '../media/drawnPicture';
 import { findFilm } from '../media/films';
-import { keepMedia } from '../media/gallery';
-import { GRID_BUTTONS, isGridModel, keepPicture } from '../media/images';
+import { addToGallery } from '../media/gallery';
+import { addPictureToGallery, GRID_BUTTONS, isGridModel } from '../media/images';
 import { storePicture } from '../media/pictures';
 import { IMAGE_MODELS } from '../model/modelTables';
 import type { Account, ServiceState } from '../state';
@@ -68,13 +68,13 @@ export function addDemoGallery(state: ServiceState, account: Account): void {
     const hasVariants = isGridModel(facts.id) && place % 3 === 2;
     const picture = hasVariants ? drawVariants(prompt, wish) : drawPicture(prompt, wish);
     const buttons = hasVariants ? GRID_BUTTONS : undefined;
-    dated(keepPicture(state, account, { picture, prompt, facts, aspectRatio, buttons }), place * 7 + 2);
+    dated(addPictureToGallery(state, account, { picture, prompt, facts, aspectRatio, buttons }), place * 7 + 2);
     if (place % 10 === 5) addFilm(FILMS[Math.floor(place / 10)] ?? '', place * 7 + 1);
   });
 
   function addFilm(prompt: string, hoursAgo: number) {
     const { videoUrl, preview, aspectRatio } = findFilm({ prompt, model: 'seedance-v1/lite' });
-    const film = keepMedia(account, {
+    const film = addToGallery(account, {
       mediaType: 'video',
       prompt,
       aspectRatio,

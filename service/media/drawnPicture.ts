@@ -4,7 +4,7 @@ import { lookUp } from '../../foundation/format/lookUp';
 import type { StoredPicture } from '../state';
 import { createCanvas, plainPaint } from './art/canvas';
 import { drawPortrait, drawScene } from './art/scenes';
-import { BRUSH, type Style, styles } from './art/styles';
+import { BRUSH_FILTER, type Style, styles } from './art/styles';
 
 const SIZES: Record<string, [width: number, height: number]> = {
   '16:9': [1280, 720],
@@ -25,7 +25,7 @@ const MODEL_STYLES: [model: RegExp, style: string][] = [
   [/BYTEDANCE/, 'pixar'],
 ];
 
-interface Wish {
+interface DrawingOptions {
   ratio?: string;
   model?: string;
 }
@@ -48,7 +48,7 @@ function withStyle({ outline, filter, over }: Style, width: number, height: numb
 
 const sizeOf = (ratio = '1:1'): [number, number] => lookUp(SIZES, ratio) ?? [1024, 1024];
 
-function drawContent(description: string, { ratio, model = '' }: Wish, variant: string): string {
+function drawContent(description: string, { ratio, model = '' }: DrawingOptions, variant: string): string {
   const [width, height] = sizeOf(ratio);
   const style = styles[MODEL_STYLES.find(([pattern]) => pattern.test(model))?.[1] ?? ''] ?? {};
   // A grid shows dozens of these: without filters they cost the browser next to nothing.
@@ -57,11 +57,11 @@ function drawContent(description: string, { ratio, model = '' }: Wish, variant: 
   return withStyle(light, width, height, drawScene(description, canvas));
 }
 
-export const drawPicture = (description: string, wish: Wish = {}, variant = ''): StoredPicture =>
+export const drawPicture = (description: string, wish: DrawingOptions = {}, variant = ''): StoredPicture =>
   toPicture(...sizeOf(wish.ratio), drawContent(description, wish, variant));
 
 /** Four attempts at once, to choose from: each is the picture of its number. */
-export function drawVariants(description: string, wish: Wish, attempt = ''): StoredPicture {
+export function drawVariants(description: string, wish: DrawingOptions, attempt = ''): StoredPicture {
   const [width, height] = sizeOf(wish.ratio);
   const places = [1, 2, 3, 4].map((number, index) => {
     const place = `x="${(index % 2) * (width / 2 + 4)}" y="${index < 2 ? 0 : height / 2 + 4}"`;
@@ -86,7 +86,7 @@ const asImage = ({ type, bytes }: StoredPicture, place: string) =>
 const CHANGES: [words: RegExp, filter: string][] = [
   [/black and white|noir|manga|charcoal|pencil|ч[её]рно-бел|карандаш/i, '<feColorMatrix type="saturate" values="0"/>'],
   [/night|neon|cyber|synth|ноч|неон/i, '<feColorMatrix values=".5 .1 .4 0 0 0 .5 .2 0 0 .2 .2 1.1 0 .1 0 0 0 1 0"/>'],
-  [/paint|watercolor|brush|oil|краск|акварел|масл/i, BRUSH],
+  [/paint|watercolor|brush|oil|краск|акварел|масл/i, BRUSH_FILTER],
   [/winter|snow|cold|зим|снег|холод/i, '<feColorMatrix values=".8 .1 .1 0 .1 .1 .9 .1 0 .1 .1 .2 1 0 .16 0 0 0 1 0"/>'],
 ];
 const WARMER = '<feColorMatrix values="1.1 .1 0 0 0 0 1 .05 0 0 0 0 .75 0 0 0 0 0 1 0"/>';
@@ -99,7 +99,7 @@ export function changePicture(picture: StoredPicture, instruction: string, ratio
 }
 
 /** Side by side, each fading into the next. */
-export function joinPictures(pictures: readonly StoredPicture[], ratio: string): StoredPicture {
+export function mergePictures(pictures: readonly StoredPicture[], ratio: string): StoredPicture {
   const [width, height] = sizeOf(ratio);
   const share = width / pictures.length;
   const fade =

@@ -10,7 +10,13 @@ import { spendRequests } from '../payment/spending';
 import { readForm } from '../request';
 import type { ServiceEnv, ServiceState, StoredDocument, StoredPicture } from '../state';
 import { changePicture } from './drawnPicture';
-import { answerWith, keepPicture, ratioOf, requireMediaModel, workOn } from './images';
+import {
+  addPictureToGallery,
+  chosenAspectRatioOf,
+  requireMediaModel,
+  simulateWork,
+  toPictureResponseBody,
+} from './images';
 import { findPicture, readSentPicture, storePicture } from './pictures';
 
 const LARGEST_DOCUMENT = 20 * 1024 * 1024;
@@ -41,7 +47,7 @@ export async function readDocument(file: FormDataEntryValue | null): Promise<Sto
 }
 
 /** Returns the id under which everyone can read it at /api/documents/. */
-export function keepDocument(state: ServiceState, document: StoredDocument): string {
+export function storeDocument(state: ServiceState, document: StoredDocument): string {
   const fileId = randomUUID();
   state.documents.set(fileId, document);
   return fileId;
@@ -53,7 +59,7 @@ export function fileRoutes(state: ServiceState) {
 
   routes.post('/file/parse-file-formdata', signedIn, async (c) => {
     const document = await readDocument((await readForm(c)).get('file'));
-    return c.json({ text: document.text, fileId: keepDocument(state, document) });
+    return c.json({ text: document.text, fileId: storeDocument(state, document) });
   });
 
   /** The id is the key: a shared chat shows its documents too. */
@@ -117,12 +123,18 @@ export function fileRoutes(state: ServiceState) {
     }
     const facts = requireMediaModel(state, c.var.account, EDIT_MODES.get(mode) ?? '');
     spendRequests(state, c.var.account, lowestCost(facts), 'photo');
-    const aspectRatio = ratioOf(c.var.account);
-    await workOn(state, facts);
+    const aspectRatio = chosenAspectRatioOf(c.var.account);
+    await simulateWork(state, facts);
     const prompt = String(form.get('caption') ?? '');
     const picture = changePicture(pictures[0], prompt, aspectRatio);
-    const media = keepPicture(state, c.var.account, { picture, prompt, facts, aspectRatio, originals: pictures });
-    return c.json(answerWith(media));
+    const media = addPictureToGallery(state, c.var.account, {
+      picture,
+      prompt,
+      facts,
+      aspectRatio,
+      originals: pictures,
+    });
+    return c.json(toPictureResponseBody(media));
   });
 
   return routes;

@@ -28,10 +28,10 @@ const WORDS: [RegExp, Subject][] = [
 const RATIOS = ['16:9', '9:16', '1:1'];
 
 /** The drawing hand of each family of models, as `drawPicture` knows it. */
-const handOf = (model: string) =>
+const drawingStyleOf = (model: string) =>
   /veo|sora/i.test(model) ? { name: 'bold', model: 'IDEOGRAM' } : { name: 'plain', model: '' };
 
-interface FilmWish {
+interface FilmQuery {
   prompt: string;
   model: string;
   ratio?: string | null;
@@ -51,10 +51,10 @@ function subjectOf(prompt: string): Subject {
   return subjects[number % subjects.length] ?? 'sea';
 }
 
-export function findFilm({ prompt, model, ratio }: FilmWish): FoundFilm {
+export function findFilm({ prompt, model, ratio }: FilmQuery): FoundFilm {
   const aspectRatio = ratio && RATIOS.includes(ratio) ? ratio : '16:9';
   const subject = subjectOf(prompt);
-  const hand = handOf(model);
+  const hand = drawingStyleOf(model);
   return {
     videoUrl: `${FILM_ADDRESS}${subject}-${aspectRatio.replace(':', 'x')}-${hand.name}.webm`,
     preview: drawPicture(SUBJECTS[subject], { ratio: aspectRatio, model: hand.model }),
@@ -63,7 +63,7 @@ export function findFilm({ prompt, model, ratio }: FilmWish): FoundFilm {
 }
 
 /** Some browsers play only what they can ask for piece by piece. */
-export async function answerFilm(c: Context, name: string): Promise<Response> {
+export async function createFilmResponse(c: Context, name: string): Promise<Response> {
   const film = /^[\w-]+\.webm$/.test(name) ? await readFile(new URL(name, FOLDER)).catch(() => undefined) : undefined;
   if (!film) throw new ServiceFailure(404, 'not_found');
   const headers = {
@@ -79,4 +79,5 @@ export async function answerFilm(c: Context, name: string): Promise<Response> {
   return c.body(piece, 206, { ...headers, 'Content-Range': range });
 }
 
-export const filmRoutes = () => new Hono<ServiceEnv>().get('/films/:name', (c) => answerFilm(c, c.req.param('name')));
+export const filmRoutes = () =>
+  new Hono<ServiceEnv>().get('/films/:name', (c) => createFilmResponse(c, c.req.param('name')));

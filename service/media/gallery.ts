@@ -10,7 +10,10 @@ import { removePicture } from './pictures';
 
 let lastMediaId = 5000;
 
-export function keepMedia(account: Account, media: Omit<StoredMedia, 'id' | 'createdAt' | 'isFavorite'>): StoredMedia {
+export function addToGallery(
+  account: Account,
+  media: Omit<StoredMedia, 'id' | 'createdAt' | 'isFavorite'>,
+): StoredMedia {
   lastMediaId += 1;
   const kept = { id: lastMediaId, createdAt: new Date().toISOString(), isFavorite: false, ...media };
   account.gallery.unshift(kept);

@@ -5,13 +5,13 @@ import { z } from 'zod';
 import { withBusinessPlan } from '../account/business';
 import { requireSession } from '../account/sessions';
 import { failureMessage, ServiceFailure } from '../failure';
-import { IMAGE_MODELS, lowestCost, type ModelFacts, plansWith } from '../model/modelTables';
+import { IMAGE_MODELS, lowestCost, type ModelFacts, plansWithModel } from '../model/modelTables';
 import { spendRequests } from '../payment/spending';
 import { readBody, readForm } from '../request';
 import type { Account, ServiceEnv, ServiceState, StoredPicture } from '../state';
 import type { StoredMedia } from '../types';
-import { drawPicture, drawVariants, joinPictures } from './drawnPicture';
-import { keepMedia } from './gallery';
+import { drawPicture, drawVariants, mergePictures } from './drawnPicture';
+import { addToGallery } from './gallery';
 import { readSentPicture, storePicture } from './pictures';
 
 /** A tenth of what the real models take, so that a newcomer sees the work and isn't kept waiting. */
@@ -55,7 +55,7 @@ const ORIGINALS = ['originalFile', 'secondOriginalFile', 'thirdOriginalFile', 'f
 
 export const isGridModel = (id: string) => id.startsWith('MIDJOURNEY');
 
-export const ratioOf = ({ user }: Account) => {
+export const chosenAspectRatioOf = ({ user }: Account) => {
   const ratio = String(user.settings.imageAspectRatio ?? '');
   return /^\d+:\d+$/.test(ratio) ? ratio : '16:9';
 };
@@ -69,11 +69,11 @@ export function requireMediaModel(
   const facts = models.find((model) => model.id === id);
   if (!facts) throw new ServiceFailure(400, 'unknown_model');
   const plan = withBusinessPlan(state, account).subscription?.type ?? 'free';
-  if (!plansWith(facts)[plan]) throw new ServiceFailure(403, 'model_not_in_plan', 'CanNotChangeGPTModel');
+  if (!plansWithModel(facts)[plan]) throw new ServiceFailure(403, 'model_not_in_plan', 'CanNotChangeGPTModel');
   return facts;
 }
 
-export function workOn(state: ServiceState, facts: ModelFacts): Promise<void> {
+export function simulateWork(state: ServiceState, facts: ModelFacts): Promise<void> {
   const cost = lowestCost(facts);
   const usual = cost < 5 ? WORK_MS.quick : cost < 30 ? WORK_MS.usual : WORK_MS.careful;
   return sleep(state.options.control ? TEST_WORK_MS : usual);
@@ -89,10 +89,10 @@ interface NewPicture {
   originals?: StoredPicture[];
 }
 
-export function keepPicture(state: ServiceState, account: Account, made: NewPicture): StoredMedia {
+export function addPictureToGallery(state: ServiceState, account: Account, made: NewPicture): StoredMedia {
   const { picture, prompt, facts, aspectRatio, buttons = PLAIN_BUTTONS, originals = [] } = made;
   const imageUrl = storePicture(state, picture);
-  const media = keepMedia(account, {
+  const media = addToGallery(account, {
     mediaType: 'image',
     imageUrl,
     // Whoever has the one hasn't the other yet.
@@ -111,7 +111,7 @@ export function keepPicture(state: ServiceState, account: Account, made: NewPict
 }
 
 /** What the request for a picture is answered with: no id, except for pictures made of words. */
-export const answerWith = ({ imageUrl, buttons, buttonId, imageGenerationType, prompt }: StoredMedia) => ({
+export const toPictureResponseBody = ({ imageUrl, buttons, buttonId, imageGenerationType, prompt }: StoredMedia) => ({
   imageUrl,
   buttons,
   buttonMessageId: String(buttonId),
@@ -138,15 +138,15 @@ export function imageRoutes(state: ServiceState) {
     const { text, generationType, version, isImprovedPrompt } = await readBody(c, generation);
     const { account } = c.var;
     const facts = requireMediaModel(state, account, [generationType, version].filter(Boolean).join('-'));
-    const aspectRatio = ratioOf(account);
+    const aspectRatio = chosenAspectRatioOf(account);
     spendRequests(state, account, lowestCost(facts), 'photo');
-    await workOn(state, facts);
+    await simulateWork(state, facts);
     if (REFUSED.test(text)) return c.json([{ error: { message: failureMessage(c, 'picture_refused') } }]);
 
     const wish = { ratio: aspectRatio, model: facts.id };
     // The same words never give the same picture twice.
     const attempt = `${account.gallery.length} `;
-    const media = keepPicture(state, account, {
+    const media = addPictureToGallery(state, account, {
       picture: isGridModel(facts.id) ? drawVariants(text, wish, attempt) : drawPicture(text, wish, attempt),
       prompt: isImprovedPrompt ? improve(text) : text,
       facts,
@@ -154,7 +154,7 @@ export function imageRoutes(state: ServiceState) {
       buttons: isGridModel(facts.id) ? GRID_BUTTONS : PLAIN_BUTTONS,
     });
     attempts.set(media, attempt);
-    return c.json([{ id: media.id, ...answerWith(media) }]);
+    return c.json([{ id: media.id, ...toPictureResponseBody(media) }]);
   });
 
   routes.post('/image/regenerate', signedIn, async (c) => {
@@ -164,7 +164,7 @@ export function imageRoutes(state: ServiceState) {
     const facts = IMAGE_MODELS.find(({ name }) => name === source?.imageGenerationType);
     if (!source || !facts) throw new ServiceFailure(404, 'unknown_picture');
     spendRequests(state, account, lowestCost(facts), 'photo');
-    await workOn(state, facts);
+    await simulateWork(state, facts);
 
     const { prompt, aspectRatio } = source;
     const wish = { ratio: aspectRatio, model: facts.id };
@@ -173,7 +173,7 @@ export function imageRoutes(state: ServiceState) {
     const variant = isLarger
       ? (attempts.get(source) ?? '') + buttonType.slice(1)
       : `${buttonType} ${account.gallery.length} `;
-    const media = keepPicture(state, account, {
+    const media = addPictureToGallery(state, account, {
       picture: makesGrid ? drawVariants(prompt, wish, variant) : drawPicture(prompt, wish, variant),
       prompt,
       facts,
@@ -181,7 +181,7 @@ export function imageRoutes(state: ServiceState) {
       buttons: makesGrid ? GRID_BUTTONS : isLarger ? LARGE_BUTTONS : PLAIN_BUTTONS,
     });
     attempts.set(media, variant);
-    return c.json(answerWith(media));
+    return c.json(toPictureResponseBody(media));
   });
 
   routes.post('/file/merge', signedIn, async (c) => {
@@ -191,16 +191,16 @@ export function imageRoutes(state: ServiceState) {
     const pictures = await Promise.all(form.getAll('images').map((file) => readSentPicture(state, file)));
     if (pictures.length < 2 || pictures.length > ORIGINALS.length) throw new ServiceFailure(400, 'not_a_picture');
     spendRequests(state, account, lowestCost(facts), 'photo');
-    const aspectRatio = ratioOf(account);
-    await workOn(state, facts);
-    const media = keepPicture(state, account, {
-      picture: joinPictures(pictures, aspectRatio),
+    const aspectRatio = chosenAspectRatioOf(account);
+    await simulateWork(state, facts);
+    const media = addPictureToGallery(state, account, {
+      picture: mergePictures(pictures, aspectRatio),
       prompt: String(form.get('caption') ?? ''),
       facts,
       aspectRatio,
       originals: pictures,
     });
-    return c.json(answerWith(media));
+    return c.json(toPictureResponseBody(media));
   });
 
   return routes;

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { createService } from '../app';
 
-const service = createService({ deliverLetter: () => {}, control: true });
+const service = createService({ deliverEmail: () => {}, control: true });
 
 const post = (path: string, body: object, headers = {}) =>
   service.request(path, {

@@ -9,7 +9,7 @@ import { readBody, readForm } from '../request';
 import type { Account, ServiceEnv, ServiceState } from '../state';
 import type { StoredMedia } from '../types';
 import { findFilm } from './films';
-import { findMedia, keepMedia } from './gallery';
+import { addToGallery, findMedia } from './gallery';
 import { requireMediaModel } from './images';
 import { readSentPicture, storePicture } from './pictures';
 
@@ -17,7 +17,7 @@ import { readSentPicture, storePicture } from './pictures';
 const QUESTIONS = 2;
 const WORK_MS = 60_000;
 
-export const order = z.object({
+export const filmOrderSchema = z.object({
   promt: z.string().trim().min(1, 'empty_message'),
   modelVersion: z.string(),
   // Where a model leaves the choice to the user, account/settings.ts keeps it.
@@ -26,7 +26,7 @@ export const order = z.object({
   cameraControl: z.string().optional(),
   imageUrl: z.string().optional(),
 });
-type Order = z.infer<typeof order>;
+type Order = z.infer<typeof filmOrderSchema>;
 
 /** The picture that is brought to life, and what is known of it. */
 interface Source {
@@ -54,7 +54,7 @@ export function videoRoutes(state: ServiceState) {
     spendRequests(state, account, cost, 'video');
     const prompt = source ? `${wish.promt} ${source.prompt}` : wish.promt;
     const { videoUrl, preview, aspectRatio } = findFilm({ prompt, model: facts.id, ratio: wish.aspectRatio });
-    const media = keepMedia(account, {
+    const media = addToGallery(account, {
       mediaType: 'video',
       prompt: wish.promt,
       aspectRatio,
@@ -74,14 +74,14 @@ export function videoRoutes(state: ServiceState) {
   routes.post('/video', signedIn, async (c) => {
     const { account } = c.var;
     if (c.req.header('content-type')?.includes('application/json')) {
-      const wish = await readBody(c, order);
+      const wish = await readBody(c, filmOrderSchema);
       const { imageUrl } = wish;
       if (!imageUrl) return c.json(makeFilm(account, wish));
       const known = account.gallery.find((media) => media.imageUrl && imageUrl.endsWith(media.imageUrl));
       return c.json(makeFilm(account, wish, { address: imageUrl, prompt: known?.prompt ?? '' }));
     }
     const form = await readForm(c);
-    const wish = order.safeParse(Object.fromEntries(form));
+    const wish = filmOrderSchema.safeParse(Object.fromEntries(form));
     if (!wish.success) throw new ServiceFailure(400, 'bad_request');
     const picture = await readSentPicture(state, form.get('image'));
     return c.json(makeFilm(account, wish.data, { address: storePicture(state, picture), prompt: '' }));
@@ -92,7 +92,7 @@ export function videoRoutes(state: ServiceState) {
     const film = findMedia(c.var.account, { videoId: id });
     const { prompt, duration, aspectRatio, videoGenerationType } = film;
     const repeated = { promt: prompt, modelVersion: videoGenerationType, duration: String(duration), aspectRatio };
-    const wish = order.safeParse(repeated);
+    const wish = filmOrderSchema.safeParse(repeated);
     if (!wish.success) throw new ServiceFailure(400, 'bad_request');
     return c.json(makeFilm(c.var.account, wish.data, sources.get(film)));
   });

@@ -25,7 +25,7 @@ export function lowestCost({ cost }: ModelFacts): number {
   return typeof cost === 'number' ? cost : Math.min(...Object.values(cost));
 }
 
-export function plansWith(facts: ModelFacts): Record<PlanKey | 'free', boolean> {
+export function plansWithModel(facts: ModelFacts): Record<PlanKey | 'free', boolean> {
   const cost = lowestCost(facts);
   return { free: cost <= FREE_COST, standard: cost <= STANDARD_COST, premium: true, zezir: true, business: true };
 }

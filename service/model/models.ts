@@ -10,7 +10,7 @@ import {
   lowestCost,
   type ModelFacts,
   OWN_DESCRIPTIONS,
-  plansWith,
+  plansWithModel,
   REALTIME_MODELS,
   SEARCH_MODEL_IDS,
   TEXT_MODELS,
@@ -48,7 +48,7 @@ function modelInfo(facts: ModelFacts, language: string) {
     intelligence: facts.intelligence,
     price: pricesOf(facts.cost, language),
     description: describe(facts, language),
-    plans: plansWith(facts),
+    plans: plansWithModel(facts),
     icon: makerIcon(facts.maker),
   };
 }

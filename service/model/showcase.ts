@@ -4,7 +4,7 @@ import { Hono } from 'hono';
 import { lookUp } from '../../foundation/format/lookUp';
 import { ServiceFailure } from '../failure';
 import { drawStyleSample } from '../media/drawnPicture';
-import { answerFilm, FILM_ADDRESS, findFilm } from '../media/films';
+import { createFilmResponse, FILM_ADDRESS, findFilm } from '../media/films';
 import type { ServiceEnv, ServiceState, StoredPicture } from '../state';
 
 const SAMPLES = new URL('../media/modelSamples/', import.meta.url);
@@ -45,6 +45,6 @@ export function showcaseRoutes(state: ServiceState) {
     .get('/showcase/videos/:name', (c) => {
       const name = c.req.param('name').replace(/\.mp4$/, '');
       const { videoUrl } = findFilm({ prompt: lookUp(FILMS, name) ?? name, model: name });
-      return answerFilm(c, videoUrl.slice(FILM_ADDRESS.length));
+      return createFilmResponse(c, videoUrl.slice(FILM_ADDRESS.length));
     });
 }

@@ -24,4 +24,4 @@ const NAMES: Record<string, string> = {
   uz: 'Bank kartasi',
 };
 
-export const bankCardIn = (language: string): string => NAMES[language] ?? 'Bank card';
+export const bankCardNameIn = (language: string): string => NAMES[language] ?? 'Bank card';

@@ -46,7 +46,7 @@ interface Bill {
   goods: string;
 }
 
-export function showBill(c: Context, { price, goods }: Bill) {
+export function showPaymentForm(c: Context, { price, goods }: Bill) {
   const t = textsFor(c);
   const isSbp = c.req.query('method') === 'sbp';
   return showPage(

@@ -9,8 +9,8 @@ import { languageOf, productText, requestsText } from '../language';
 import { originOf, readBody } from '../request';
 import type { Account, ServiceEnv, ServiceState } from '../state';
 import type { PaidPeriod, PlanKey } from '../types';
-import { bankCardIn } from './bankCard';
-import { showBill, showClosedPayment, showRefusal } from './paymentPage';
+import { bankCardNameIn } from './bankCard';
+import { showClosedPayment, showPaymentForm, showRefusal } from './paymentPage';
 import {
   type Currency,
   createSubscription,
@@ -83,11 +83,11 @@ export function paymentRoutes(state: ServiceState) {
 
   function cardsOf(c: Context<ServiceEnv>): Card[] {
     const saved = savedCards.get(c.var.account) ?? [];
-    const newCard = bankCardIn(languageOf(c));
+    const newCard = bankCardNameIn(languageOf(c));
     return [...saved, { text: newCard, payload: 'new_card' }, { text: 'SBP', payload: 'new_sbp' }];
   }
 
-  function open(account: Account, goods: Goods, price: number, currency: Currency): Payment {
+  function createPayment(account: Account, goods: Goods, price: number, currency: Currency): Payment {
     const payment = { id: randomUUID(), account, goods, price, currency, hasPromoCode: false, isPaid: false };
     payments.set(payment.id, payment);
     return payment;
@@ -102,7 +102,7 @@ export function paymentRoutes(state: ServiceState) {
   }
 
   /** Hands over what was bought; a gift gives the code to pass on. */
-  function settle(payment: Payment): string | undefined {
+  function completePayment(payment: Payment): string | undefined {
     const { account, goods } = payment;
     payment.isPaid = true;
     if (goods.kind === 'requests') account.user.extraRequestsCount += goods.count;
@@ -117,16 +117,16 @@ export function paymentRoutes(state: ServiceState) {
     }
   }
 
-  const payPage = (c: Context, { id }: Payment, method: 'card' | 'sbp') =>
+  const paymentPageAddress = (c: Context, { id }: Payment, method: 'card' | 'sbp') =>
     `${originOf(c)}/api/pay/${id}?method=${method}`;
 
   /** A saved card pays at once, a new one on the payment page, whose address is the answer. */
   function pay(c: Context<ServiceEnv>, payment: Payment, payload: string) {
     if (!cardsOf(c).some((card) => card.payload === payload)) throw new ServiceFailure(400, 'bad_request');
     if (payload.startsWith('new_')) {
-      return c.text(payPage(c, payment, payload === 'new_sbp' ? 'sbp' : 'card'));
+      return c.text(paymentPageAddress(c, payment, payload === 'new_sbp' ? 'sbp' : 'card'));
     }
-    const giftCode = settle(payment);
+    const giftCode = completePayment(payment);
     return c.json(giftCode ? { token: giftCode } : {});
   }
 
@@ -168,7 +168,7 @@ export function paymentRoutes(state: ServiceState) {
     }
     const currency = currencyOf(body.paymentType);
     const kind = body.purpose === 'SUBSCRIPTION_GIFT' ? 'gift' : 'plan';
-    const payment = open(account, { kind, plan, period }, priceOfPeriod(plan, period, currency), currency);
+    const payment = createPayment(account, { kind, plan, period }, priceOfPeriod(plan, period, currency), currency);
     return c.json({
       paymentDraftId: payment.id,
       price: payment.price,
@@ -217,7 +217,12 @@ export function paymentRoutes(state: ServiceState) {
     const body = await readBody(c, z.object({ email: receiptEmail, price: z.number(), payload: z.string() }));
     const chosen = PACKAGES.find(({ price }) => price === body.price);
     if (!chosen) throw new ServiceFailure(400, 'bad_request');
-    const payment = open(c.var.account, { kind: 'requests', count: chosen.requestsCount }, chosen.price, 'RUB');
+    const payment = createPayment(
+      c.var.account,
+      { kind: 'requests', count: chosen.requestsCount },
+      chosen.price,
+      'RUB',
+    );
     return pay(c, payment, body.payload);
   });
 
@@ -228,8 +233,11 @@ export function paymentRoutes(state: ServiceState) {
     );
     const { account } = c.var;
     const count = Math.round(body.amount * account.user.assistantTokenCoefficient);
-    const payment = open(account, { kind: 'tokens', count }, body.amount, currencyOf(body.paymentType));
-    return c.json({ paymentUrl: payPage(c, payment, 'card'), paymentUrlSbp: payPage(c, payment, 'sbp') });
+    const payment = createPayment(account, { kind: 'tokens', count }, body.amount, currencyOf(body.paymentType));
+    return c.json({
+      paymentUrl: paymentPageAddress(c, payment, 'card'),
+      paymentUrlSbp: paymentPageAddress(c, payment, 'sbp'),
+    });
   });
 
   for (const path of ['/payment/offer', '/payment/offer/extra-request']) {
@@ -256,7 +264,7 @@ export function paymentRoutes(state: ServiceState) {
     if (!payment || payment.isPaid) return showClosedPayment(c);
     const language = languageOf(c);
     const { price, currency, goods } = payment;
-    return showBill(c, {
+    return showPaymentForm(c, {
       price: formatPrice(language, price, currency),
       goods: goodsText(language, goods),
     });
@@ -268,7 +276,7 @@ export function paymentRoutes(state: ServiceState) {
     if ((await c.req.parseBody()).outcome === 'refused') return showRefusal(c);
     const saved = savedCards.get(payment.account) ?? new Set();
     savedCards.set(payment.account, saved.add(SAVED_CARDS[c.req.query('method') === 'sbp' ? 'sbp' : 'card']));
-    const giftCode = settle(payment);
+    const giftCode = completePayment(payment);
     // The chat page shows the buyer of a gift its code.
     return c.redirect(giftCode ? `/chat?promocode=${giftCode}` : '/profile?tab=subscribe', 303);
   });

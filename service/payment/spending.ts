@@ -2,7 +2,7 @@
 import { withBusinessPlan } from '../account/business';
 import { promptOf, type StoredChat } from '../chat/chatBook';
 import { ServiceFailure } from '../failure';
-import { lowestCost, type ModelFacts, plansWith, TEXT_MODELS } from '../model/modelTables';
+import { lowestCost, type ModelFacts, plansWithModel, TEXT_MODELS } from '../model/modelTables';
 import type { Account, ServiceState } from '../state';
 import type { RequestHistoryEntry } from '../types';
 
@@ -22,7 +22,7 @@ function textModel(id: string): ModelFacts {
 
 export function requireModel(state: ServiceState, account: Account, id: string): void {
   const plan = withBusinessPlan(state, account).subscription?.type ?? 'free';
-  if (!plansWith(textModel(id))[plan]) throw new ServiceFailure(403, 'model_not_in_plan', 'CanNotChangeGPTModel');
+  if (!plansWithModel(textModel(id))[plan]) throw new ServiceFailure(403, 'model_not_in_plan', 'CanNotChangeGPTModel');
 }
 
 export function costOf(state: ServiceState, account: Account, chat: StoredChat, text: string, model: string) {
@@ -35,7 +35,7 @@ export function costOf(state: ServiceState, account: Account, chat: StoredChat, 
   return { coefficient, requests: coefficient * lowestCost(textModel(model)) } satisfies MessageCost;
 }
 
-export function requireLength(state: ServiceState, account: Account, text: string): void {
+export function requireAllowedMessageLength(state: ServiceState, account: Account, text: string): void {
   if (text.length > withBusinessPlan(state, account).maxMessageContextLengthBySubscription) {
     throw new ServiceFailure(403, 'long_message', 'MaximumLengthMessageError');
   }

@@ -3,13 +3,13 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { SERVICE_PATH } from '../openService';
-import { clientFiles } from './clientFiles';
+import { serveClientFiles } from './clientFiles';
 
 function serveBuild() {
   const folder = mkdtempSync(join(tmpdir(), 'client-'));
   writeFileSync(join(folder, '__spa-fallback.html'), 'a page');
   writeFileSync(join(folder, 'a.js'), 'a script');
-  const client = clientFiles(folder);
+  const client = serveClientFiles(folder);
   rmSync(folder, { recursive: true });
   return client;
 }

@@ -55,7 +55,7 @@ function encodingFor(c: Context, type: string): Encoding {
   return /\bgzip\b/.test(accepted) ? 'gzip' : 'identity';
 }
 
-export function clientFiles(folder: string): Hono {
+export function serveClientFiles(folder: string): Hono {
   // Read once, as a whole: a new build under a running server replaces the folder, and open pages still need the old one.
   const files = new Map(
     readdirSync(folder, { recursive: true, withFileTypes: true })

@@ -2,7 +2,7 @@
 import { getRequestListener } from '@hono/node-server';
 import type { Plugin } from 'vite';
 
-export function serviceInDev(): Plugin {
+export function serviceDevPlugin(): Plugin {
   return {
     name: 'tavrin-service',
     apply: 'serve',

@@ -6,20 +6,20 @@ const LOCALES = new URL('../../packages/shared/locales', import.meta.url);
 const LONGEST_WAIT_MS = 30_000;
 
 /** As the client reads them. */
-export interface Lists {
+export interface VisitorModelLists {
   textGroup: object;
   lists: Record<string, { all?: unknown[] }>;
 }
 
 /** By language: what `saveModels.ts` writes. */
-export type SavedLists = Record<string, Lists>;
+export type SavedLists = Record<string, VisitorModelLists>;
 
 const languages = () =>
   readdirSync(LOCALES, { withFileTypes: true })
     .filter((entry) => entry.isDirectory())
     .map(({ name }) => name);
 
-export async function readLists(service: FetchApp, language: string, token?: string): Promise<Lists> {
+export async function fetchModelLists(service: FetchApp, language: string, token?: string): Promise<VisitorModelLists> {
   const headers = { 'Accept-Language': language, ...(token && { Cookie: `token=${token}` }) };
   async function read(path: string, field: string): Promise<object> {
     const signal = AbortSignal.timeout(LONGEST_WAIT_MS);
@@ -42,7 +42,9 @@ export async function readLists(service: FetchApp, language: string, token?: str
   return { textGroup, lists: { chat, image, video, assistant, realtime } };
 }
 
-export async function readAllLists(read: (language: string) => Promise<Lists>): Promise<SavedLists> {
+export async function readListsInAllLanguages(
+  read: (language: string) => Promise<VisitorModelLists>,
+): Promise<SavedLists> {
   const saved: SavedLists = {};
   for (const language of languages()) {
     saved[language] = await read(language);

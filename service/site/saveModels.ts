@@ -3,21 +3,21 @@
 //   SERVICE_URL=https://service.example SESSION_TOKEN=… npx tsx service/site/saveModels.ts FILE
 import { writeFileSync } from 'node:fs';
 import { openService } from '../openService';
-import { stopWith } from '../settings';
-import { readAllLists, readLists } from './modelLists';
+import { exitWithError } from '../settings';
+import { fetchModelLists, readListsInAllLanguages } from './modelLists';
 
 const [file] = process.argv.slice(2);
-if (!file || !process.env.SERVICE_URL) stopWith('Set SERVICE_URL, and name the file to write.');
+if (!file || !process.env.SERVICE_URL) exitWithError('Set SERVICE_URL, and name the file to write.');
 
 const token = process.env.SESSION_TOKEN?.trim() ?? '';
 // Checked here, because the complaint about a header that can't be sent would quote it.
-if (/[^ -~]/.test(token)) stopWith('SESSION_TOKEN holds a line break or another character that no cookie has.');
+if (/[^ -~]/.test(token)) exitWithError('SESSION_TOKEN holds a line break or another character that no cookie has.');
 
 try {
   const { app } = openService(process.env);
-  const lists = await readAllLists((language) => readLists(app, language, token));
+  const lists = await readListsInAllLanguages((language) => fetchModelLists(app, language, token));
   writeFileSync(file, JSON.stringify(lists));
   console.log(`Saved the models in ${Object.keys(lists).length} languages.`);
 } catch (failure) {
-  stopWith(`Nothing saved: ${(failure as Error).message}`);
+  exitWithError(`Nothing saved: ${(failure as Error).message}`);
 }

@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
-import { readAllLists } from './modelLists';
+import { readListsInAllLanguages } from './modelLists';
 import { readListsForBuild } from './visitorModels';
 
 it("never puts other models in the place of a service's own, unless a file with them is named", async () => {
@@ -20,7 +20,10 @@ it("never puts other models in the place of a service's own, unless a file with 
   try {
     await expect(readListsForBuild({ SERVICE_URL })).rejects.toThrow(/status 401.*Only for accounts/);
 
-    const saved = await readAllLists(async (language) => ({ textGroup: {}, lists: { chat: { all: [language] } } }));
+    const saved = await readListsInAllLanguages(async (language) => ({
+      textGroup: {},
+      lists: { chat: { all: [language] } },
+    }));
     writeFileSync(VISITOR_MODELS_FILE, JSON.stringify(saved));
     expect(await readListsForBuild({ SERVICE_URL, VISITOR_MODELS_FILE })).toEqual(saved);
 

@@ -3,8 +3,8 @@
 import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { type Plugin, runnerImport } from 'vite';
-import { stopWith } from '../settings.ts';
-import { type Lists, readAllLists, readLists, type SavedLists } from './modelLists.ts';
+import { exitWithError } from '../settings.ts';
+import { fetchModelLists, readListsInAllLanguages, type SavedLists, type VisitorModelLists } from './modelLists.ts';
 
 const OPEN_SERVICE = fileURLToPath(new URL('../openService.ts', import.meta.url));
 
@@ -13,7 +13,7 @@ async function openService(env: NodeJS.ProcessEnv) {
   return module.openService(env).app;
 }
 
-type ReadLists = (language: string) => Promise<Lists>;
+type ReadLists = (language: string) => Promise<VisitorModelLists>;
 
 function openSavedLists(file: string): ReadLists {
   const saved: SavedLists = JSON.parse(readFileSync(file, 'utf8'));
@@ -27,20 +27,20 @@ function openSavedLists(file: string): ReadLists {
 async function openLists({ VISITOR_MODELS_FILE: file, ...env }: NodeJS.ProcessEnv): Promise<ReadLists> {
   if (file) return openSavedLists(file);
   const service = await openService(env);
-  return (language) => readLists(service, language);
+  return (language) => fetchModelLists(service, language);
 }
 
 /** A client that offers models which its service doesn't have is worse than none. */
 export async function readListsForBuild(env: NodeJS.ProcessEnv): Promise<SavedLists> {
   try {
-    return await readAllLists(await openLists(env));
+    return await readListsInAllLanguages(await openLists(env));
   } catch (failure) {
     const advice = 'see "Before a real service" in README.md';
     throw new Error(`No model lists for visitors, ${advice}: ${(failure as Error).message}`);
   }
 }
 
-export function visitorModels(): Plugin {
+export function visitorModelsPlugin(): Plugin {
   let lists: SavedLists = {};
   return {
     name: 'visitor-models',
@@ -61,7 +61,7 @@ export function visitorModels(): Plugin {
     // Before the long part of the build, and without Vite's report of a fault in the code.
     async buildStart() {
       if (this.environment.mode !== 'build' || this.environment.name !== 'client') return;
-      lists = await readListsForBuild(process.env).catch((failure: Error) => stopWith(failure.message));
+      lists = await readListsForBuild(process.env).catch((failure: Error) => exitWithError(failure.message));
     },
     generateBundle() {
       if (this.environment.name !== 'client') return;

@@ -6,7 +6,7 @@ type App = ReturnType<typeof createService>;
 let app: App;
 
 beforeEach(() => {
-  app = createService({ deliverLetter: () => {}, control: true });
+  app = createService({ deliverEmail: () => {}, control: true });
 });
 
 async function signIn(record: object) {

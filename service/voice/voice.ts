@@ -10,8 +10,8 @@ import { REALTIME_MODELS } from '../model/modelTables';
 import { spendRequests } from '../payment/spending';
 import { readBody, readForm } from '../request';
 import type { Account, ServiceEnv, ServiceState } from '../state';
-import { babble, toWav } from './babble';
-import { answerCall, type Talk } from './voicePeer';
+import { createSpeechLikeSound, toWav } from './speechLikeSound';
+import { answerCall, type CallScript } from './voicePeer';
 
 /** What everybody seems to have said: hearing needs a model. */
 const HEARD = { en: 'What can I cook for dinner in half an hour?', ru: 'Что приготовить на ужин за полчаса?' };
@@ -34,7 +34,7 @@ const isVoice = (name: string): name is keyof typeof PITCHES => Object.hasOwn(PI
 const TOKENS_FOR_A_REQUEST = 100;
 const LONGEST_RECORDING = 64 * 1024 * 1024;
 
-interface Call extends Talk {
+interface Call extends CallScript {
   account: Account;
   key: string;
 }
@@ -81,7 +81,7 @@ export function voiceRoutes(state: ServiceState) {
   routes.get('/storage/tavrin/common/sound/:file{[a-z]+(_en)?\\.mp3}', (c) => {
     const [name = '', isEnglish] = c.req.param('file').replace('.mp3', '').split('_');
     if (!isVoice(name)) throw new ServiceFailure(404, 'not_found');
-    const sample = babble(TALK[isEnglish ? 'en' : 'ru'].greeting, PITCHES[name]);
+    const sample = createSpeechLikeSound(TALK[isEnglish ? 'en' : 'ru'].greeting, PITCHES[name]);
     return c.body(toWav(sample), 200, { 'Content-Type': 'audio/wav' });
   });
 

@@ -1,6 +1,6 @@
 // The other end of a realtime call: it greets, hears when the user has finished speaking, and answers by babbling.
 import type { RTCDataChannel } from 'werift';
-import { babble } from './babble';
+import { createSpeechLikeSound } from './speechLikeSound';
 
 const FRAME_MS = 20;
 const FRAME_SAMPLES = 160;
@@ -21,7 +21,7 @@ function toTelephone(sample: number): number {
 
 const isLoud = (frame: Buffer) => frame.some((byte) => ((~byte >> 4) & 7) >= 5);
 
-export interface Talk {
+export interface CallScript {
   greeting: string;
   answer: string;
   /** Of the voice, in hertz. */
@@ -29,7 +29,7 @@ export interface Talk {
 }
 
 /** Takes the call and resolves with the answer to the browser's offer. The call ends when the browser leaves. */
-export async function answerCall(offer: string, { greeting, answer, pitch }: Talk): Promise<string> {
+export async function answerCall(offer: string, { greeting, answer, pitch }: CallScript): Promise<string> {
   const { MediaStreamTrack, RTCPeerConnection, RTCRtpCodecParameters, RtpHeader, RtpPacket } = await import('werift');
   const connection = new RTCPeerConnection({
     iceServers: [],
@@ -53,7 +53,7 @@ export async function answerCall(offer: string, { greeting, answer, pitch }: Tal
   let sequenceNumber = 0;
 
   function say(text: string) {
-    const sound = Buffer.from(babble(text, pitch).map(toTelephone));
+    const sound = Buffer.from(createSpeechLikeSound(text, pitch).map(toTelephone));
     frames = Array.from({ length: Math.ceil(sound.length / FRAME_SAMPLES) }, (_, index) =>
       sound.subarray(index * FRAME_SAMPLES, (index + 1) * FRAME_SAMPLES),
     );

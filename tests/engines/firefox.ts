@@ -5,7 +5,7 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { type Command, type Session, until } from './session';
+import { type Command, retryUntilSuccess, type Session } from './session';
 
 const SETTINGS = {
   'marionette.port': 0,
@@ -73,7 +73,7 @@ export async function openFirefox(program: string): Promise<Session> {
     stdio: 'ignore',
   });
   const ended = once(browser, 'exit');
-  const port = await until(async () => Number(readFileSync(join(profile, 'MarionetteActivePort'), 'utf8')));
+  const port = await retryUntilSuccess(async () => Number(readFileSync(join(profile, 'MarionetteActivePort'), 'utf8')));
   const { send, close } = await openWire(port);
   await send('NewSession', {});
   return {

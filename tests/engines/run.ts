@@ -2,9 +2,9 @@
 import { mkdirSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { findProgram, installPackages } from '../browser';
-import { startService } from '../road';
+import { startService } from '../fixtures';
+import { testEverydayTasks } from './everydayTasks';
 import { openFirefox } from './firefox';
-import { walkMainRoad } from './mainRoad';
 import { EnginePage, type Session } from './session';
 import { openWebKit } from './webkit';
 
@@ -36,7 +36,7 @@ async function walk(name: string, width: number, open: () => Promise<Session>): 
   const page = new EnginePage(session);
   try {
     await page.resize(width, 900);
-    await walkMainRoad(page, service, PHOTO);
+    await testEverydayTasks(page, service, PHOTO);
     console.log(`  ✓  ${name} (${((Date.now() - start) / 1000).toFixed(1)}s)`);
     return true;
   } catch (failure) {

@@ -23,7 +23,7 @@ const ELEMENT = 'element-6066-11e4-a52e-4f735466cecf';
 const PATIENCE_MS = 60_000;
 
 /** Looks again and again until it no longer fails. */
-export async function until<Result>(look: () => Promise<Result>): Promise<Result> {
+export async function retryUntilSuccess<Result>(look: () => Promise<Result>): Promise<Result> {
   for (const end = Date.now() + PATIENCE_MS; ; await sleep(100)) {
     try {
       return await look();
@@ -49,7 +49,7 @@ export class EnginePage {
 
   /** Waits until the function finds in the page what it looks for. */
   see<Values extends unknown[]>(what: string, look: (...values: Values) => unknown, ...values: Values) {
-    return until(async () => {
+    return retryUntilSuccess(async () => {
       if (!(await this.run(look, ...values))) throw new Error(`Not seen: ${what}`);
     });
   }
@@ -64,7 +64,7 @@ export class EnginePage {
 
   /** Once it rests: a press on what moves lands beside it. */
   click = (css: string) =>
-    until(async () => {
+    retryUntilSuccess(async () => {
       const before = await this.place(css);
       const id = await this.find(css);
       if ((await this.place(css)) !== before) throw new Error(`Still moving: ${css}`);
@@ -73,7 +73,7 @@ export class EnginePage {
 
   /** Types into a field, or gives it a file by its path. */
   type = async (css: string, text: string) => {
-    const id = await until(() => this.find(css));
+    const id = await retryUntilSuccess(() => this.find(css));
     await this.session.send('ElementSendKeys', { id, text });
   };
 

@@ -2,7 +2,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createServer } from 'node:net';
-import { type Command, type Session, until } from './session';
+import { type Command, retryUntilSuccess, type Session } from './session';
 
 const PATHS: Record<Command, string> = {
   SetWindowRect: '/window/rect',
@@ -53,7 +53,7 @@ export async function openWebKit(program: string): Promise<Session> {
     return value;
   }
 
-  await until(() => call('GET', '/status'));
+  await retryUntilSuccess(() => call('GET', '/status'));
   const { sessionId } = await call('POST', '/session', { capabilities: {} });
   return {
     send: (command, { id, ...parameters }) => {

@@ -11,15 +11,15 @@ import { useOpenPriceList } from '~/plans/useOpenPriceList';
 import { useCallSettings } from './callSettings';
 import styles from './RealtimeSessionView.module.css';
 import { RealtimeSettingsModal } from './RealtimeSettingsModal';
-import { closeCall, realtimeCall, startCall, toggleMicrophone } from './realtimeCall';
+import { closeCall, realtimeCallStore, startCall, toggleMicrophone } from './realtimeCall';
 import { VoiceVisualizer } from './VoiceVisualizer';
 
 /** The conversation itself. It ends with this view. */
 export function RealtimeSessionView() {
   const { t } = useLanguage();
-  const { phase, voice, isMicrophoneOn, requestsLeft } = realtimeCall();
+  const { phase, voice, isMicrophoneOn, requestsLeft } = realtimeCallStore();
   const microphone = useRef<HTMLButtonElement>(null);
-  const [isChoosing, setIsChoosing] = useState(true);
+  const [isSettingsOpen, setIsSettingsOpen] = useState(true);
   const state = useCallSettings();
   const MicrophoneSign = isMicrophoneOn ? MicrophoneIcon : MicrophoneOffIcon;
 
@@ -29,11 +29,11 @@ export function RealtimeSessionView() {
     const { settings } = state;
     const instructions = settings.instructions.trim() || t('realtime:default_realtime_instruction');
     await startCall({ ...settings, instructions });
-    talk();
+    closeSettings();
   }
 
-  function talk() {
-    setIsChoosing(false);
+  function closeSettings() {
+    setIsSettingsOpen(false);
     microphone.current?.focus();
   }
 
@@ -55,15 +55,15 @@ export function RealtimeSessionView() {
         >
           <MicrophoneSign size={24} color="currentColor" />
         </IconButton>
-        <IconButton label={t('common:settings')} onClick={() => setIsChoosing(true)}>
+        <IconButton label={t('common:settings')} onClick={() => setIsSettingsOpen(true)}>
           <SettingsGearIcon size={24} color="currentColor" />
         </IconButton>
       </div>
       <RealtimeSettingsModal
         {...state}
         phase={phase}
-        isOpen={isChoosing && state.isReady}
-        onClose={talk}
+        isOpen={isSettingsOpen && state.isReady}
+        onClose={closeSettings}
         onStart={start}
       />
     </div>
@@ -83,7 +83,7 @@ function Voice({ stream }: { stream: MediaStream | null }) {
 function PlanOffer() {
   const { t } = useLanguage();
   const { user } = useUserContext();
-  const refusal = realtimeCall(({ planRefusal }) => planRefusal);
+  const refusal = realtimeCallStore(({ planRefusal }) => planRefusal);
   const { isOpening, open } = useOpenPriceList();
   if (refusal === null || !canBumpSubscription(user) || isBusinessPlan(user)) return null;
   return (

@@ -14,7 +14,7 @@ import { getModelLongName } from '~/models/modelNames';
 import type { RealtimeVoice } from '../voiceApi';
 import { areSameSettings, type CallSettingsState } from './callSettings';
 import styles from './RealtimeSettingsModal.module.css';
-import { voiceOptions, voiceSampleOf } from './voices';
+import { voiceOptions, voiceSampleAddressOf } from './voices';
 
 /** Ready roles: each text becomes the instructions. */
 const ROLES = [
@@ -43,32 +43,32 @@ export function RealtimeSettingsModal({
 }: RealtimeSettingsModalProps) {
   const { t } = useLanguage();
   /** As the dialog found them: what is given up goes back to these. */
-  const [found, setFound] = useState(settings);
+  const [settingsBefore, setSettingsBefore] = useState(settings);
   const [wasOpen, setWasOpen] = useState(false);
   if (isOpen !== wasOpen) {
     setWasOpen(isOpen);
-    if (isOpen) setFound(settings);
+    if (isOpen) setSettingsBefore(settings);
   }
   const sample = useVoiceSample(isOpen);
-  const isStarting = phase !== 'connected' || !areSameSettings(settings, found);
+  const isStarting = phase !== 'connected' || !areSameSettings(settings, settingsBefore);
 
   function submit(event: SubmitEvent) {
     event.preventDefault();
     sample.stop();
-    setFound(settings);
+    setSettingsBefore(settings);
     if (isStarting) onStart();
     else onClose();
   }
 
-  function giveUp() {
-    change(found);
+  function discardChanges() {
+    change(settingsBefore);
     onClose();
   }
 
   return (
     <AppModal
       isOpen={isOpen}
-      onClose={giveUp}
+      onClose={discardChanges}
       // It opens together with the conversation, which takes the focus over.
       returnFocusOnClose={false}
       title={t('common:settings')}
@@ -189,7 +189,7 @@ function useVoiceSample(isOpen: boolean) {
   return {
     stop: () => audio.pause(),
     play(voice: RealtimeVoice) {
-      audio.src = voiceSampleOf(voice);
+      audio.src = voiceSampleAddressOf(voice);
       // Without the sample, the choice stands all the same.
       audio.play().catch(() => {});
     },

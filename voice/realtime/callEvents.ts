@@ -24,7 +24,7 @@ function parseEvent(data: unknown): CallEvent | undefined {
 /** Older models leave "output" out. */
 const TRANSCRIPT = /^response\.(output_)?audio_transcript\.done$/;
 
-export function reportOf(data: unknown): RealtimeReport | undefined {
+export function toRealtimeReport(data: unknown): RealtimeReport | undefined {
   const event = parseEvent(data);
   if (!event?.type) return undefined;
   if (TRANSCRIPT.test(event.type)) return { transcript: event.transcript ?? '' };

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readAloudStore } from '../readAloud';
 import { type CallSettings, completeRealtimeSession, connectRealtimeSession, createRealtimeSession } from '../voiceApi';
-import { closeCall, realtimeCall, startCall } from './realtimeCall';
+import { closeCall, realtimeCallStore, startCall } from './realtimeCall';
 
 vi.mock('../voiceApi');
 vi.mock('~/foundation/shell/user');
@@ -72,7 +72,7 @@ beforeEach(() => {
 afterEach(closeCall);
 
 const openMicrophones = () => microphones.filter(({ readyState }) => readyState === 'live').length;
-const phase = () => realtimeCall.getState().phase;
+const phase = () => realtimeCallStore.getState().phase;
 
 test('the assistant is ready when the line is open, and not before', async () => {
   await startCall(settings);
@@ -110,10 +110,10 @@ test('of answers that overtake each other, the later report knows what is left',
   await startCall(settings);
   Connection.all[0]?.tell({ type: 'response.done' });
   Connection.all[0]?.tell({ type: 'response.done' });
-  await vi.waitFor(() => expect(realtimeCall.getState().requestsLeft).toBe(5));
+  await vi.waitFor(() => expect(realtimeCallStore.getState().requestsLeft).toBe(5));
   answerFirst(8);
   await first;
-  expect(realtimeCall.getState().requestsLeft).toBe(5);
+  expect(realtimeCallStore.getState().requestsLeft).toBe(5);
 });
 
 test.each([

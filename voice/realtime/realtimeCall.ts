@@ -10,7 +10,7 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { onAbort, openMicrophone } from '../microphone';
 import { stopReading } from '../readAloud';
 import { type CallSettings, completeRealtimeSession, connectRealtimeSession, createRealtimeSession } from '../voiceApi';
-import { reportOf } from './callEvents';
+import { toRealtimeReport } from './callEvents';
 
 interface RealtimeCall {
   phase: 'idle' | 'starting' | 'connected';
@@ -22,11 +22,11 @@ interface RealtimeCall {
   requestsLeft: number | null;
 }
 
-const SILENT = { phase: 'idle', isMicrophoneOn: false, voice: null } as const;
+const NO_CALL = { phase: 'idle', isMicrophoneOn: false, voice: null } as const;
 
-export const realtimeCall = create<RealtimeCall>(() => ({ ...SILENT, planRefusal: null, requestsLeft: null }));
+export const realtimeCallStore = create<RealtimeCall>(() => ({ ...NO_CALL, planRefusal: null, requestsLeft: null }));
 
-const { getState, setState } = realtimeCall;
+const { getState, setState } = realtimeCallStore;
 
 let call = new AbortController();
 let microphone: MediaStreamTrack | undefined;
@@ -34,7 +34,7 @@ let microphone: MediaStreamTrack | undefined;
 function endCall(): void {
   call.abort();
   microphone = undefined;
-  setState(SILENT);
+  setState(NO_CALL);
 }
 
 export function toggleMicrophone(): void {
@@ -56,24 +56,24 @@ export async function startCall(settings: CallSettings): Promise<void> {
   try {
     await connect(settings, signal);
   } catch (failure) {
-    breakOff(signal, failure);
+    endFailedCall(signal, failure);
   }
 }
 
-class NoCall extends Error {
+class CallError extends Error {
   constructor(readonly reason: TextKey) {
     super(reason);
   }
 }
 
 /** Ends a call that the user hasn't ended, and says why. */
-function breakOff(signal: AbortSignal, failure: unknown): void {
+function endFailedCall(signal: AbortSignal, failure: unknown): void {
   if (signal.aborted) return;
   endCall();
   if (failure instanceof HttpError && failure.statusCode === 403) {
     setState({ planRefusal: errorMessageOf(failure) ?? '' });
   }
-  if (failure instanceof NoCall) toasts.errorToast(translate(failure.reason));
+  if (failure instanceof CallError) toasts.errorToast(translate(failure.reason));
   else toastFailure(failure);
 }
 
@@ -85,27 +85,32 @@ async function connect(settings: CallSettings, signal: AbortSignal): Promise<voi
   onAbort(signal, () => connection.close());
   connection.addEventListener('track', ({ streams: [voice = null] }) => !signal.aborted && setState({ voice }));
 
-  const deaf = new NoCall('chat:check_microphone_settings');
-  const stream = await openMicrophone(signal, () => breakOff(signal, deaf)).catch(() => {
-    throw deaf;
+  const microphoneError = new CallError('chat:check_microphone_settings');
+  const stream = await openMicrophone(signal, () => endFailedCall(signal, microphoneError)).catch(() => {
+    throw microphoneError;
   });
   [microphone] = stream.getAudioTracks();
   if (microphone) connection.addTrack(microphone, stream);
   setState({ isMicrophoneOn: true });
 
   const channel = connection.createDataChannel('oai-events');
-  followCall(connection, channel, session.sessionId, signal);
+  addCallListeners(connection, channel, session.sessionId, signal);
 
   const offer = await connection.createOffer();
-  if (!offer.sdp) throw new NoCall('chat:error_sdp');
+  if (!offer.sdp) throw new CallError('chat:error_sdp');
   await connection.setLocalDescription(offer);
   const sdp = await connectRealtimeSession(session, offer.sdp, signal);
   signal.throwIfAborted();
   await connection.setRemoteDescription({ type: 'answer', sdp });
 }
 
-function followCall(connection: RTCPeerConnection, channel: RTCDataChannel, sessionId: string, signal: AbortSignal) {
-  const end = () => breakOff(signal, new NoCall('common:unknown_error_repeat'));
+function addCallListeners(
+  connection: RTCPeerConnection,
+  channel: RTCDataChannel,
+  sessionId: string,
+  signal: AbortSignal,
+) {
+  const end = () => endFailedCall(signal, new CallError('common:unknown_error_repeat'));
   channel.addEventListener('open', () => {
     if (signal.aborted) return;
     setState({ phase: 'connected' });
@@ -119,17 +124,17 @@ function followCall(connection: RTCPeerConnection, channel: RTCDataChannel, sess
 }
 
 let reportsSent = 0;
-let latestAnswered = 0;
+let latestConfirmedReportNumber = 0;
 
 async function report(sessionId: string, event: unknown): Promise<void> {
-  const content = reportOf(event);
+  const content = toRealtimeReport(event);
   if (!content) return;
   const place = ++reportsSent;
   try {
     const requestsLeft = await completeRealtimeSession(sessionId, content);
     // Answers may overtake each other: only the latest knows what is left.
-    if (place < latestAnswered) return;
-    latestAnswered = place;
+    if (place < latestConfirmedReportNumber) return;
+    latestConfirmedReportNumber = place;
     setState({ requestsLeft });
   } catch (failure) {
     toastFailure(failure);

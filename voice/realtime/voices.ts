@@ -14,7 +14,7 @@ export const voiceOptions: Record<RealtimeVoice, { label: string; emoji: string 
 };
 
 /** A sentence in this voice. */
-export function voiceSampleOf(voice: RealtimeVoice): string {
+export function voiceSampleAddressOf(voice: RealtimeVoice): string {
   const language = currentLanguage() === 'ru' ? '' : '_en';
   return `${appConfig.STORAGE_URL}/tavrin/common/sound/${voice}${language}.mp3`;
 }

@@ -10,10 +10,10 @@ import styles from './inputs.module.css';
 interface PasswordInputProps extends AppInputProps {
   isShown: boolean;
   /** Without it the input has no eye of its own. */
-  onEyePress?: () => void;
+  onToggleVisibility?: () => void;
 }
 
-export function PasswordInput({ isShown, onEyePress, ...props }: PasswordInputProps) {
+export function PasswordInput({ isShown, onToggleVisibility, ...props }: PasswordInputProps) {
   const { t } = useLanguage();
   const Eye = isShown ? EyeIcon : EyeOffIcon;
   return (
@@ -23,11 +23,11 @@ export function PasswordInput({ isShown, onEyePress, ...props }: PasswordInputPr
       leftSection={<KeyIcon color="var(--inputColor)" />}
       leftSectionWidth={36}
       rightSection={
-        onEyePress && (
+        onToggleVisibility && (
           <IconButton
             size={40}
             className={styles.eye}
-            onClick={onEyePress}
+            onClick={onToggleVisibility}
             label={t('sign_up:auth_form_password_title')}
             aria-pressed={isShown}
           >
@@ -45,5 +45,5 @@ export function PasswordInput({ isShown, onEyePress, ...props }: PasswordInputPr
 /** A password that its user may look at while typing it. */
 export function PasswordField(props: AppInputProps) {
   const [isShown, setIsShown] = useState(false);
-  return <PasswordInput isShown={isShown} onEyePress={() => setIsShown(!isShown)} {...props} />;
+  return <PasswordInput isShown={isShown} onToggleVisibility={() => setIsShown(!isShown)} {...props} />;
 }

@@ -4,7 +4,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AuthStep } from '../AuthStep';
 import { AuthSubmitButton } from '../AuthSubmitButton';
 import { emailRules } from '../authRules';
-import { AddressField } from '../fields/AddressField';
+import { LabeledEmailField } from '../fields/LabeledEmailField';
 import { useFocusedField } from '../fields/useFocusedField';
 import type { SignInValues } from '../types';
 
@@ -27,7 +27,7 @@ export function ForgotPasswordStep({ form, isSending, onSubmit, onBack }: Forgot
       onBack={onBack}
       onSubmit={onSubmit}
     >
-      <AddressField
+      <LabeledEmailField
         message={error?.message}
         {...emailField}
         autoComplete="email"

@@ -7,8 +7,8 @@ import { AuthStep } from '../AuthStep';
 import { AuthSubmitButton } from '../AuthSubmitButton';
 import { buildAuthLink } from '../authLinks';
 import { emailRules, passwordRules } from '../authRules';
-import { AddressField } from '../fields/AddressField';
 import { AuthField } from '../fields/AuthField';
+import { LabeledEmailField } from '../fields/LabeledEmailField';
 import { PasswordField } from '../fields/PasswordField';
 import { useFocusedField } from '../fields/useFocusedField';
 import links from '../links.module.css';
@@ -19,21 +19,21 @@ import type { SignInValues } from '../types';
 interface SignInCredentialsStepProps {
   form: UseFormReturn<SignInValues>;
   /** The address came along with the user. */
-  hasAddress: boolean;
+  isEmailPrefilled: boolean;
   isSigningIn: boolean;
   onSubmit: FormEventHandler;
   onForgotPassword: () => void;
 }
 
 export function SignInCredentialsStep(props: SignInCredentialsStepProps) {
-  const { form, hasAddress, isSigningIn, onSubmit, onForgotPassword } = props;
+  const { form, isEmailPrefilled, isSigningIn, onSubmit, onForgotPassword } = props;
   const { t } = useLanguage();
   const { utmQuery } = useUtmParams();
   const email = useWatch({ control: form.control, name: 'email' });
   const { errors } = form.formState;
   const emailField = form.register('email', emailRules());
   const passwordField = form.register('password', passwordRules('validation_error:password_length_more'));
-  const focusedField = useFocusedField(hasAddress ? passwordField : emailField, hasAddress);
+  const focusedField = useFocusedField(isEmailPrefilled ? passwordField : emailField, isEmailPrefilled);
 
   return (
     <AuthStep
@@ -42,9 +42,9 @@ export function SignInCredentialsStep(props: SignInCredentialsStepProps) {
       isDescriptionWideOnly
       onSubmit={onSubmit}
     >
-      <AddressField
+      <LabeledEmailField
         message={errors.email?.message}
-        {...(hasAddress ? emailField : focusedField)}
+        {...(isEmailPrefilled ? emailField : focusedField)}
         autoComplete="username"
         data-test-id="sign_in_form_email"
       />
@@ -55,7 +55,7 @@ export function SignInCredentialsStep(props: SignInCredentialsStepProps) {
       >
         <PasswordField
           error={!!errors.password}
-          {...(hasAddress ? focusedField : passwordField)}
+          {...(isEmailPrefilled ? focusedField : passwordField)}
           autoComplete="current-password"
           placeholder={t('sign_up:auth_form_password_placeholder')}
           data-test-id="sign_in_form_password"

@@ -3,7 +3,7 @@ import { MantineProvider } from '@mantine/core';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { SignInForm } from './SignInForm';
 
@@ -71,7 +71,7 @@ test('signing in opens the chat without the query', async () => {
 });
 
 test('a refusal keeps what was typed and lets the user try again', async () => {
-  fakeService({ 'POST /login': () => refuse(401) });
+  fakeService({ 'POST /login': () => errorResponse(401) });
   openForm('?email=ann%40example.org');
   type('sign_in_form_password', 'long enough');
   await press('sign_in_form_submit');

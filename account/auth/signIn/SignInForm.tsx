@@ -30,12 +30,12 @@ export function SignInForm() {
   const { setValue } = form;
 
   const [query] = useSearchParams();
-  const givenEmail = query.get('email');
+  const emailFromLink = query.get('email');
   useEffect(() => {
-    if (givenEmail) setValue('email', givenEmail, { shouldDirty: true, shouldTouch: true });
-  }, [givenEmail, setValue]);
+    if (emailFromLink) setValue('email', emailFromLink, { shouldDirty: true, shouldTouch: true });
+  }, [emailFromLink, setValue]);
 
-  function askForAddress() {
+  function showForgotPasswordStep() {
     // What a sign-in lacked is no fault here.
     form.reset(form.getValues());
     setStep('forgotPassword');
@@ -53,7 +53,7 @@ export function SignInForm() {
     navigate(state?.cameFrom ?? '/chat');
   }
 
-  async function sendLetter({ email }: SignInValues) {
+  async function sendResetEmail({ email }: SignInValues) {
     const answer = await restoration.mutate({ email, mainSiteUrl: appConfig.API_BASE_URL });
     if (answer instanceof HttpError) {
       toastFailure(answer);
@@ -67,11 +67,11 @@ export function SignInForm() {
   if (step === 'credentials') {
     return (
       <SignInCredentialsStep
-        hasAddress={Boolean(givenEmail)}
+        isEmailPrefilled={Boolean(emailFromLink)}
         form={form}
         isSigningIn={isSigningIn}
         onSubmit={form.handleSubmit(signIn)}
-        onForgotPassword={askForAddress}
+        onForgotPassword={showForgotPasswordStep}
       />
     );
   }
@@ -80,7 +80,7 @@ export function SignInForm() {
       <ForgotPasswordStep
         form={form}
         isSending={restoration.isLoading}
-        onSubmit={form.handleSubmit(sendLetter)}
+        onSubmit={form.handleSubmit(sendResetEmail)}
         onBack={() => setStep('credentials')}
       />
     );
@@ -90,7 +90,7 @@ export function SignInForm() {
       email={form.getValues('email')}
       isSending={restoration.isLoading}
       secondsLeft={countdown.secondsLeft}
-      onSubmit={form.handleSubmit(sendLetter)}
+      onSubmit={form.handleSubmit(sendResetEmail)}
       onBack={() => setStep('forgotPassword')}
     />
   );

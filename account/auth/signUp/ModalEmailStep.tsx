@@ -13,11 +13,11 @@ import { ModalField } from '../fields/ModalField';
 import { useFocusedField } from '../fields/useFocusedField';
 import { OrDivider } from '../OrDivider';
 import { SocialSignIn } from '../social/SocialSignIn';
-import type { ModalAccount } from '../types';
+import type { SignUpValues } from '../types';
 import { ModalStep } from './ModalStep';
 import styles from './ModalStep.module.css';
 
-export function ModalEmailStep({ form, onSubmit }: { form: UseFormReturn<ModalAccount>; onSubmit: FormEventHandler }) {
+export function ModalEmailStep({ form, onSubmit }: { form: UseFormReturn<SignUpValues>; onSubmit: FormEventHandler }) {
   const { t } = useLanguage();
   const { utmQuery } = useUtmParams();
   const email = useWatch({ control: form.control, name: 'email' });

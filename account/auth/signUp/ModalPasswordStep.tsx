@@ -6,11 +6,11 @@ import { passwordRules, requiredRule } from '../authRules';
 import { ModalField } from '../fields/ModalField';
 import { PasswordInput } from '../fields/PasswordField';
 import { useFocusedField } from '../fields/useFocusedField';
-import type { ModalAccount } from '../types';
+import type { SignUpValues } from '../types';
 import { ModalStep } from './ModalStep';
 
 interface ModalPasswordStepProps {
-  form: UseFormReturn<ModalAccount>;
+  form: UseFormReturn<SignUpValues>;
   isRequestingCode: boolean;
   onSubmit: FormEventHandler;
   onBack: () => void;
@@ -35,7 +35,7 @@ export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: 
       <ModalField message={password?.message}>
         <PasswordInput
           isShown={isShown}
-          onEyePress={() => setIsShown(!isShown)}
+          onToggleVisibility={() => setIsShown(!isShown)}
           error={!!password}
           {...passwordField}
           autoComplete="new-password"

@@ -8,7 +8,7 @@ import { AuthStep } from '../AuthStep';
 import { AuthSubmitButton } from '../AuthSubmitButton';
 import { buildAuthLink } from '../authLinks';
 import { emailRules } from '../authRules';
-import { AddressField } from '../fields/AddressField';
+import { LabeledEmailField } from '../fields/LabeledEmailField';
 import { useFocusedField } from '../fields/useFocusedField';
 import links from '../links.module.css';
 import { OrDivider } from '../OrDivider';
@@ -36,7 +36,12 @@ export function SignUpEmailStep({ form, onSubmit }: SignUpEmailStepProps) {
       isLogoLink={false}
       onSubmit={onSubmit}
     >
-      <AddressField message={error?.message} {...emailField} autoComplete="email" data-test-id="sign_up_form_email" />
+      <LabeledEmailField
+        message={error?.message}
+        {...emailField}
+        autoComplete="email"
+        data-test-id="sign_up_form_email"
+      />
       <Checkbox
         {...form.register('isAdvertisingAccepted')}
         label={t('sign_up:advertising_checkbox')}

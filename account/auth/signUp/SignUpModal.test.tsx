@@ -3,7 +3,7 @@ import { MantineProvider } from '@mantine/core';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import SignUpModal from './SignUpModal';
 
@@ -84,7 +84,7 @@ test('two different passwords are refused, and the account holds no more than it
 });
 
 test('a wrong code is taken out and explained; the right one opens the account', async () => {
-  fakeService({ 'POST /register/verify': () => refuse(400, { message: 'No' }) });
+  fakeService({ 'POST /register/verify': () => errorResponse(400, { message: 'No' }) });
   render(dialog(true));
   await passEmailStep();
   await passPasswordStep();

@@ -2,12 +2,12 @@
 import { useForm } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
-import type { CodeValues, ModalAccount } from '../types';
-import { readSignUp, useKeptStep } from './keptSignUp';
+import type { CodeValues, SignUpValues } from '../types';
 import { ModalCodeStep } from './ModalCodeStep';
 import { ModalEmailStep } from './ModalEmailStep';
 import { ModalPasswordStep } from './ModalPasswordStep';
-import { useGivenEmail } from './useGivenEmail';
+import { readStoredSignUp, useStoredSignUpStep } from './storedSignUp';
+import { useEmailFromLink } from './useEmailFromLink';
 import { useRegistration } from './useRegistration';
 
 interface SignUpModalProps {
@@ -21,8 +21,8 @@ interface SignUpModalProps {
 export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModalProps) {
   const { t } = useLanguage();
   const registration = useRegistration(onRegister);
-  const { email, isAdvertisingAccepted } = readSignUp();
-  const accountForm = useForm<ModalAccount>({
+  const { email, isAdvertisingAccepted } = readStoredSignUp();
+  const accountForm = useForm<SignUpValues>({
     defaultValues: {
       email,
       password: '',
@@ -32,13 +32,13 @@ export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModal
     },
   });
   const codeForm = useForm<CodeValues>({ defaultValues: { code: '' } });
-  const [step, setStep] = useKeptStep(accountForm.getValues);
-  useGivenEmail((email) => {
+  const [step, setStep] = useStoredSignUpStep(accountForm.getValues);
+  useEmailFromLink((email) => {
     accountForm.setValue('email', email);
     setStep('email');
   });
 
-  async function requestCode({ email, password, isAdvertisingAccepted }: ModalAccount) {
+  async function requestCode({ email, password, isAdvertisingAccepted }: SignUpValues) {
     if (!password) return setStep('password');
     if (!(await registration.requestCode({ email, password, isAdvertisingAccepted }))) return;
     codeForm.reset();

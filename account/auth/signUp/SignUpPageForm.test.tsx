@@ -3,7 +3,7 @@ import { MantineProvider } from '@mantine/core';
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { SignUpPageForm } from './SignUpPageForm';
 
 const element = (testId: string) => document.querySelector(`[data-test-id="${testId}"]`) as HTMLInputElement;
@@ -28,7 +28,7 @@ const open = () =>
   );
 
 test('a page that was dropped goes on where its user was, with what he chose, and has kept no password', async () => {
-  const { sent } = fakeService({ 'POST /register/verify': refuse(400, { type: 'TooManyAttemptsError' }) });
+  const { sent } = fakeService({ 'POST /register/verify': errorResponse(400, { type: 'TooManyAttemptsError' }) });
   open();
   fireEvent.click(element('sign_up_form_is_advertising_accepted_checkbox'));
   await answer('sign_up_form_email', 'ann@example.org');
@@ -47,7 +47,7 @@ test('a page that was dropped goes on where its user was, with what he chose, an
 
 test('what the service says of a code stands under the field word for word', async () => {
   const message = 'Too many attempts: ask for a new code';
-  fakeService({ 'POST /register/verify': refuse(400, { message, type: 'TooManyAttemptsError' }) });
+  fakeService({ 'POST /register/verify': errorResponse(400, { message, type: 'TooManyAttemptsError' }) });
   open();
   await answer('sign_up_form_email', 'ann@example.org');
   await answer('sign_up_form_password', 'long enough');

@@ -1,10 +1,10 @@
 import { useForm } from 'react-hook-form';
 import type { CodeValues, NewAccount } from '../types';
-import { readSignUp, useKeptStep } from './keptSignUp';
 import { SignUpCodeStep } from './SignUpCodeStep';
 import { SignUpEmailStep } from './SignUpEmailStep';
 import { SignUpPasswordStep } from './SignUpPasswordStep';
-import { useGivenEmail } from './useGivenEmail';
+import { readStoredSignUp, useStoredSignUpStep } from './storedSignUp';
+import { useEmailFromLink } from './useEmailFromLink';
 import { useRegistration } from './useRegistration';
 
 interface SignUpPageFormProps {
@@ -14,14 +14,14 @@ interface SignUpPageFormProps {
 
 export function SignUpPageForm({ onRegister }: SignUpPageFormProps) {
   const registration = useRegistration(onRegister);
-  const { email, isAdvertisingAccepted } = readSignUp();
+  const { email, isAdvertisingAccepted } = readStoredSignUp();
   const accountForm = useForm<NewAccount>({
     mode: 'onTouched',
     defaultValues: { email, password: '', isAdvertisingAccepted },
   });
   const codeForm = useForm<CodeValues>({ defaultValues: { code: '' } });
-  const [step, setStep] = useKeptStep(accountForm.getValues);
-  useGivenEmail((email) => {
+  const [step, setStep] = useStoredSignUpStep(accountForm.getValues);
+  useEmailFromLink((email) => {
     accountForm.setValue('email', email);
     setStep('email');
   });

@@ -3,7 +3,7 @@ import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { createFakeBridge } from '~/foundation/native/testing/fakeBridge';
 import { toasts } from '~/foundation/ui/toasts/toasts';
@@ -56,7 +56,7 @@ test.each([
   ['in its own words', { message: 'Taken' }, 'Taken'],
   ['without words', {}, 'unknown_error_repeat'],
 ])('a refusal %s is always explained', async (_, refusal, shown) => {
-  fakeService({ 'POST /register': refuse(400, refusal) });
+  fakeService({ 'POST /register': errorResponse(400, refusal) });
   const onRegister = vi.fn();
   const result = openRegistration('', onRegister);
   expect(await act(() => result.current.registration.requestCode(account))).toBe(false);
@@ -70,7 +70,7 @@ test.each([
   [
     'a member whose invitation fails',
     '?connectBusiness=a%26b',
-    { 'GET /user/connect-user?token=a%26b': refuse(400, { message: 'Full' }) },
+    { 'GET /user/connect-user?token=a%26b': errorResponse(400, { message: 'Full' }) },
     '/verify',
   ],
 ])('a right code takes %s on, and the button stays busy until then', async (_, query, refusals, destination) => {
@@ -90,8 +90,8 @@ test.each([
 const lost = () => Promise.reject(new TypeError('Failed to fetch'));
 
 test.each([
-  { name: 'did not arrive', answers: [() => refuse(503), () => ({})] },
-  { name: 'was accepted without an answer', answers: [lost, () => refuse(410, { message: 'Used' })] },
+  { name: 'did not arrive', answers: [() => errorResponse(503), () => ({})] },
+  { name: 'was accepted without an answer', answers: [lost, () => errorResponse(410, { message: 'Used' })] },
 ])('an invitation that $name makes a member all the same: its link leads nobody here later', async ({ answers }) => {
   const left = [...answers];
   fakeService({
@@ -109,7 +109,7 @@ test.each([
 
 test('an invitation is not accepted in the name of somebody who signs in while it is asked for again', async () => {
   const { sent } = fakeService({
-    'GET /user/connect-user?token=b1': () => refuse(503),
+    'GET /user/connect-user?token=b1': () => errorResponse(503),
     'GET /user': () => ({ id: 2, subscription: { type: 'business', isDependentUser: true } }),
   });
   const result = openRegistration('?connectBusiness=b1');
@@ -153,11 +153,11 @@ test('on a page that has forgotten the password, a lost answer to a right code l
   await confirm(lucky);
   expect(lucky.current.address).toBe('/verify');
 
-  fakeService({ 'POST /register/verify': lose, 'GET /user': () => refuse(401) });
+  fakeService({ 'POST /register/verify': lose, 'GET /user': () => errorResponse(401) });
   const unlucky = openRegistration();
   await confirm(unlucky);
   expect(unlucky.current.address).toBe('/auth/sign-up');
-  fakeService({ 'POST /register/verify': () => refuse(400) });
+  fakeService({ 'POST /register/verify': () => errorResponse(400) });
   // Of another code nothing was lost.
   expect(await act(() => unlucky.current.registration.confirmCode(forgetful, '654321'))).toBe('incorrect_code');
   expect(unlucky.current.address).toBe('/auth/sign-up');
@@ -167,7 +167,7 @@ test('on a page that has forgotten the password, a lost answer to a right code l
 
 test('a code whose answer got lost is asked for again only when it is known that it did nothing', async () => {
   const lose = () => Promise.reject(new TypeError('Failed to fetch'));
-  fakeService({ 'POST /register/verify': lose, 'POST /login': () => refuse(401) });
+  fakeService({ 'POST /register/verify': lose, 'POST /login': () => errorResponse(401) });
   const result = openRegistration();
   await act(async () => {
     void result.current.registration.confirmCode(account, '123456');
@@ -194,7 +194,7 @@ test('the phone application keeps the session token', async () => {
 
 test('too many wrong codes lock the code until a new one is sent', async () => {
   const service = fakeService({
-    'POST /register/verify': refuse(400, { message: 'Enough', type: 'TooManyAttemptsError' }),
+    'POST /register/verify': errorResponse(400, { message: 'Enough', type: 'TooManyAttemptsError' }),
   });
   const result = openRegistration();
   expect(await act(() => result.current.registration.confirmCode(account, '1'))).toBe('Enough');
@@ -212,7 +212,7 @@ test.each([
   ['a wrong code', 400, 'incorrect_code'],
   ['a broken service', 503, undefined],
 ])('%s: the field is told only what is wrong with the code', async (_, status, problem) => {
-  fakeService({ 'POST /register/verify': () => refuse(status, { message: 'No' }) });
+  fakeService({ 'POST /register/verify': () => errorResponse(status, { message: 'No' }) });
   const result = openRegistration();
   expect(await act(() => result.current.registration.confirmCode(account, '1'))).toBe(problem);
   expect(errorToast).toHaveBeenCalledWith('No');

@@ -11,12 +11,12 @@ import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { type Credentials, useConnectUserByToken, useRegister, useRegisterVerify } from '../authApi';
 import { buildAuthLink } from '../authLinks';
-import { readCode } from '../authRules';
+import { normalizeCode } from '../authRules';
 import { useResendCountdown } from '../resendCountdown';
 import { storeSessionToken } from '../sessionToken';
 import { reportSignUp } from '../signUpReport';
 import type { NewAccount } from '../types';
-import { forgetSignUp } from './keptSignUp';
+import { removeStoredSignUp } from './storedSignUp';
 
 /** The service needs a moment after a right code before the new account can be used. */
 const ACCOUNT_READY_MS = 1000;
@@ -33,7 +33,7 @@ export function useRegistration(onRegister?: () => void) {
   const countdown = useResendCountdown();
   const [isCodeLocked, setIsCodeLocked] = useState(false);
   /** The answer to this code got lost, and nobody knows whether it opened the account. */
-  const unsureCode = useRef<string>(undefined);
+  const unconfirmedCode = useRef<string>(undefined);
   /** Until it is known what became of the code. A right one is spent: then until the page changes. */
   const [isConfirmingCode, setIsConfirmingCode] = useState(false);
 
@@ -50,27 +50,27 @@ export function useRegistration(onRegister?: () => void) {
       return false;
     }
     setIsCodeLocked(false);
-    unsureCode.current = undefined;
+    unconfirmedCode.current = undefined;
     onRegister?.();
     return true;
   }
 
   /** Settles with what is wrong with the code, or with nothing when the code isn't to blame for a failure. */
   async function confirmCode({ email, password }: Credentials, typed: string): Promise<string | undefined> {
-    const code = readCode(typed);
+    const code = normalizeCode(typed);
     setIsConfirmingCode(true);
     const answer = await verification.mutate({ email, password, token: code, connectBusiness });
     if (answer instanceof HttpError) {
       setIsConfirmingCode(false);
       const isRefused = isRefusal(answer) && answer.statusCode < 500;
       const isUsedUp = errorTypeOf(answer) === 'TooManyAttemptsError';
-      if (isRefused && !isUsedUp && unsureCode.current === code) {
+      if (isRefused && !isUsedUp && unconfirmedCode.current === code) {
         // It was right the first time, and is spent.
         toasts.attentionToast(translate('common:please_login'));
         navigate(buildAuthLink('/auth/sign-in', email, utmQuery));
         return;
       }
-      if (!isRefusal(answer)) unsureCode.current = code;
+      if (!isRefusal(answer)) unconfirmedCode.current = code;
       toastFailure(answer);
       if (isUsedUp) {
         setIsCodeLocked(true);
@@ -79,7 +79,7 @@ export function useRegistration(onRegister?: () => void) {
       }
       return isRefused ? translate(WRONG_CODE) : undefined;
     }
-    forgetSignUp();
+    removeStoredSignUp();
     await sleep(ACCOUNT_READY_MS);
     if (isNativePlatform()) await storeSessionToken(answer.jwtToken);
     const isInvited = await joinInvitingBusiness();

@@ -30,7 +30,7 @@ declare global {
 }
 
 /** Google's prompt stays open from page to page: over somebody's chats a press on it would change the account. */
-function closeForUsers(identity: GoogleIdentity): void {
+function closeAfterSignIn(identity: GoogleIdentity): void {
   const stop = userStore.subscribe(({ user }) => {
     if (!user) return;
     stop();
@@ -74,7 +74,7 @@ export default function GoogleOneTap({ utmSource = '' }: { utmSource?: string })
         cancel_on_tap_outside: false,
       });
       identity.prompt();
-      closeForUsers(identity);
+      closeAfterSignIn(identity);
     };
     document.body.append(script);
     return () => {

@@ -8,7 +8,7 @@ import { fakeService } from '~/foundation/http/testing/fakeService';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { createFakeBridge } from '~/foundation/native/testing/fakeBridge';
 import type { FakePhone } from '~/foundation/native/testing/fakePhone';
-import { welcomeUser } from '~/foundation/shell/user';
+import { replaceUser } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { SocialSignIn } from './SocialSignIn';
 
@@ -95,7 +95,7 @@ test("Google's prompt outlives the entry page, but not the moment when somebody 
   fireEvent.load(scripts()[0] as HTMLScriptElement);
   cleanup();
   expect(identity.cancel).not.toHaveBeenCalled();
-  welcomeUser({ id: 7 } as UserRecord);
+  replaceUser({ id: 7 } as UserRecord);
   expect(identity.cancel).toHaveBeenCalledOnce();
 });
 

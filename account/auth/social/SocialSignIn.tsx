@@ -7,9 +7,15 @@ import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
 import { VkIcon } from '~/foundation/ui/icons/VkIcon';
 import { YandexIcon } from '~/foundation/ui/icons/YandexIcon';
 import { lazyOverlay, lazyPart } from '~/foundation/ui/lateParts/lazyPart';
-import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
+import { offerRetryOrToast } from '~/foundation/ui/lateParts/missingParts';
 import styles from './SocialSignIn.module.css';
-import { googleSignInPath, hasExtraProviders, hasYandex, providerUrl, yandexSignInPath } from './socialProviders';
+import {
+  googleSignInPath,
+  hasExtraProviders,
+  hasYandexSignIn,
+  socialSignInUrl,
+  yandexSignInPath,
+} from './socialProviders';
 import { useNativeGoogleSignIn } from './useNativeGoogleSignIn';
 
 // Fetched only where the deployment has set them up.
@@ -18,7 +24,7 @@ const TelegramWidget = lazyPart(() => import('~/account/telegram/TelegramWidget'
 const goToVk = (): Promise<void> =>
   import('./vkSignIn').then(
     (module) => module.goToVk(),
-    (failure) => sayFailure(failure, goToVk),
+    (failure) => offerRetryOrToast(failure, goToVk),
   );
 
 /** Signing in by way of an outside party. */
@@ -26,7 +32,7 @@ export function SocialSignIn() {
   const { utmQuery, utmSource } = useUtmParams();
   const signInWithNativeGoogle = useNativeGoogleSignIn();
   const hasExtras = hasExtraProviders(utmSource);
-  const goTo = (path: string) => window.location.assign(providerUrl(path, utmQuery));
+  const goTo = (path: string) => window.location.assign(socialSignInUrl(path, utmQuery));
 
   return (
     <div className={styles.providers}>
@@ -38,7 +44,7 @@ export function SocialSignIn() {
       {hasExtras && appConfig.VK_APP_ID && (
         <ProviderButton name="VK" icon={<VkIcon size="24px" color="var(--blue900)" />} onClick={goToVk} />
       )}
-      {hasYandex() && (
+      {hasYandexSignIn() && (
         <ProviderButton name="Yandex" icon={<YandexIcon size="36px" />} onClick={() => goTo(yandexSignInPath)} />
       )}
       <Suspense fallback={null}>

@@ -7,9 +7,9 @@ export const googleSignInPath = appConfig.IS_INTERNATIONAL ? '/login/google-inte
 export const yandexSignInPath = '/login/yandex';
 
 /** The service runs the party's own sign-in there and sends the browser back with a session. */
-export const providerUrl = (path: string, utmQuery: string): string => appConfig.API_BASE_URL + path + utmQuery;
+export const socialSignInUrl = (path: string, utmQuery: string): string => appConfig.API_BASE_URL + path + utmQuery;
 
-export const hasYandex = (): boolean => !appConfig.IS_INTERNATIONAL && !isNativePlatform();
+export const hasYandexSignIn = (): boolean => !appConfig.IS_INTERNATIONAL && !isNativePlatform();
 
 /** VK, Google's prompt and Telegram; not for visits that come to bind an account. */
 export const hasExtraProviders = (utmSource: string): boolean =>

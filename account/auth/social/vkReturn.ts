@@ -31,7 +31,7 @@ function forgetVkReturn(): void {
  * Finishes a sign-in that comes back from VK, on phones in another tab than it left from. One that didn't begin in this
  * browser may be somebody else's, and has to begin anew.
  */
-export function useVkReturn(): void {
+export function useFinishVkSignIn(): void {
   const navigate = useNavigate();
   const { utmSource } = useUtmParams();
   const { mutate: finishSignIn } = useVkOAuthRedirect();

@@ -2,10 +2,10 @@
 import { act, render, waitFor } from '@testing-library/react';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { AddressWriter } from '~/foundation/shell/address/address';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { useVkReturn } from './vkReturn';
+import { useFinishVkSignIn } from './vkReturn';
 
 const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');
 
@@ -18,7 +18,7 @@ beforeEach(() => {
 });
 
 function SignUpPage() {
-  useVkReturn();
+  useFinishVkSignIn();
   return <AddressWriter />;
 }
 
@@ -28,7 +28,7 @@ test.each([
   ['a plain visit asks for nothing', '', {}, [], '/auth/sign-up', 0],
   ['half a return counts as a plain visit', '?code=c&device_id=d', {}, [], '/auth/sign-up?code=c&device_id=d', 0],
   ['a return is finished', RETURN, {}, [FINISH], '/chat', 0],
-  ['a refused return is spent', RETURN, { [FINISH]: refuse(400) }, [FINISH], '/auth/sign-up', 1],
+  ['a refused return is spent', RETURN, { [FINISH]: errorResponse(400) }, [FINISH], '/auth/sign-up', 1],
   [
     "a return that somebody else's sign-in began finishes nothing",
     RETURN.replace('state=s', 'state=x'),
@@ -63,7 +63,7 @@ test('two presses leave for VK with the same start data; a failed one can be tri
   vi.stubGlobal('location', { ...window.location, assign });
   const { goToVk } = await import('./vkSignIn');
   vi.spyOn(console, 'error').mockReturnValue();
-  fakeService({ [START]: refuse(503) });
+  fakeService({ [START]: errorResponse(503) });
   await goToVk();
   expect(errorToast).toHaveBeenCalledOnce();
 

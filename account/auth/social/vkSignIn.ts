@@ -9,7 +9,7 @@ const VK_SIGN_IN_URL = 'https://id.vk.ru/authorize';
 
 let address: Promise<string> | undefined;
 
-async function askForAddress(): Promise<string> {
+async function requestVkSignInAddress(): Promise<string> {
   const { appId, state, code_challenge } = await getVkOAuthData();
   localStore.setItem(storageKeys.VK_STATE, state);
   const query = new URLSearchParams({
@@ -27,7 +27,7 @@ async function askForAddress(): Promise<string> {
 export async function goToVk(): Promise<void> {
   try {
     // An impatient second press joins the first: asking again makes the service forget what it gave out before.
-    address ??= askForAddress();
+    address ??= requestVkSignInAddress();
     window.location.assign(await address);
   } catch (error) {
     address = undefined;

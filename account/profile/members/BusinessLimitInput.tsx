@@ -5,7 +5,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { useBusinessLimit } from '../profileApi';
 import styles from './BusinessLimitInput.module.css';
-import { type RequestLimit, readLimit } from './businessLimit';
+import { parseRequestLimit, type RequestLimit } from './businessLimit';
 
 const SUCCESS_MS = 2500;
 
@@ -27,7 +27,7 @@ export function BusinessLimitInput(props: BusinessLimitInputProps) {
   const limit = typed === undefined ? initialLimit : typed;
 
   const type = (text: string) => {
-    const read = readLimit(text, maxLimit);
+    const read = parseRequestLimit(text, maxLimit);
     if (read !== undefined) setTyped(read);
   };
 

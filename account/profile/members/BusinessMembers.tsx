@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { isBusinessOwner } from '~/plans/plans';
-import { isMember } from '../profileApi';
+import { isBusinessMember } from '../profileApi';
 import AddEmployeesModal from './AddEmployeesModal';
 import styles from './BusinessMembers.module.css';
 import { BusinessUsersTable } from './BusinessUsersTable';
@@ -19,7 +19,7 @@ export default function BusinessMembers() {
   if (!user) return null;
   return (
     <>
-      {isMember(user) && (
+      {isBusinessMember(user) && (
         <ManagedAccount ownerEmail={account?.mainUserEmail} isOwnerInactive={user.isManagedByBusiness} />
       )}
       {isBusinessOwner(user) && !account && <BusinessUsersSkeleton />}

@@ -6,7 +6,7 @@ import { HttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
+import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { isBusinessOwner } from '~/plans/plans';
 
@@ -21,7 +21,7 @@ export function MembersNotice() {
   const ownerId = userStore(({ user }) => (isBusinessOwner(user) ? user?.id : undefined));
   const { mutate: loadBusiness } = useBusinessAccount();
   const [isAlone, setIsAlone] = useState(false);
-  const { isOpen, close } = useSelfOpening(isAlone, { load, onOpen: remindNoMore });
+  const { isOpen, close } = useAutoOpen(isAlone, { load, onSeen: remindNoMore });
 
   useEffect(() => {
     if (ownerId === undefined || !mayRemind()) return;

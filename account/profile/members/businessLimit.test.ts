@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readLimit } from './businessLimit';
+import { parseRequestLimit } from './businessLimit';
 
 test.each([
   { text: '', left: 1500, limit: null },
@@ -14,5 +14,5 @@ test.each([
   { text: '-5', left: 1500, limit: undefined },
   { text: '1.5', left: 1500, limit: undefined },
 ])('"$text" with $left requests left is read as $limit', ({ text, left, limit }) => {
-  expect(readLimit(text, left)).toBe(limit);
+  expect(parseRequestLimit(text, left)).toBe(limit);
 });

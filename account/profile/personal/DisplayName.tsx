@@ -3,7 +3,7 @@ import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { updateUser, useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
-import { useFocusLeft } from '~/foundation/ui/controls/keptFocus';
+import { useFocusFallback } from '~/foundation/ui/controls/restoreFocus';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { PencilIcon } from '~/foundation/ui/icons/PencilIcon';
 import { isComposing } from '~/foundation/ui/sendKey';
@@ -11,7 +11,7 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { useChangeName } from '../profileApi';
 import styles from './DisplayName.module.css';
 
-const LONGEST_NAME = 16;
+const MAX_NAME_LENGTH = 16;
 
 export function DisplayName() {
   const { t } = useLanguage();
@@ -23,7 +23,7 @@ export function DisplayName() {
   /** A refused name stays, to be mended. */
   const [typed, setTyped] = useState<string>();
   const name = typed ?? displayedUsername;
-  const opener = useFocusLeft(isEditing, isSaving);
+  const opener = useFocusFallback(isEditing, isSaving);
 
   const save = async (event: FormEvent) => {
     event.preventDefault();
@@ -59,7 +59,7 @@ export function DisplayName() {
           // biome-ignore lint/a11y/noAutofocus: the user has just asked to type here.
           autoFocus
           aria-label={t('chat:rename')}
-          maxLength={LONGEST_NAME}
+          maxLength={MAX_NAME_LENGTH}
           value={name}
           onChange={(event) => setTyped(event.target.value)}
           onKeyDown={cancel}

@@ -1,11 +1,11 @@
 import { useForm } from 'react-hook-form';
 import { useVerifyEmail } from '~/account/auth/authApi';
-import { readCode, requiredRule } from '~/account/auth/authRules';
+import { normalizeCode, requiredRule } from '~/account/auth/authRules';
 import { AuthField } from '~/account/auth/fields/AuthField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
-import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
+import { pollAccountUntil } from '~/foundation/shell/pollAccountUntil';
 import { refetchUser } from '~/foundation/shell/user';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -13,7 +13,7 @@ import { AccountForm } from './AccountForm';
 
 /** When the answer got lost, the account tells. */
 const isChanged = async (failure: HttpError, email: string): Promise<boolean> =>
-  !isRefusal(failure) && lookAtAccount((user) => user.email?.toLowerCase() === email.toLowerCase(), 3);
+  !isRefusal(failure) && pollAccountUntil((user) => user.email?.toLowerCase() === email.toLowerCase(), 3);
 
 interface EmailCodeFormProps {
   email: string;
@@ -28,7 +28,7 @@ export function EmailCodeForm({ email, onVerified, onBack }: EmailCodeFormProps)
   const message = formState.errors.code?.message;
 
   const submit = handleSubmit(async ({ code }) => {
-    const answer = await verifyEmail({ email, token: readCode(code) });
+    const answer = await verifyEmail({ email, token: normalizeCode(code) });
     if (answer instanceof HttpError && !(await isChanged(answer, email))) {
       toastFailure(answer, 'common:error');
       return;

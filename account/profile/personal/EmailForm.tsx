@@ -9,7 +9,7 @@ import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { AccountForm } from './AccountForm';
-import { randomPassword } from './randomPassword';
+import { createRandomPassword } from './createRandomPassword';
 
 interface EmailFormProps {
   /** A code is on its way to the address. */
@@ -26,7 +26,7 @@ export function EmailForm({ onSent, onBack }: EmailFormProps) {
   const submit = handleSubmit(async ({ email }) => {
     const answer = await changeEmail({
       email,
-      password: randomPassword(),
+      password: createRandomPassword(),
       isAdvertisingAccepted: true,
       mainSiteUrl: appConfig.API_BASE_URL,
     });

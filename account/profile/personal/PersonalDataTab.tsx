@@ -55,13 +55,13 @@ export function PersonalDataTab() {
     setIsEmailChanged(false);
     setStep('password');
   };
-  const askForCode = (email: string) => {
+  const showCodeForm = (email: string) => {
     setNewEmail(email);
     setStep('emailCode');
   };
 
   if (step === 'password') return <PasswordForm onUpdated={endWith(setIsPasswordUpdated)} onBack={showCards} />;
-  if (step === 'email') return <EmailForm onSent={askForCode} onBack={showCards} />;
+  if (step === 'email') return <EmailForm onSent={showCodeForm} onBack={showCards} />;
   if (step === 'emailCode') {
     return <EmailCodeForm email={newEmail} onVerified={endWith(setIsEmailChanged)} onBack={showEmail} />;
   }

@@ -25,7 +25,7 @@ interface Drives {
   connected: IntegrationStatus[];
 }
 
-const listOf = <Item,>(answer: Item[]): Item[] => (Array.isArray(answer) ? answer : []);
+const arrayOrEmpty = <Item,>(answer: Item[]): Item[] => (Array.isArray(answer) ? answer : []);
 
 export default function DriveCard() {
   const { t } = useLanguage();
@@ -39,7 +39,7 @@ export default function DriveCard() {
   const load = useCallback(() => {
     Promise.all([loadConfig(), loadStatus()]).then(([config, status]) => {
       if (config instanceof HttpError || status instanceof HttpError) setDrives('failed');
-      else setDrives({ offered: listOf(config), connected: listOf(status) });
+      else setDrives({ offered: arrayOrEmpty(config), connected: arrayOrEmpty(status) });
     });
   }, [loadConfig, loadStatus]);
   useEffect(load, [load]);
@@ -66,7 +66,7 @@ export default function DriveCard() {
     }
     const status = await loadStatus();
     const others = connected.filter((drive) => drive.provider !== provider);
-    setDrives({ offered, connected: status instanceof HttpError ? others : listOf(status) });
+    setDrives({ offered, connected: status instanceof HttpError ? others : arrayOrEmpty(status) });
     toasts.successToast(t('profile:disconnect_success'));
   }
 

@@ -7,7 +7,7 @@ import { useUserContext } from '~/foundation/shell/user';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { Markup } from '~/foundation/ui/Markup';
-import { sendExtraRequestsOffer } from '~/plans/telegramStarsOffer';
+import { offerExtraRequestsInTelegram } from '~/plans/telegramStarsOffer';
 import { useOpenPriceList } from '~/plans/useOpenPriceList';
 import styles from './RequestsTab.module.css';
 
@@ -24,7 +24,7 @@ export default function RequestsTab() {
   async function buy() {
     if (appType === 'webapp' && telegramId) {
       setIsSendingOffer(true);
-      await sendExtraRequestsOffer(() => webApp?.close());
+      await offerExtraRequestsInTelegram(() => webApp?.close());
       setIsSendingOffer(false);
     } else if (subscription) openDialog('extraRequests');
     else priceList.open();

@@ -1,7 +1,7 @@
-import { useModelLists } from '~/models/useModelLists';
+import { useLoadModelLists } from '~/models/useLoadModelLists';
 import { SettingsSections } from '~/settings/SettingsSections';
 
 export default function SettingsTab() {
-  useModelLists();
+  useLoadModelLists();
   return <SettingsSections />;
 }

@@ -10,56 +10,60 @@ import { getRequestHistory, type RequestHistoryPage, useRequestHistory } from '.
 export type HistoryPeriod = 1 | 7 | 14 | 30 | 60 | 90;
 
 /** The service's own choice for a request that names no period. */
-const FIRST_PERIOD: HistoryPeriod = 7;
+const DEFAULT_PERIOD: HistoryPeriod = 7;
 const PAGE_SIZE = 200;
 
-interface HeldHistory extends RequestHistoryPage {
+interface LoadedHistory extends RequestHistoryPage {
   period: HistoryPeriod;
 }
 
 export function useShownHistory() {
   const { mutate: query } = useRequestHistory();
-  const [held, setHeld] = useState<HeldHistory>();
+  const [held, setHeld] = useState<LoadedHistory>();
   /** The period of the request that runs. */
-  const [awaitedPeriod, setAwaitedPeriod] = useState<HistoryPeriod>();
+  const [loadingPeriod, setLoadingPeriod] = useState<HistoryPeriod>();
   const lastRequest = useRef(0);
 
-  const show = useCallback(
+  const showWhenLoaded = useCallback(
     async (
       period: HistoryPeriod,
       asked: Promise<RequestHistoryPage | HttpError>,
-      earlier: HeldHistory['data'] = [],
+      earlier: LoadedHistory['data'] = [],
     ) => {
       const request = ++lastRequest.current;
-      setAwaitedPeriod(period);
+      setLoadingPeriod(period);
       const answer = await asked;
       if (request !== lastRequest.current) return;
-      setAwaitedPeriod(undefined);
+      setLoadingPeriod(undefined);
       if (answer instanceof HttpError) toastFailure(answer, 'common:error_payment_repeat');
       else setHeld({ period, hasMore: answer.hasMore, data: [...earlier, ...answer.data] });
     },
     [],
   );
 
-  const loadFirst = useCallback(() => show(FIRST_PERIOD, getRequestHistory().catch(toHttpError)), [show]);
+  const loadFirst = useCallback(
+    () => showWhenLoaded(DEFAULT_PERIOD, getRequestHistory().catch(toHttpError)),
+    [showWhenLoaded],
+  );
 
   const isEmpty = !held;
   useEffect(() => {
     if (isEmpty) loadFirst();
   }, [isEmpty, loadFirst]);
-  const hasFailed = isEmpty && awaitedPeriod === undefined;
+  const hasFailed = isEmpty && loadingPeriod === undefined;
   useBackOnline(loadFirst, hasFailed);
 
   return {
     rows: held?.data ?? [],
     hasMore: held?.hasMore ?? false,
     /** After a refused choice, the period of the rows again. */
-    period: awaitedPeriod ?? held?.period ?? FIRST_PERIOD,
-    isLoading: awaitedPeriod !== undefined,
+    period: loadingPeriod ?? held?.period ?? DEFAULT_PERIOD,
+    isLoading: loadingPeriod !== undefined,
     /** Nothing has arrived yet, and nothing is on its way. */
     hasFailed,
     loadFirst,
-    choosePeriod: (period: HistoryPeriod) => show(period, query({ period, limit: PAGE_SIZE })),
-    loadMore: () => held && show(held.period, query({ period: held.period, offset: held.data.length }), held.data),
+    choosePeriod: (period: HistoryPeriod) => showWhenLoaded(period, query({ period, limit: PAGE_SIZE })),
+    loadMore: () =>
+      held && showWhenLoaded(held.period, query({ period: held.period, offset: held.data.length }), held.data),
   };
 }

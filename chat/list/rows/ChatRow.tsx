@@ -14,11 +14,11 @@ import { isBusy } from '../../chatStore';
 import type { ChatFilter } from '../../types';
 import { CategoryIcon } from '../categoryIcons';
 import type { ListedChat } from '../chatLists';
-import { chooseChat, requestDeletion } from '../listActions';
+import { chooseChat, deleteChatsOrConfirm } from '../listActions';
 import { closeChatMenu, listState, openChatMenu, toggleChecked } from '../listActivity';
 import { ListIcon } from '../listIcons';
 import styles from './ChatRow.module.css';
-import { isPlainPress } from './isPlainPress';
+import { isPlainClick } from './isPlainClick';
 import { RenameField } from './RenameField';
 
 interface ChatRowProps {
@@ -43,7 +43,7 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   if (isRenamed) return <RenameField chatKey={chat.key} title={chat.title} />;
 
   const open = (event: MouseEvent) => {
-    if (!isPlainPress(event)) return;
+    if (!isPlainClick(event)) return;
     event.preventDefault();
     chooseChat(chat);
   };
@@ -133,7 +133,7 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
             size={28}
             className={styles.delete}
             label={t('common:delete')}
-            onClick={() => requestDeletion([chat.key])}
+            onClick={() => deleteChatsOrConfirm([chat.key])}
           >
             <ListIcon name="trash" size="18px" />
           </IconButton>

@@ -4,7 +4,7 @@ import { chatHref } from '../../chatAddress';
 import { ASSISTANT_CREATE_TAB_ID, ROOT_FOLDER_ID } from '../../chatIds';
 import { ListIcon } from '../listIcons';
 import styles from './ChatRow.module.css';
-import { isPlainPress } from './isPlainPress';
+import { isPlainClick } from './isPlainClick';
 
 /** Stands above the assistants and leads to a new one. */
 export function CreateAssistantRow() {
@@ -17,7 +17,7 @@ export function CreateAssistantRow() {
         data-closes-drawer
         data-test-id={`chat_row_${ASSISTANT_CREATE_TAB_ID}`}
         onClick={(event) => {
-          if (!isPlainPress(event)) return;
+          if (!isPlainClick(event)) return;
           event.preventDefault();
           openAssistantEditor();
         }}

@@ -4,7 +4,7 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { isComposing } from '~/foundation/ui/sendKey';
 import { renameChat } from '../../changes/chatChanges';
-import { listState, stopRenaming, typeTitle } from '../listActivity';
+import { listState, setNewTitle, stopRenaming } from '../listActivity';
 import styles from './RenameField.module.css';
 
 const MAX_LENGTH = 40;
@@ -19,7 +19,7 @@ export function RenameField({ chatKey, title }: RenameFieldProps) {
   const { t } = useLanguage();
   const draft = listState(({ newTitles }) => newTitles.get(chatKey)) ?? title;
   /** A row that only comes back into sight takes nobody's focus. */
-  const [isNew] = useState(() => listState.getState().begunKey === chatKey);
+  const [isNew] = useState(() => listState.getState().titleFocusKey === chatKey);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
@@ -38,7 +38,7 @@ export function RenameField({ chatKey, title }: RenameFieldProps) {
         aria-label={t('chat:rename')}
         // The drawer around the list leaves Escape to the field.
         data-mantine-stop-propagation="true"
-        onChange={({ target }) => typeTitle(chatKey, target.value)}
+        onChange={({ target }) => setNewTitle(chatKey, target.value)}
         onKeyDown={(event) => event.key === 'Escape' && !isComposing(event) && stopRenaming(chatKey)}
       />
       <IconButton size={28} type="submit" disabled={!draft.trim()} label={t('chat:save')}>
@@ -52,5 +52,5 @@ const focusAndSelect = (field: HTMLInputElement | null) => {
   if (!field) return;
   field.focus();
   field.select();
-  listState.setState({ begunKey: null });
+  listState.setState({ titleFocusKey: null });
 };

@@ -5,7 +5,7 @@ import { ROOT_FOLDER_ID } from '../../chatIds';
 import type { ChatTab } from '../../chatTab';
 import { chooseChat } from '../listActions';
 import styles from './ChatRow.module.css';
-import { isPlainPress } from './isPlainPress';
+import { isPlainClick } from './isPlainClick';
 
 interface TabRowProps {
   tab: ChatTab;
@@ -27,7 +27,7 @@ export function TabRow({ tab: { id, titleIn, useStatus }, isCurrent }: TabRowPro
         data-closes-drawer
         data-test-id={`chat_row_${id}`}
         onClick={(event) => {
-          if (!isPlainPress(event)) return;
+          if (!isPlainClick(event)) return;
           event.preventDefault();
           chooseChat(place);
         }}

@@ -4,7 +4,7 @@ import { normalizeChat } from '../../normalize';
 import type { Folder } from '../../types';
 import type { ListedChat } from '../chatLists';
 import type { ChatListView } from '../shownChats';
-import { listRows, neighbourOf, placeOfFolder } from './listRows';
+import { buildListRows, neighbourOf, placeOfFolder } from './listRows';
 
 const chat = (id: number, folderId = 0): ListedChat => normalizeChat({ id, folderId, title: `Chat ${id}`, model: 'm' });
 const folder = (id: number): Folder => ({
@@ -26,8 +26,8 @@ const view: ChatListView = {
   ],
 };
 
-const keysOf = (options: Partial<Parameters<typeof listRows>[1]>) =>
-  listRows(view, { openFolders: [], hasFolders: true, hasMore: () => false, ...options }).map(({ key }) => key);
+const keysOf = (options: Partial<Parameters<typeof buildListRows>[1]>) =>
+  buildListRows(view, { openFolders: [], hasFolders: true, hasMore: () => false, ...options }).map(({ key }) => key);
 
 test('open folders show their chats, and lists that go on end in a row of their own', () => {
   expect(keysOf({})).toEqual(['folder-7', 'folder-8', '1', '2', '3']);
@@ -40,7 +40,7 @@ test('open folders show their chats, and lists that go on end in a row of their 
 
 test('only a folder without chats, here or on the service, is deleted without a question', () => {
   const emptyFolders = (hasMore: (id: number) => boolean, hasDeletedChats = false) =>
-    listRows(
+    buildListRows(
       { ...view, folders: view.folders.map((entry) => ({ ...entry, hasDeletedChats })) },
       { openFolders: [], hasFolders: true, hasMore },
     )
@@ -53,7 +53,7 @@ test('only a folder without chats, here or on the service, is deleted without a 
 });
 
 test('a folder takes what is dropped on any of its rows', () => {
-  const rows = listRows(view, { openFolders: [7], hasFolders: true, hasMore: () => false });
+  const rows = buildListRows(view, { openFolders: [7], hasFolders: true, hasMore: () => false });
   expect(placeOfFolder(rows, 7)).toEqual({ first: 0, count: 4 });
   expect(placeOfFolder(rows, 8)).toEqual({ first: 4, count: 1 });
   expect(placeOfFolder(rows, 0)).toEqual({ first: 5, count: 3 });

@@ -18,7 +18,7 @@ interface RowsOptions {
   hasMore: (folderId: number) => boolean;
 }
 
-export function listRows(view: ChatListView, { openFolders, hasFolders, hasMore }: RowsOptions): ListRow[] {
+export function buildListRows(view: ChatListView, { openFolders, hasFolders, hasMore }: RowsOptions): ListRow[] {
   const rows: ListRow[] = [];
 
   const addChats = (folderId: number, chats: ListedChat[]) => {

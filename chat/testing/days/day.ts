@@ -3,14 +3,14 @@ import type { UserRecord } from '~/foundation/api/types';
 import type { ChatMessage } from '~/messages/types';
 import type { Chat } from '../../types';
 import { createBrowser } from './browser';
-import { createChance } from './chance';
 import { createClock } from './clock';
+import { createConnection } from './connection';
 import { createDayService, QUICK_MODEL, SLOW_MODEL } from './dayService';
-import { findFaults, namesOf, namesOfAttached } from './findFaults';
-import { createInsistence } from './insistence';
-import { createLine } from './line';
+import { findFaults, namesInAttachments, namesInMessage } from './findFaults';
 import { createOtherDevice } from './otherDevice';
-import { inSameWords, namesIn } from './questions';
+import { namesInText, writeLookalikeQuestion } from './questions';
+import { createRandom } from './random';
+import { createRepeatTracker } from './repeatTracker';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -30,23 +30,23 @@ interface Habits {
   hasOtherDevice?: boolean;
 }
 
-export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice = false }: Habits): Promise<Day> {
+export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevice = false }: Habits): Promise<Day> {
   const clock = createClock(MORNING);
   const story: string[] = [];
   const note = (text: string) => void story.push(`${new Date(clock.now()).toISOString().slice(11, 19)} ${text}`);
   // Each has a chance of his own, so that a user does the same however often the service is asked.
-  const mind = createChance(seed);
-  const luck = createChance(-seed);
+  const mind = createRandom(seed);
+  const luck = createRandom(-seed);
   const trouble = mind.pick([0.03, 0.1, 0.3]);
   const settings = { isStreamingActive: mind.is(0.8) };
   const user = { id: 1, currentChatModelWeb: QUICK_MODEL, settings } as UserRecord;
   const service = createDayService({ user, clock, chance: luck, trouble, note });
-  const line = createLine({ clock, chance: luck, trouble, serve: service.serve, note });
+  const line = createConnection({ clock, chance: luck, trouble, serve: service.serve, note });
   const browser = createBrowser({ clock, createFetch: line.createFetch, note });
   for (const title of ['Old', 'Older']) service.addChat({ title, model: QUICK_MODEL });
   service.addChat({ title: 'Helper', model: QUICK_MODEL, assistant: { id: 7, name: 'Helper' } as Chat['assistant'] });
 
-  const insistence = createInsistence(clock, () => line.state.isOff);
+  const insistence = createRepeatTracker(clock, () => line.state.isOff);
 
   /** All that must not be lost. */
   const asked = new Set<string>();
@@ -66,7 +66,7 @@ export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice =
     const name = nameNext(letter);
     const file =
       letter === 'P' ? { name: `${name}.jpg`, type: 'image/jpeg' } : { name: `${name}.txt`, type: 'text/plain' };
-    const before = namesOfAttached(page.readAttachments(key));
+    const before = namesInAttachments(page.readAttachments(key));
     void page.attachFiles(key, [new File([name], file.name, file)]);
     // Offline a document waits for the line. He doesn't, and goes on without it.
     const tooLate = clock.now() + MINUTE;
@@ -77,7 +77,7 @@ export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice =
       // With it goes the one whose place it was to take.
       for (const other of before) if (other.startsWith('D')) service.dropped.add(other);
     }
-    const attached = namesOfAttached(page.readAttachments(key));
+    const attached = namesInAttachments(page.readAttachments(key));
     if (!attached.includes(name)) return undefined;
     // A document takes the place of the one before.
     for (const other of before) if (!attached.includes(other)) service.dropped.add(other);
@@ -88,7 +88,7 @@ export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice =
   function writeQuestion(): string {
     const name = nameNext('Q');
     // Nobody misses one of several in the same words.
-    if (mind.is(0.2)) return inSameWords(name);
+    if (mind.is(0.2)) return writeLookalikeQuestion(name);
     asked.add(name);
     return `${name} tell me\nmore`;
   }
@@ -97,13 +97,13 @@ export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice =
   function isAtRest(chatId: number): boolean {
     const chat = [...page.chatStore.getState().chats.values()].find(({ id }) => id === chatId);
     const kept = page.readEntries().flatMap(({ name, draft }) => (name === `${chatId}` ? (draft.underWay ?? []) : []));
-    const underWay = [...kept, ...((chat && page.underWayStore.getState()[chat.key]) ?? [])];
+    const underWay = [...kept, ...((chat && page.questionsUnderWayStore.getState()[chat.key]) ?? [])];
     return chat !== undefined && !page.isBusy(chat) && underWay.every(({ state }) => state === 'refused');
   }
 
   const otherDevice = createOtherDevice({
     service,
-    chance: createChance(seed + 0.5),
+    chance: createRandom(seed + 0.5),
     writeQuestion() {
       const name = nameNext('Q');
       asked.add(name);
@@ -161,8 +161,8 @@ export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice =
       ...page.readEntries().flatMap(({ name, draft }) => (name === key ? (draft.text ?? []) : [])),
     ];
     const names = messages.flatMap((message) => [
-      ...namesOf(page, message),
-      ...editTexts(page.editKeyOf(message)).flatMap(namesIn),
+      ...namesInMessage(page, message),
+      ...editTexts(page.editDraftKeyOf(message)).flatMap(namesInText),
     ]);
     for (const name of names) service.dropped.add(name);
   }
@@ -183,15 +183,15 @@ export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice =
     async askSeveral() {
       const { isBeginning } = page.modelPaneStore.getState();
       if (!hasPanes || isBeginning) return;
-      const words = page.readDraft(page.FIRST_QUESTION_KEY) || `${nameNext('Q')} for each of you`;
+      const words = page.readDraft(page.MULTI_MODEL_QUESTION_KEY) || `${nameNext('Q')} for each of you`;
       const models = mind.pick([
         [QUICK_MODEL, SLOW_MODEL],
         [QUICK_MODEL, 'o3', SLOW_MODEL],
       ]);
-      for (const name of namesIn(words)) asked.add(name);
+      for (const name of namesInText(words)) asked.add(name);
       note(`asks ${models.join()}: "${words}"`);
       page.modelPaneStore.setState({ isOpen: true, models });
-      page.writeDraft(page.FIRST_QUESTION_KEY, '');
+      page.writeDraft(page.MULTI_MODEL_QUESTION_KEY, '');
       void page.askModels(words, models, 0);
     },
     async closePanes() {
@@ -202,10 +202,10 @@ export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice =
     async repeat(): Promise<void> {
       const { chat, options } = chatInSight();
       const { key, id, send, messages } = chat;
-      if (!send.error || !send.asked || !isFree(chat) || messages.at(-1)?.isMarkedToDelete) return;
-      note(`presses "Repeat" for ${JSON.stringify(send.asked.text)} in chat ${id}`);
-      if (insistence.press(send.asked.id)) {
-        service.giveUp([...namesIn(send.asked.text), ...namesOfAttached(send.asked.attachments)]);
+      if (!send.error || !send.question || !isFree(chat) || messages.at(-1)?.isMarkedToDelete) return;
+      note(`presses "Repeat" for ${JSON.stringify(send.question.text)} in chat ${id}`);
+      if (insistence.press(send.question.id)) {
+        service.giveUp([...namesInText(send.question.text), ...namesInAttachments(send.question.attachments)]);
       }
       void page.repeatQuestion(key, options);
       // Some do nothing else until they have their answer.
@@ -240,12 +240,12 @@ export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice =
       const { key, id, messages } = chat;
       if (messages.length === 0 || !isFree(chat)) return;
       const place = mind.between(0, messages.length - 1);
-      page.pressDelete(key, messages[place] as ChatMessage);
+      page.markOrDeleteMessage(key, messages[place] as ChatMessage);
       const marked = (page.findChat(key)?.messages ?? []).filter(({ isMarkedToDelete }) => isMarkedToDelete);
       note(`deletes ${marked.map(({ text }) => JSON.stringify(text.slice(0, 20))).join()} in chat ${id}`);
       drop(marked);
       const message = page.findChat(key)?.messages[place];
-      if (message) page.pressDelete(key, message);
+      if (message) page.markOrDeleteMessage(key, message);
     },
     async edit() {
       const { key, id, messages } = page.currentChat();
@@ -259,7 +259,7 @@ export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice =
       const words = writeQuestion();
       note(`puts ${JSON.stringify(edited.text)} in chat ${id} into other words: ${JSON.stringify(words)}`);
       drop(marked);
-      page.writeDraft(page.editKeyOf(edited), words);
+      page.writeDraft(page.editDraftKeyOf(edited), words);
       void page.sendEdited(key, words);
     },
     async goAway() {

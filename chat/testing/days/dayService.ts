@@ -2,10 +2,10 @@
 import type { UserRecord } from '~/foundation/api/types';
 import type { Attachment } from '~/messages/types';
 import type { SendMessageBody, ServerChat, ServerMessage } from '../../types';
-import type { Chance } from './chance';
 import type { Clock } from './clock';
-import type { LineRequest } from './line';
-import { isForSeveral, namesIn } from './questions';
+import type { ConnectionRequest } from './connection';
+import { isForSeveralModels, namesInText } from './questions';
+import type { Random } from './random';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -55,7 +55,7 @@ interface Job {
 interface ServiceOptions {
   user: UserRecord;
   clock: Clock;
-  chance: Chance;
+  chance: Random;
   /** How often an answer fails. */
   trouble: number;
   note: (text: string) => void;
@@ -108,8 +108,8 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   const isTwin = (order: Order) => orders.some((other) => other !== order && other.requestId === order.requestId);
 
   /** Takes the payment, and notes when it is the second one for the same question. */
-  function pay(request: LineRequest, chat: StoredChat, kind: Kind, words: string): Order {
-    const names = [...new Set(namesIn(words))];
+  function pay(request: ConnectionRequest, chat: StoredChat, kind: Kind, words: string): Order {
+    const names = [...new Set(namesInText(words))];
     for (const earlier of orders) {
       const again = earlier.names.filter((name) => names.includes(name) && !dropped.has(name));
       // Asked of several models, a question is paid for in each of their chats.
@@ -117,7 +117,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
         earlier.isGivenUp ||
         earlier.requestId === request.id ||
         isTwin(earlier) ||
-        (isForSeveral(words) && earlier.chat !== chat);
+        (isForSeveralModels(words) && earlier.chat !== chat);
       if (again.length === 0 || isOther || !(isStillOpen(earlier) || earlier.state === 'whole')) continue;
       const reason = earlier.state === 'whole' ? 'has been answered' : 'is being answered';
       faults.push(`${again.join()} is paid for again while it ${reason}`);
@@ -177,7 +177,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
 
   const failure = { message: 'The model has failed', type: 'internal' };
 
-  function stream(request: LineRequest, order: Order): void {
+  function stream(request: ConnectionRequest, order: Order): void {
     const text = writeAnswer(order);
     const pieces = text.match(/[\s\S]{1,12}/g) ?? [];
     const outcome = drawOutcome();
@@ -236,7 +236,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
       .filter(({ assistant, folderId }) => Boolean(assistant) === isAssistant && (folderId ?? 0) === inFolder)
       .sort((one, other) => other.usedAt - one.usedAt || other.id - one.id);
 
-  const routes: Record<string, (request: LineRequest, id: string) => void> = {
+  const routes: Record<string, (request: ConnectionRequest, id: string) => void> = {
     'GET /message/contexts/': ({ reply }, id) =>
       reply(200, {
         // Nothing promises that an assistant's chat is among them, also when the address names it.
@@ -258,7 +258,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     'POST /message/context': ({ reply, body }) => {
       const { title, chatModel: model, folderId } = body;
       const chat = addChat({ title: title.slice(0, 150), model, folderId });
-      note(`  service: chat ${chat.id} is made for ${namesIn(title).join()}`);
+      note(`  service: chat ${chat.id} is made for ${namesInText(title).join()}`);
       reply(200, listed(chat));
     },
     'GET /message/context/': ({ reply }, id) => reply(200, { id: Number(id), category: 'common' }),
@@ -329,7 +329,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     },
   };
 
-  function serve(request: LineRequest): void {
+  function serve(request: ConnectionRequest): void {
     const [, road = '', id = ''] = /^(.*?\/)([^/]*)$/.exec(request.call) ?? [];
     const route = routes[request.call] ?? routes[road];
     if (!route) throw new Error(`The service of these days doesn't know ${request.call}`);

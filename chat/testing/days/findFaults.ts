@@ -5,34 +5,35 @@ import type { ChatMessage } from '~/messages/types';
 import type { Chat } from '../../types';
 import type { Page } from './browser';
 import type { DayService, Order } from './dayService';
-import { isForSeveral, namesIn, namesOfFiles, namesOfStored } from './questions';
+import { isForSeveralModels, namesInFiles, namesInStoredMessage, namesInText } from './questions';
 
-export const namesOfAttached = ({ pictures, document }: Attachments): string[] =>
-  namesOfFiles(document ? [...pictures, document] : pictures);
+export const namesInAttachments = ({ pictures, document }: Attachments): string[] =>
+  namesInFiles(document ? [...pictures, document] : pictures);
 
-export const namesOf = (page: Page, { text, images = [], files }: ChatMessage): string[] => [
-  ...namesOfStored({ text, files }),
-  ...namesOfFiles(images.map(page.photoAt)),
+export const namesInMessage = (page: Page, { text, images = [], files }: ChatMessage): string[] => [
+  ...namesInStoredMessage({ text, files }),
+  ...namesInFiles(images.map(page.photoAt)),
 ];
 
 /** With the names of all that was asked, on a page that has opened every chat: none of it may be missing. */
 export function findFaults(page: Page, service: DayService, asked?: Iterable<string>): string[] {
   const chats = [...page.chatStore.getState().chats.values()];
   const inComposers = new Set([
-    ...Object.values(page.draftStore.getState().texts).flatMap(namesIn),
-    ...Object.values(page.attachmentStore.getState()).flatMap(namesOfAttached),
+    ...Object.values(page.draftStore.getState().texts).flatMap(namesInText),
+    ...Object.values(page.attachmentStore.getState()).flatMap(namesInAttachments),
   ]);
   const places = new Set([
     ...inComposers,
     ...findEdits(page, service),
-    ...chats.flatMap(({ messages }) => messages.flatMap((message) => namesOf(page, message))),
+    ...chats.flatMap(({ messages }) => messages.flatMap((message) => namesInMessage(page, message))),
   ]);
   const isWanted = (name: string) => !service.dropped.has(name);
   return [
     ...[...(asked ?? [])].filter((name) => isWanted(name) && !places.has(name)).map((name) => `${name} has vanished`),
     ...service.orders
       .filter(
-        (order) => order.state === 'whole' && !order.isGivenUp && !isForSeveral(order.words) && !service.isTwin(order),
+        (order) =>
+          order.state === 'whole' && !order.isGivenUp && !isForSeveralModels(order.words) && !service.isTwin(order),
       )
       .filter(({ names }) => names.some(isWanted))
       .filter(({ names }) => names.some((name) => inComposers.has(name)))
@@ -46,7 +47,7 @@ export function findFaults(page: Page, service: DayService, asked?: Iterable<str
 /** The words of an edit that wasn't sent come back when that message is edited again. */
 function findEdits(page: Page, { chats }: DayService): string[] {
   const ids = new Set([...chats.values()].flatMap(({ messages }) => messages.map(({ id }) => `edit ${id}`)));
-  return page.readEntries().flatMap(({ name, draft }) => (ids.has(name) ? namesIn(draft.text ?? '') : []));
+  return page.readEntries().flatMap(({ name, draft }) => (ids.has(name) ? namesInText(draft.text ?? '') : []));
 }
 
 function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew: boolean): string[] {
@@ -60,8 +61,8 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
   if (!stored || !hasLoadedMessages) return faults;
 
   const labelOf = (text: string, names: string[]) => /^Answer \d+/.exec(text)?.[0] ?? names.join();
-  const shownLabels = messages.map((message) => labelOf(message.text, namesOf(page, message)));
-  const storedLabels = stored.map((message) => labelOf(message.text, namesOfStored(message)));
+  const shownLabels = messages.map((message) => labelOf(message.text, namesInMessage(page, message)));
+  const storedLabels = stored.map((message) => labelOf(message.text, namesInStoredMessage(message)));
   const count = (labels: string[], label: string) => labels.filter((other) => other === label).length;
   // Of what the network has sent twice the user hears once, and nothing of what he has deleted or given up meanwhile.
   const unheard = service.orders.filter(
@@ -87,7 +88,7 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
     orders.every(({ state }) => state === 'whole') &&
     answered.every((orderId, index) => index === 0 || orderId > (answered[index - 1] ?? 0));
   for (const [place, label] of isClear ? shownLabels.entries() : []) {
-    const names = label.startsWith('Answer') ? namesIn(messages[place]?.text ?? '') : [];
+    const names = label.startsWith('Answer') ? namesInText(messages[place]?.text ?? '') : [];
     const questionPlace = shownLabels.findIndex((other) => names.includes(other));
     if (questionPlace > place && !unheardLabels.includes(label)) faults.push(`${label} stands above its question`);
   }

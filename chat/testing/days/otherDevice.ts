@@ -1,11 +1,12 @@
 // The same user at his other device, while this one sleeps. The service hears from there what any page would tell it.
-import type { Chance } from './chance';
+
 import type { DayService } from './dayService';
-import { namesOfStored } from './questions';
+import { namesInStoredMessage } from './questions';
+import type { Random } from './random';
 
 interface OtherDeviceOptions {
   service: DayService;
-  chance: Chance;
+  chance: Random;
   writeQuestion: () => string;
   /** Where this device has no question open. */
   isFree: (chatId: number) => boolean;
@@ -34,7 +35,7 @@ export function createOtherDevice({ service, chance, writeQuestion, isFree, note
     note(
       `other device: deletes ${removed.map(({ text }) => JSON.stringify(text.slice(0, 20))).join()} in chat ${chatId}`,
     );
-    for (const name of removed.flatMap(namesOfStored)) service.dropped.add(name);
+    for (const name of removed.flatMap(namesInStoredMessage)) service.dropped.add(name);
     tell('DELETE /message/', { chatId, messageIds: removed.map(({ id }) => id) });
   }
 

@@ -3,16 +3,16 @@ import type { Photo } from '~/attachments/keptFiles';
 import type { ServerMessage } from '../../types';
 
 /** Some are in the same words as others: what tells them apart is seen by nobody, the page included. */
-export const inSameWords = (name: string): string => `Go${' '.repeat(Number(name.slice(1)))}on`;
+export const writeLookalikeQuestion = (name: string): string => `Go${' '.repeat(Number(name.slice(1)))}on`;
 
-export const namesIn = (text: string): string[] =>
+export const namesInText = (text: string): string[] =>
   [...text.matchAll(/\b([QPD]\d+)\b|\bGo( +)on\b/g)].map(([, name, spaces]) => name ?? `Q${spaces?.length}`);
 
-export const namesOfStored = ({ text, files }: Pick<ServerMessage, 'text' | 'files'>): string[] =>
+export const namesInStoredMessage = ({ text, files }: Pick<ServerMessage, 'text' | 'files'>): string[] =>
   // A document may be named by its words, too.
-  [...new Set(namesIn([text, ...(files ?? []).map(({ name }) => name)].join(' ')))];
+  [...new Set(namesInText([text, ...(files ?? []).map(({ name }) => name)].join(' ')))];
 
-export const namesOfFiles = (files: readonly Pick<Photo, 'name'>[]): string[] =>
-  namesIn(files.map(({ name }) => name).join(' '));
+export const namesInFiles = (files: readonly Pick<Photo, 'name'>[]): string[] =>
+  namesInText(files.map(({ name }) => name).join(' '));
 
-export const isForSeveral = (text: string): boolean => text.includes('each of you');
+export const isForSeveralModels = (text: string): boolean => text.includes('each of you');

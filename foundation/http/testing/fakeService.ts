@@ -13,10 +13,10 @@ export interface SentRequest {
 
 type Answer = unknown | ((request: SentRequest) => unknown);
 
-export const refuse = (status: number, payload: object = {}) => Response.json(payload, { status });
+export const errorResponse = (status: number, payload: object = {}) => Response.json(payload, { status });
 
 /** Pieces of a streamed answer. An `Error` among them breaks the connection, a promise keeps it waiting. */
-export function stream(...pieces: (object | string | Error | Promise<never>)[]): Response {
+export function streamResponse(...pieces: (object | string | Error | Promise<never>)[]): Response {
   const encoder = new TextEncoder();
   const waiting = [...pieces];
   const body = new ReadableStream({
@@ -31,7 +31,7 @@ export function stream(...pieces: (object | string | Error | Promise<never>)[]):
   return new Response(body, { headers: { 'Content-Type': 'text/event-stream' } });
 }
 
-function untilGivenUp(answer: unknown, signal: AbortSignal | null | undefined): Promise<unknown> {
+function rejectOnAbort(answer: unknown, signal: AbortSignal | null | undefined): Promise<unknown> {
   const givenUp = new Promise((_, reject) => {
     signal?.addEventListener('abort', () => reject(signal.reason));
   });
@@ -39,18 +39,18 @@ function untilGivenUp(answer: unknown, signal: AbortSignal | null | undefined): 
 }
 
 /** How long files are on their way, and whether the line breaks then. */
-export const line = { uploadMs: 0, isCut: false };
+export const fakeConnection = { uploadMs: 0, isCut: false };
 
 /** How far the service's clock is ahead of the device's. */
-export const clock = { aheadMs: 0 };
+export const fakeServiceClock = { aheadMs: 0 };
 
-const dated = () => ({ headers: { Date: new Date(Date.now() + clock.aheadMs).toUTCString() } });
+const dated = () => ({ headers: { Date: new Date(Date.now() + fakeServiceClock.aheadMs).toUTCString() } });
 
 /** What is sent by the older interface is answered by the same service. */
 const FakeUpload = createFakeUpload(async (address, { onProgress, ...request } = {}) => {
   onProgress?.(0.5);
-  await untilGivenUp(sleep(line.uploadMs), request.signal);
-  if (line.isCut) throw new TypeError('Failed to fetch');
+  await rejectOnAbort(sleep(fakeConnection.uploadMs), request.signal);
+  if (fakeConnection.isCut) throw new TypeError('Failed to fetch');
   // Offline nothing leaves.
   if (navigator.onLine !== false) onProgress?.(1);
   return fetch(address, request);
@@ -67,7 +67,7 @@ export function fakeService(answers: Record<string, Answer> | ((request: SentReq
     };
     requests.push(request);
     const answer = typeof answers === 'function' ? answers : answers[request.call];
-    const given = await untilGivenUp(typeof answer === 'function' ? answer(request) : answer, signal);
+    const given = await rejectOnAbort(typeof answer === 'function' ? answer(request) : answer, signal);
     if (!(given instanceof Response)) return Response.json(given ?? {}, dated());
     // What is given up breaks off in the middle, too.
     const whole = signal && given.body?.pipeThrough(new TransformStream(), { signal });

@@ -32,17 +32,18 @@ export function onSearchChange(listener: () => void): () => void {
 }
 
 /** The next page's code is awaited, or hasn't come: the user is still here, and the router must keep the way in mind. */
-export const heldAddress = create<{ reason: 'loading' | 'failed' | null }>(() => ({ reason: null }));
+export const blockedNavigationStore = create<{ reason: 'loading' | 'failed' | null }>(() => ({ reason: null }));
 
-export const holdAddress = (reason: 'loading' | 'failed' | null): void => heldAddress.setState({ reason });
+export const setBlockedNavigation = (reason: 'loading' | 'failed' | null): void =>
+  blockedNavigationStore.setState({ reason });
 
 /** The user stays here after all: the router hears what was written meanwhile. */
-export function letAddressGo(): void {
+export function syncSearchToRouter(): void {
   if (writtenSearch === undefined) return;
   navigate?.({ search: writtenSearch, hash: window.location.hash }, { replace: true, preventScrollReset: true });
 }
 
-const announceSearch = () => {
+const notifySearchListeners = () => {
   for (const listener of searchListeners) listener();
 };
 
@@ -71,13 +72,13 @@ export function setQueryParams(changes: QueryChanges, { asNewEntry = false, isAn
   // The page that writes is still to be seen, but the address is the next one's.
   if (router.state.location.pathname !== drawnPath && !asNewEntry) return;
   writtenSearch = changed;
-  if (isLeaving(router) && !asNewEntry) writeBehind(changed);
+  if (isLeaving(router) && !asNewEntry) writeWithoutRouter(changed);
   else navigate({ search: changed, hash: window.location.hash }, { replace: !asNewEntry, preventScrollReset: true });
-  announceSearch();
+  notifySearchListeners();
 }
 
 /** Asked to write the query, the router would give up the page that the user is on the way to. */
-const writeBehind = (search: string) =>
+const writeWithoutRouter = (search: string) =>
   window.history.replaceState(window.history.state, '', window.location.pathname + search + window.location.hash);
 
 /** Lends the router to setQueryParams. Mounted once, at the root. */
@@ -95,7 +96,7 @@ export function AddressWriter(): null {
   // biome-ignore lint/correctness/useExhaustiveDependencies: every new location settles what was written.
   useLayoutEffect(() => {
     writtenSearch = undefined;
-    announceSearch();
+    notifySearchListeners();
   }, [location]);
 
   return null;

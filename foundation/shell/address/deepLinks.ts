@@ -1,4 +1,4 @@
-import { readUrl } from '~/foundation/format/safeHref';
+import { parseUrl } from '~/foundation/format/safeHref';
 
 const APP_SCHEME = 'ru.tavrinbot.app://';
 const APP_PATH_PREFIX = '/app/';
@@ -10,7 +10,7 @@ const toLocalPath = (path: string): string => path.replace(/^[/\\\s]*/, '/');
 /** The route for an address that the phone handed to the application; null when it leads nowhere. */
 export function routeForOpenedAddress(address: string): string | null {
   if (address.startsWith(APP_SCHEME)) return toLocalPath(address.slice(APP_SCHEME.length));
-  const url = readUrl(address);
+  const url = parseUrl(address);
   if (!url) return null;
 
   const { pathname, search } = url;

@@ -5,7 +5,7 @@ import { deleteCookie } from '~/foundation/config/cookieStore';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { addDaysIso } from '~/foundation/format/days';
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { safeAddress } from '../address/safeAddress';
+import { stripAddressSecrets } from '../address/stripAddressSecrets';
 import type { SelectedSubscription } from '../selectedSubscription';
 import { type AnalyticsProperties, analyticsClient, openAnalyticsClient } from './analyticsClient';
 import type { UtmParams } from './utmParams';
@@ -25,7 +25,7 @@ export function startAnalytics(): () => void {
   const onError = ({ error, message, filename, lineno }: ErrorEvent) =>
     reportException(error ?? new Error(message), {
       message,
-      filename: safeAddress(filename),
+      filename: stripAddressSecrets(filename),
       lineno,
       stack: error?.stack,
     });

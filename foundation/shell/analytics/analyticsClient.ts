@@ -1,7 +1,7 @@
 // The door to the product analytics. Nothing is loaded or sent unless the build names a project.
 import type { PostHog, PostHogConfig } from 'posthog-js';
 import { appConfig } from '~/foundation/config/appConfig';
-import { withSafeAddresses } from '../address/safeAddress';
+import { stripAddressSecretsDeep } from '../address/stripAddressSecrets';
 
 export type AnalyticsProperties = Record<string, unknown>;
 
@@ -41,7 +41,7 @@ const SETTINGS: Partial<PostHogConfig> = {
   disable_session_recording: true,
   // Any link to us could ask for the maker's toolbar, which would run as ours.
   disable_external_dependency_loading: true,
-  before_send: withSafeAddresses,
+  before_send: stripAddressSecretsDeep,
   // That of a shared chat is its beginning.
   property_denylist: ['title'],
 };
@@ -54,7 +54,7 @@ const ORIGIN = '$initial_person_info';
  */
 function keepSafeOrigin(posthog: PostHog): void {
   const origin = posthog.get_property(ORIGIN) ?? { r: document.referrer || '$direct', u: window.location.href };
-  posthog.register({ [ORIGIN]: withSafeAddresses(origin) });
+  posthog.register({ [ORIGIN]: stripAddressSecretsDeep(origin) });
 }
 
 /** Calls made before the library has arrived wait for it, in their order. */

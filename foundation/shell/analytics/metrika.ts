@@ -1,6 +1,6 @@
 // The Yandex Metrika counter. Without a counter id in the settings nothing is loaded and nothing happens.
 import { appConfig } from '~/foundation/config/appConfig';
-import { safeAddress } from '../address/safeAddress';
+import { stripAddressSecrets } from '../address/stripAddressSecrets';
 
 type CounterQueue = { (...command: unknown[]): void; a?: unknown[][]; l?: number };
 
@@ -37,8 +37,8 @@ export function startMetrika(): void {
     trackLinks: false,
     // Goals would send it too, and it can hold what a shared chat says.
     sendTitle: false,
-    url: safeAddress(),
-    referrer: safeAddress(document.referrer),
+    url: stripAddressSecrets(),
+    referrer: stripAddressSecrets(document.referrer),
   });
 }
 
@@ -47,8 +47,8 @@ let lastPage: string | undefined;
 
 export function ymHit(url: string): void {
   if (!window.ym) return;
-  const address = safeAddress(url);
-  command('hit', address, { title: address, referer: lastPage ?? safeAddress(document.referrer) });
+  const address = stripAddressSecrets(url);
+  command('hit', address, { title: address, referer: lastPage ?? stripAddressSecrets(document.referrer) });
   lastPage = window.location.origin + address;
 }
 

@@ -7,9 +7,9 @@ import { httpClient } from '~/foundation/http/httpClient';
 import { HttpError } from '~/foundation/http/httpError';
 import { type NativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import {
-  checkVersion,
   trackAppDownload,
   trackFirstOpen,
+  trackIfUpdated,
   trackSignUpCompleted,
   useMobileAnalytics,
 } from './mobileAnalytics';
@@ -46,11 +46,11 @@ beforeEach(() => {
 const app = { app_id: 'app.tavrin', app_version: '1.2', platform: 'android' };
 
 test('a first start reports the installation once, a newer build reports the update', async () => {
-  await Promise.all([checkVersion(), trackFirstOpen(), trackFirstOpen()]);
+  await Promise.all([trackIfUpdated(), trackFirstOpen(), trackFirstOpen()]);
   build = '12';
-  await Promise.all([checkVersion(), checkVersion()]);
+  await Promise.all([trackIfUpdated(), trackIfUpdated()]);
   build = '11';
-  await checkVersion();
+  await trackIfUpdated();
 
   expect(post.mock.calls).toEqual([
     ['/mobile/analytics', { distinctId: '7', event: 'Mobile App Installed', properties: { ...app, version_code: 10 } }],

@@ -56,7 +56,7 @@ export const trackVersionUpdate = (fromVersion: number, toVersion: number, userI
   report('Error tracking version update', () => sendVersionUpdate(fromVersion, toVersion, userId));
 
 /** Compares the running build with the one seen last. */
-export const checkVersion = (userId?: UserId): Promise<void> =>
+export const trackIfUpdated = (userId?: UserId): Promise<void> =>
   report('Error checking version', async () => {
     const { preferences, app } = nativeBridge();
     const { build } = await app.getInfo();
@@ -148,7 +148,7 @@ export function useMobileAnalytics(user?: UserRecord | null) {
   latestUserId.current = user?.id;
 
   useEffect(() => {
-    checkVersion(latestUserId.current);
+    trackIfUpdated(latestUserId.current);
   }, []);
 
   return useMemo(

@@ -1,6 +1,6 @@
 import { Input, type InputProps } from '@mantine/core';
 import type { ComponentProps, InputEvent, WheelEvent } from 'react';
-import { plainDigits } from '~/foundation/format/plainDigits';
+import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import styles from './AppInput.module.css';
 
 export type AppInputProps = InputProps & Omit<ComponentProps<'input'>, keyof InputProps>;
@@ -8,9 +8,9 @@ export type AppInputProps = InputProps & Omit<ComponentProps<'input'>, keyof Inp
 /** From a field for numbers browsers leave out the digits of other scripts, before any change is heard of. */
 function takeDigits(event: InputEvent<HTMLInputElement>): void {
   const { data } = event;
-  if (event.currentTarget.type !== 'number' || plainDigits(data) === data) return;
+  if (event.currentTarget.type !== 'number' || toAsciiDigits(data) === data) return;
   event.preventDefault();
-  document.execCommand('insertText', false, plainDigits(data));
+  document.execCommand('insertText', false, toAsciiDigits(data));
 }
 
 /** Over a number that has the focus the wheel would change it. Browsers leave alone what can't be written in, and scroll. */

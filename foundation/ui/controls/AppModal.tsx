@@ -14,9 +14,9 @@ import { BackArrowIcon } from '../icons/BackArrowIcon';
 import { useIsNarrow } from '../screen';
 import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
+import { useIsDialogInert } from './autoOpen';
 import { useDialogFocus } from './dialogFocus';
-import { useIsOnTop } from './openDialogs';
-import { useIsComing } from './selfOpening';
+import { useDialogStack } from './openDialogs';
 
 /** What a dialog as large as the screen leaves to the phone's bars, and to the notch of one that lies on its side. */
 const INSETS = {
@@ -83,10 +83,10 @@ function leaveField(): void {
   field.focus({ preventScroll: true });
 }
 
-const TurnBack = createContext(() => {});
+const DismissContext = createContext(() => {});
 
 /** For a button of a dialog's content that closes it as its cross does. */
-export const useTurnBack = () => useContext(TurnBack);
+export const useDismissDialog = () => useContext(DismissContext);
 
 /** The base of every dialog. */
 export function AppModal({
@@ -125,15 +125,15 @@ export function AppModal({
 }: AppModalProps) {
   const { t } = useLanguage();
   const isNarrow = useIsNarrow();
-  const { isReady, turnBack } = useDialogFocus(isOpen, returnFocusOnClose);
+  const { isReady, prepareFocusReturn } = useDialogFocus(isOpen, returnFocusOnClose);
   const isShown = isOpen && isReady;
   const close = () => {
     leaveField();
-    turnBack();
+    prepareFocusReturn();
     onClose();
   };
-  const isComing = useIsComing(isShown);
-  const isOnTop = useIsOnTop(isShown && !isComing, close);
+  const isComing = useIsDialogInert(isShown);
+  const isOnTop = useDialogStack(isShown && !isComing, close);
   const fillsScreen = size === 'full' || (isSheet && isNarrow);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
@@ -181,7 +181,7 @@ export function AppModal({
           )}
           {!hideHeader && <Modal.Title data-beside-back={Boolean(onBack) || undefined}>{title}</Modal.Title>}
           <div className={styles.main} style={{ paddingTop, paddingRight, paddingLeft, paddingBottom }}>
-            <TurnBack value={close}>{body}</TurnBack>
+            <DismissContext value={close}>{body}</DismissContext>
           </div>
           {hasFooter && (
             <div className={styles.footer}>

@@ -3,7 +3,7 @@ import { Drawer } from '@mantine/core';
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './BottomSheet.module.css';
-import { useIsOnTop } from './openDialogs';
+import { useDialogStack } from './openDialogs';
 
 interface BottomSheetProps {
   isOpen: boolean;
@@ -14,7 +14,7 @@ interface BottomSheetProps {
 
 export function BottomSheet({ isOpen, onClose, title, children }: BottomSheetProps) {
   const { t } = useLanguage();
-  const isOnTop = useIsOnTop(isOpen, onClose);
+  const isOnTop = useDialogStack(isOpen, onClose);
   return (
     <Drawer.Root opened={isOpen} onClose={onClose} closeOnEscape={isOnTop} position="bottom" size="auto">
       <Drawer.Overlay color="#000" backgroundOpacity={0.48} />

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from './AppButton';
-import { AppModal, DialogMessage, useTurnBack } from './AppModal';
+import { AppModal, DialogMessage, useDismissDialog } from './AppModal';
 import styles from './ConfirmModal.module.css';
 
 interface ConfirmModalProps {
@@ -71,7 +71,7 @@ export function ConfirmModal({
 function NoButton() {
   const { t } = useLanguage();
   return (
-    <AppButton bg="var(--buttonPrimary)" color="var(--neutral-0)" miw={80} onClick={useTurnBack()}>
+    <AppButton bg="var(--buttonPrimary)" color="var(--neutral-0)" miw={80} onClick={useDismissDialog()}>
       {t('common:no')}
     </AppButton>
   );

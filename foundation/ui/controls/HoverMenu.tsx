@@ -13,8 +13,8 @@ import {
   useRef,
   useState,
 } from 'react';
-import { useBackCloses } from '~/foundation/shell/dialogHistory';
-import { isResting } from '../presses';
+import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
+import { isMouseAtRecentPress } from '../accidentalPresses';
 import styles from './HoverMenu.module.css';
 import { nextItemIndex } from './menuKeys';
 
@@ -54,12 +54,12 @@ export function HoverMenu(props: HoverMenuProps) {
     change(false);
     button.current?.focus();
   };
-  useBackCloses(isOpen && !awaitsPress, leave);
+  useCloseOnBack(isOpen && !awaitsPress, leave);
 
   const items = () => [...(list.current?.querySelectorAll<HTMLElement>(ITEMS) ?? [])];
 
   const onPointerEnter = (event: PointerEvent) => {
-    if (isMouse(event) && !isOpen && !ignoresPassing && !isResting(event.nativeEvent)) change(true, true);
+    if (isMouse(event) && !isOpen && !ignoresPassing && !isMouseAtRecentPress(event.nativeEvent)) change(true, true);
   };
 
   const onKeyDown = (event: KeyboardEvent) => {

@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { useBackCloses } from '~/foundation/shell/dialogHistory';
+import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
 import { nextItemIndex } from './menuKeys';
 import styles from './PopupMenu.module.css';
 
@@ -46,7 +46,7 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
   const menu = useRef<HTMLDialogElement>(null);
   const [place] = useState(() => placeBeside(anchor.getBoundingClientRect()));
 
-  useBackCloses(true, () => {
+  useCloseOnBack(true, () => {
     if (menu.current) hide(menu.current);
     // The browser says so only later, and by then the next Back may have come.
     onClose();

@@ -1,10 +1,10 @@
 import type { TooltipProps } from '@mantine/core';
 import { type FocusEvent, type PointerEvent, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
-import { lazyExtra } from '../lateParts/lazyPart';
+import { lazyOptional } from '../lateParts/lazyPart';
 import styles from './TouchTooltip.module.css';
 
-const Tooltip = lazyExtra(() => import('./kitTooltip'));
+const Tooltip = lazyOptional(() => import('./kitTooltip'));
 
 type TouchTooltipProps = Omit<TooltipProps, 'children' | 'opened' | 'defaultOpened'> & { children: ReactNode };
 

@@ -9,7 +9,7 @@ const DIALOG = '[role="dialog"]';
 const SETTLED = 10;
 
 /** The field nearest to an element, within the same dialog or page. Fields for words carry the mark. */
-function findWords(beside: Element): HTMLElement | null {
+function findWritingField(beside: Element): HTMLElement | null {
   for (let place: Element | null = beside; place; place = place.parentElement) {
     const field: HTMLElement | null = place.querySelector('[data-words]');
     if (field || place.matches(DIALOG)) return field;
@@ -18,12 +18,12 @@ function findWords(beside: Element): HTMLElement | null {
 }
 
 /** The user has opened a dialog, and its code isn't there yet: what he types is meant for that, and is no question. */
-export const isDialogAwaited = (): boolean => document.querySelector('[data-awaits-dialog]') !== null;
+export const isDialogLoading = (): boolean => document.querySelector('[data-awaits-dialog]') !== null;
 
 /** After a choice one goes on writing; not on phones, where the keyboard would jump up. False where nobody writes. */
-export function focusWords(beside: Element = document.body): boolean {
-  const field = findWords(beside);
-  if (!isMobileDevice() && !isDialogAwaited()) field?.focus({ preventScroll: true });
+export function focusWritingField(beside: Element = document.body): boolean {
+  const field = findWritingField(beside);
+  if (!isMobileDevice() && !isDialogLoading()) field?.focus({ preventScroll: true });
   return field !== null;
 }
 
@@ -36,17 +36,17 @@ const findUppermost = (): Element => [...document.querySelectorAll(DIALOG)].find
 /** Safari gives no focus to a button that is pressed, only to what lies around it. */
 let pressed: Element | null = null;
 
-function hearPress({ target }: Event): void {
+function onClick({ target }: Event): void {
   pressed = target as Element;
 }
 
-if (typeof document !== 'undefined') document.addEventListener('click', hearPress, { capture: true });
+if (typeof document !== 'undefined') document.addEventListener('click', onClick, { capture: true });
 
 /** Keys and screen readers press without a count. A mouse has no place in the page that it would come back to. */
 const isByMouse = () => window.event instanceof MouseEvent && window.event.detail > 0 && !isMobileDevice();
 
 export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
-  const isTurnedBack = useRef(false);
+  const isFocusReturnDue = useRef(false);
   /** The dialog is drawn once its opener is known, since a field of its own may take the focus at once. */
   const [isReady, setIsReady] = useState(false);
 
@@ -58,26 +58,26 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
 
     return () => {
       setIsReady(false);
-      const goesBack = isTurnedBack.current;
+      const goesBack = isFocusReturnDue.current;
       setTimeout(() => {
         const { activeElement, body } = document;
         // Of two that close at once, the focus may be in the other one.
         if (activeElement !== body && stays(activeElement)) return;
         const canReturn = returnsToOpener !== false && stays(opener) && opener !== body;
         const staysThere = returnsToOpener || (canReturn && goesBack);
-        const goesOn = !staysThere && focusWords(places.find(stays) ?? findUppermost());
+        const goesOn = !staysThere && focusWritingField(places.find(stays) ?? findUppermost());
         if (canReturn && !goesOn) opener.focus({ preventScroll: true });
       }, SETTLED);
     };
   }, [isOpen, returnsToOpener]);
 
   /** Called before the dialog is closed without a choice. It may stay open to ask something first. */
-  function turnBack() {
-    isTurnedBack.current = !isByMouse();
+  function prepareFocusReturn() {
+    isFocusReturnDue.current = !isByMouse();
     setTimeout(() => {
-      isTurnedBack.current = false;
+      isFocusReturnDue.current = false;
     });
   }
 
-  return { isReady, turnBack };
+  return { isReady, prepareFocusReturn: prepareFocusReturn };
 }

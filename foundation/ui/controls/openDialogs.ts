@@ -2,7 +2,7 @@
 import { useId, useLayoutEffect } from 'react';
 import { create } from 'zustand';
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { useBackCloses } from '~/foundation/shell/dialogHistory';
+import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
 import { dialogStore } from '~/foundation/shell/dialogs';
 
 /** By their ids, the topmost last. */
@@ -20,22 +20,22 @@ function countShown(change: number): void {
 export const isDialogShown = (): boolean => shownCount > 0;
 
 /** For a dialog that opens after some work: nothing else opens meanwhile. Returns how to give the place back. */
-export function takePlace(id: string = randomUuid()): () => void {
+export function reserveDialogSlot(id: string = randomUuid()): () => void {
   openDialogs.setState((ids) => [...ids, id], true);
   return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
 }
 
 /** Of dialogs that lie over each other only the one on top hears the keyboard and Back: they close one at a time. */
-export function useIsOnTop(isOpen: boolean, onClose: () => void): boolean {
+export function useDialogStack(isOpen: boolean, onClose: () => void): boolean {
   const id = useId();
-  useBackCloses(isOpen, onClose);
+  useCloseOnBack(isOpen, onClose);
   // Before it is painted: a dialog that can be seen hears Escape.
   useLayoutEffect(() => {
     if (!isOpen) return;
-    const leavePlace = takePlace(id);
+    const releaseDialogSlot = reserveDialogSlot(id);
     countShown(1);
     return () => {
-      leavePlace();
+      releaseDialogSlot();
       countShown(-1);
     };
   }, [isOpen, id]);
@@ -46,9 +46,10 @@ export function useIsOnTop(isOpen: boolean, onClose: () => void): boolean {
 const isDialogComing = (asked: object): boolean => Object.values(asked).some(Boolean);
 
 /** For effects: of several that would open something at the same moment only the first one finds the place free. */
-export const isPlaceTaken = (): boolean => openDialogs.getState().length > 0 || isDialogComing(dialogStore.getState());
+export const isDialogSlotTaken = (): boolean =>
+  openDialogs.getState().length > 0 || isDialogComing(dialogStore.getState());
 
-export function useIsPlaceTaken(): boolean {
+export function useIsDialogSlotTaken(): boolean {
   const isOpen = openDialogs((ids) => ids.length > 0);
   const isComing = dialogStore(isDialogComing);
   return isOpen || isComing;

@@ -3,8 +3,8 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '../icons/CloseIcon';
 import { ExclamationIcon } from '../icons/ExclamationIcon';
 import styles from '../toasts/ToastHost.module.css';
-import { MissingOffer } from './MissingOffer';
-import { missingParts, settleMissingParts, useBackOnline } from './missingParts';
+import { missingPartsStore, settleMissingParts, useBackOnline } from './missingParts';
+import { RetryOffer } from './RetryOffer';
 
 const repeatAll = () => settleMissingParts(({ repeat }) => repeat());
 const giveUp = () => settleMissingParts((part) => part.giveUp?.());
@@ -12,7 +12,7 @@ const giveUp = () => settleMissingParts((part) => part.giveUp?.());
 /** Stays until it is answered, or the network is back. */
 export function MissingPartsNotice() {
   const { t } = useLanguage();
-  const parts = missingParts();
+  const parts = missingPartsStore();
   useBackOnline(repeatAll);
   if (parts.length === 0) return null;
   const gone = parts.find(({ isGone }) => isGone);
@@ -23,7 +23,7 @@ export function MissingPartsNotice() {
           <ExclamationIcon size="16px" color="currentColor" />
         </span>
         <div className={styles.title}>
-          <MissingOffer isGone={Boolean(gone)} address={gone?.address} onRepeat={repeatAll} />
+          <RetryOffer isGone={Boolean(gone)} address={gone?.address} onRepeat={repeatAll} />
         </div>
         <IconButton size={24} label={t('common:close')} onClick={giveUp}>
           <CloseIcon size="16px" color="currentColor" />

@@ -3,10 +3,10 @@
 import { type ComponentType, lazy, Suspense, useEffect, useRef, useState } from 'react';
 import { create } from 'zustand';
 import { MissingCode } from '~/foundation/http/codeFiles';
-import { MissingOffer } from './MissingOffer';
+import { DialogLoadingNotice } from './DialogLoadingNotice';
 import styles from './MissingOffer.module.css';
-import { offerAgain } from './missingParts';
-import { OnItsWay } from './OnItsWay';
+import { offerRetry } from './missingParts';
+import { RetryOffer } from './RetryOffer';
 
 interface MissingProps {
   isGone: boolean;
@@ -23,7 +23,7 @@ interface OverlayProps {
 
 type Load<Content> = () => Promise<{ default: Content }>;
 
-function lazyOr<Content extends Part>(load: Load<Content>, Missing: ComponentType<MissingProps>): Content {
+function lazyWithRetry<Content extends Part>(load: Load<Content>, Missing: ComponentType<MissingProps>): Content {
   function begin(): Part {
     const Attempt: Part = lazy<Part>(() =>
       load().catch((failure) => {
@@ -53,14 +53,14 @@ function lazyOr<Content extends Part>(load: Load<Content>, Missing: ComponentTyp
 type Part = ComponentType<any>;
 
 /** For what has a place on the page. */
-export const lazyPart = <Content extends Part>(load: Load<Content>): Content => lazyOr(load, MissingPanel);
+export const lazyPart = <Content extends Part>(load: Load<Content>): Content => lazyWithRetry(load, MissingPanel);
 
 /**
  * For what takes no room. Its code comes when it is first open; from then on it stays, so that it can close in peace.
  * Until then there is the sign, if any.
  */
 export function lazyOverlay<Content extends Part>(load: Load<Content>, Sign: Part = () => null): Content {
-  const Late = lazyOr<Part>(load, MissingOverlay);
+  const Late = lazyWithRetry<Part>(load, MissingOverlay);
   const overlay: Part = (props) => <Overlay Content={Late} Sign={Sign} props={props} />;
   return overlay as Content;
 }
@@ -78,15 +78,16 @@ function Overlay({ Content, Sign, props }: { Content: Part; Sign: Part; props: O
 }
 
 /** For dialogs that the user opens. */
-export const lazyDialog = <Content extends Part>(load: Load<Content>): Content => lazyOverlay(load, OnItsWay);
+export const lazyDialog = <Content extends Part>(load: Load<Content>): Content =>
+  lazyOverlay(load, DialogLoadingNotice);
 
 /** For what nobody misses. It only tries again by itself. */
-export const lazyExtra = <Content extends Part>(load: Load<Content>): Content => lazyOr(load, () => null);
+export const lazyOptional = <Content extends Part>(load: Load<Content>): Content => lazyWithRetry(load, () => null);
 
 function MissingPanel({ isGone, onRepeat }: MissingProps) {
   return (
     <div role="alert" className={styles.panel}>
-      <MissingOffer isGone={isGone} onRepeat={onRepeat} />
+      <RetryOffer isGone={isGone} onRepeat={onRepeat} />
     </div>
   );
 }
@@ -103,7 +104,7 @@ function MissingOverlay({ isGone, onRepeat, props }: MissingProps): null {
       return;
     }
     if (wasClosed.current) onRepeat();
-    else return offerAgain({ isGone, repeat: onRepeat, giveUp: () => latest.current.onClose?.() });
+    else return offerRetry({ isGone, repeat: onRepeat, giveUp: () => latest.current.onClose?.() });
   }, [isOpen, isGone, onRepeat]);
 
   // An opening that mounts it anew begins with a new attempt.

@@ -2,7 +2,7 @@
 // for all of them.
 import { useEffect, useEffectEvent } from 'react';
 import { create } from 'zustand';
-import { GETTING_THROUGH_MS, MissingCode } from '~/foundation/http/codeFiles';
+import { BACK_ONLINE_DELAY_MS, MissingCode } from '~/foundation/http/codeFiles';
 import { toastFailure } from '../toasts/toasts';
 
 interface MissingPart {
@@ -15,24 +15,24 @@ interface MissingPart {
   address?: string;
 }
 
-export const missingParts = create<readonly MissingPart[]>(() => []);
+export const missingPartsStore = create<readonly MissingPart[]>(() => []);
 
 /** Returns how to take the offer back. */
-export function offerAgain(part: MissingPart): () => void {
-  missingParts.setState((parts) => [...parts, part], true);
-  return () => missingParts.setState((parts) => parts.filter((other) => other !== part), true);
+export function offerRetry(part: MissingPart): () => void {
+  missingPartsStore.setState((parts) => [...parts, part], true);
+  return () => missingPartsStore.setState((parts) => parts.filter((other) => other !== part), true);
 }
 
 /** Ends the notice and tells everyone it spoke for. */
 export function settleMissingParts(settle: (part: MissingPart) => void): void {
-  const parts = missingParts.getState();
-  missingParts.setState([], true);
+  const parts = missingPartsStore.getState();
+  missingPartsStore.setState([], true);
   parts.forEach(settle);
 }
 
 /** For work that somebody asked for and that needs code of its own: offers it again where the code is what failed. */
-export function sayFailure(failure: unknown, repeat: () => void): void {
-  if (failure instanceof MissingCode) offerAgain({ isGone: failure.isGone, repeat });
+export function offerRetryOrToast(failure: unknown, repeat: () => void): void {
+  if (failure instanceof MissingCode) offerRetry({ isGone: failure.isGone, repeat });
   else toastFailure(failure);
 }
 
@@ -45,7 +45,7 @@ export function useBackOnline(repeat: () => void, isNeeded = true): void {
     let timer: ReturnType<typeof setTimeout>;
     const listener = () => {
       clearTimeout(timer);
-      timer = setTimeout(() => onOnline(), GETTING_THROUGH_MS);
+      timer = setTimeout(() => onOnline(), BACK_ONLINE_DELAY_MS);
     };
     window.addEventListener('online', listener);
     return () => {

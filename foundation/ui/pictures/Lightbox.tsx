@@ -5,8 +5,8 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { announce, DialogAnnouncementRegion } from '../announcements';
-import { useFocusLeft } from '../controls/keptFocus';
-import { useIsOnTop } from '../controls/openDialogs';
+import { useDialogStack } from '../controls/openDialogs';
+import { useFocusFallback } from '../controls/restoreFocus';
 import { ChevronLeftIcon } from '../icons/ChevronLeftIcon';
 import { ChevronRightLineIcon } from '../icons/ChevronRightLineIcon';
 import { CloseIcon } from '../icons/CloseIcon';
@@ -14,7 +14,7 @@ import styles from './Lightbox.module.css';
 import { isPictureZoomed } from './ZoomablePicture';
 
 /** The way to the neighbours of what is shown. At an end one of them is missing. */
-export interface Steps {
+export interface LightboxSteps {
   onPrevious?: () => void;
   onNext?: () => void;
   isNextLoading?: boolean;
@@ -31,7 +31,7 @@ interface LightboxProps {
   /** What is shown, for those who can't see it. */
   label: string;
   /** Also reached by the arrow keys. */
-  steps?: Steps;
+  steps?: LightboxSteps;
   /** What is shown has a surface of its own, which rises from the lower edge of a narrow screen. */
   isSheet?: boolean;
   children: ReactNode;
@@ -43,9 +43,9 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
   useFocusReturn(isOpen);
-  const isOnTop = useIsOnTop(isOpen && isMounted, onClose);
+  const isOnTop = useDialogStack(isOpen && isMounted, onClose);
   useArrowKeys(steps, isOpen && isOnTop);
-  const closeButton = useFocusLeft(!steps.onPrevious, !steps.onNext);
+  const closeButton = useFocusFallback(!steps.onPrevious, !steps.onNext);
   useDidUpdate(() => announce(label.slice(0, SAID_LENGTH)), [steps.from]);
 
   return (
@@ -121,7 +121,7 @@ function StepButton({ side, label, onClick, isLoading }: StepButtonProps) {
 const usesArrows = (target: EventTarget | null) =>
   target instanceof Element && target.matches('input, textarea, video, [contenteditable]');
 
-function useArrowKeys({ onPrevious, onNext, isNextLoading }: Steps, isListening: boolean): void {
+function useArrowKeys({ onPrevious, onNext, isNextLoading }: LightboxSteps, isListening: boolean): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.altKey || event.ctrlKey || event.metaKey || usesArrows(event.target) || isPictureZoomed()) return;
     if (event.key === 'ArrowRight' && !isNextLoading) onNext?.();

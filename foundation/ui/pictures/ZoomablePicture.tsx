@@ -2,7 +2,7 @@
 import { type ComponentProps, useState } from 'react';
 import { Controlled as Zoom } from 'react-medium-image-zoom';
 import 'react-medium-image-zoom/dist/styles.css';
-import { useBackCloses } from '~/foundation/shell/dialogHistory';
+import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './ZoomablePicture.module.css';
 
@@ -11,7 +11,7 @@ export const isPictureZoomed = (): boolean => document.querySelector('[data-rmiz
 export function ZoomablePicture({ alt, ...image }: ComponentProps<'img'>) {
   const { t } = useLanguage();
   const [isZoomed, setIsZoomed] = useState(false);
-  useBackCloses(isZoomed, () => setIsZoomed(false));
+  useCloseOnBack(isZoomed, () => setIsZoomed(false));
   return (
     <Zoom
       isZoomed={isZoomed}

@@ -5,10 +5,10 @@ import { announce } from '../announcements';
 import { isCommandKey } from '../commandKey';
 import { useIsMac } from '../screen';
 import styles from './UndoCountdownToasts.module.css';
-import { countdownStore, UNDO_SECONDS, undo } from './undoCountdown';
+import { countdownStore, UNDO_SECONDS, undoDeletion } from './undoCountdown';
 
 function takeBack(id: string): void {
-  undo(id);
+  undoDeletion(id);
   announce(`${translate('chat:cancel')}: ${translate('common:done')}`);
 }
 

@@ -30,7 +30,7 @@ export function startUndoCountdown(countdown: Omit<Countdown, 'id'>): void {
   setTimeout(() => take(id)?.onEnd(), UNDO_SECONDS * 1000);
 }
 
-export const undo = (id: string): void => take(id)?.onUndo();
+export const undoDeletion = (id: string): void => take(id)?.onUndo();
 
 /** For the end of a page or a session. */
 export function endCountdowns(): void {

@@ -12,8 +12,8 @@ import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { Spinner } from '~/messages/Spinner';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import styles from './AttachmentRow.module.css';
-import { configOf } from './generationModes';
-import { draftOptions, removePhoto } from './studioDraft';
+import { modeConfigOf } from './generationModes';
+import { draftOptionsStore, removePhoto } from './studioDraft';
 
 interface AttachmentRowProps {
   onAddPhoto: () => void;
@@ -22,9 +22,9 @@ interface AttachmentRowProps {
 
 export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) {
   const { t } = useLanguage();
-  const { isFirstMissing, mode } = draftOptions();
-  const { pictures: photos, coming } = useAttachments(STUDIO_DRAFT_KEY);
-  const { fileLabels = [] } = configOf(mode);
+  const { isFirstMissing, mode } = draftOptionsStore();
+  const { pictures: photos, loadingCount } = useAttachments(STUDIO_DRAFT_KEY);
+  const { fileLabels = [] } = modeConfigOf(mode);
   const places = isFirstMissing ? [undefined, ...photos] : photos;
   const missing = fileLabels.slice(places.length);
 
@@ -40,7 +40,7 @@ export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) 
           </li>
         );
       })}
-      {coming > 0 && (
+      {loadingCount > 0 && (
         <li role="status" aria-label={t('common:loading')} className={styles.coming}>
           <Spinner />
         </li>

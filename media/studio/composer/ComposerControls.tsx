@@ -1,20 +1,20 @@
 // Below the words: what is to be done, and in which shape and number.
 import { useLanguage } from '~/foundation/shell/language';
-import { focusWords } from '~/foundation/ui/controls/dialogFocus';
+import { focusWritingField } from '~/foundation/ui/controls/dialogFocus';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { SettingsGearIcon } from '~/foundation/ui/icons/SettingsGearIcon';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { QuantityStepper } from '~/media/QuantityStepper';
-import { aspectOptions } from '~/settings/aspectRatios';
-import { chooseQuantity, useQuantity } from '~/settings/pictureQuantity';
-import { chooseAspect, useAspect } from './aspect';
+import { aspectRatioOptions } from '~/settings/aspectRatios';
+import { setPictureQuantity, usePictureQuantity } from '~/settings/pictureQuantity';
+import { chooseAspectRatio, useAspectRatioOption } from './aspectRatioChoice';
 import styles from './ComposerControls.module.css';
 import { GenerationModeList } from './GenerationModeList';
 import { type GenerationMode, modeConfigs } from './generationModes';
 import { modeIcons } from './modeIcons';
-import { draftOptions, setMode } from './studioDraft';
+import { draftOptionsStore, setGenerationMode } from './studioDraft';
 
 interface ComposerControlsProps {
   isCompact: boolean;
@@ -27,7 +27,7 @@ interface ComposerControlsProps {
 export function ComposerControls(props: ComposerControlsProps) {
   const { isCompact, hasSeveralModels, onSelectMode, onOpenActions, onOpenSettings } = props;
   const { t } = useLanguage();
-  const mode = draftOptions((draft) => draft.mode);
+  const mode = draftOptionsStore((draft) => draft.mode);
   return (
     <div className={styles.controls}>
       {mode && <ModeChip mode={mode} />}
@@ -81,7 +81,7 @@ function ModeChip({ mode }: { mode: GenerationMode }) {
     <span className={styles.chip}>
       <Icon size="18px" color="currentColor" />
       <span>{label}</span>
-      <IconButton size={36} label={`${t('chat:cancel')}: ${label}`} onClick={() => setMode(null)}>
+      <IconButton size={36} label={`${t('chat:cancel')}: ${label}`} onClick={() => setGenerationMode(null)}>
         <CloseIcon size="14px" color="currentColor" />
       </IconButton>
     </span>
@@ -90,8 +90,8 @@ function ModeChip({ mode }: { mode: GenerationMode }) {
 
 function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | null; hasSeveralModels: boolean }) {
   const { t } = useLanguage();
-  const quantity = useQuantity();
-  const aspect = useAspect();
+  const quantity = usePictureQuantity();
+  const aspect = useAspectRatioOption();
   // The other modes make one picture, in the shape of its photo.
   if (mode && mode !== 'style') return null;
   return (
@@ -109,7 +109,7 @@ function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | nul
         align="end"
         ignoresPassing
       >
-        {aspectOptions.map((option) => (
+        {aspectRatioOptions.map((option) => (
           <button
             key={option.value}
             type="button"
@@ -117,8 +117,8 @@ function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | nul
             aria-checked={option === aspect}
             className={styles.shape}
             onClick={({ currentTarget }) => {
-              chooseAspect(option.value);
-              focusWords(currentTarget);
+              chooseAspectRatio(option.value);
+              focusWritingField(currentTarget);
             }}
           >
             <option.Icon size="20px" color="currentColor" />
@@ -128,8 +128,8 @@ function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | nul
       </HoverMenu>
       <QuantityStepper
         quantity={quantity}
-        onChange={chooseQuantity}
-        lockedBecause={hasSeveralModels ? t('common:multi_model_quantity_disabled') : undefined}
+        onChange={setPictureQuantity}
+        lockReason={hasSeveralModels ? t('common:multi_model_quantity_disabled') : undefined}
       />
     </>
   );

@@ -17,14 +17,14 @@ import { ComposerControls } from './ComposerControls';
 import styles from './GenerationComposer.module.css';
 import { GenerationModeList } from './GenerationModeList';
 import { GenerationSettingsDialog } from './GenerationSettingsDialog';
-import { configOf, type GenerationMode } from './generationModes';
+import { type GenerationMode, modeConfigOf } from './generationModes';
 import { PhotoEditor } from './PhotoEditor';
 import { PhotoSourceSheet } from './PhotoSourceSheet';
 import { RefusedRequests } from './RefusedRequests';
 import { StudioModelButton } from './StudioModelButton';
 import { StudioStyles } from './StudioStyles';
 import { canSend, sendDraft } from './sendDraft';
-import { attachChosen, draftOptions, setMode, usePhotos } from './studioDraft';
+import { attachChosenPhotos, draftOptionsStore, setGenerationMode, useDraftPhotos } from './studioDraft';
 import { useStudioModels } from './useStudioModels';
 
 type Dialog = 'actions' | 'photoSource' | 'settings' | 'styles';
@@ -40,8 +40,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
   const { isMobile } = useIsMobile();
   const isNarrow = useIsNarrow();
   const isCompact = isMobile || isNarrow;
-  const mode = draftOptions((draft) => draft.mode);
-  const { pictures: photos, coming } = useAttachments(STUDIO_DRAFT_KEY);
+  const mode = draftOptionsStore((draft) => draft.mode);
+  const { pictures: photos, loadingCount } = useAttachments(STUDIO_DRAFT_KEY);
   const { models } = useStudioModels();
   const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
   const [dialog, setDialog] = useState<Dialog | null>(null);
@@ -57,7 +57,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
       setDialog('styles');
       return;
     }
-    setMode(next);
+    setGenerationMode(next);
     // A phone shows one thing at a time, and all these begin with a photo.
     if (isCompact) setDialog('photoSource');
   }
@@ -80,7 +80,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
           <AttachmentRow onAddPhoto={addPhoto} onShowPhotos={() => onShowPhotos(photos.map(({ url }) => url))} />
           {!isCompact && <StudioModelButton />}
         </div>
-        {!configOf(mode).hidesText && <PromptField text={text} mode={mode} />}
+        {!modeConfigOf(mode).hidesText && <PromptField text={text} mode={mode} />}
         <div className={styles.bottom}>
           <ComposerControls
             isCompact={isCompact}
@@ -95,7 +95,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
             className={styles.send}
             data-test-id="input_submit"
             label={t('common:send')}
-            disabled={coming > 0 || !canSend({ mode, photoCount: photos.length, text })}
+            disabled={loadingCount > 0 || !canSend({ mode, photoCount: photos.length, text })}
           >
             <SendIcon size="24px" />
           </IconButton>
@@ -110,7 +110,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
         multiple
         hidden
         onChange={async ({ currentTarget }) => {
-          if (await attachChosen(currentTarget)) closeDialog();
+          if (await attachChosenPhotos(currentTarget)) closeDialog();
         }}
       />
       <BottomSheet isOpen={dialog === 'actions'} onClose={closeDialog} title={t('common:actions')}>
@@ -137,8 +137,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
 
 function PromptField({ text, mode }: { text: string; mode: GenerationMode | null }) {
   const { t } = useLanguage();
-  const isEditing = draftOptions((draft) => draft.isEditing);
-  const photos = usePhotos();
+  const isEditing = draftOptionsStore((draft) => draft.isEditing);
+  const photos = useDraftPhotos();
   // A photo is there to be written about, but not from behind the dialog that shows it large.
   const field = useAutoFocus(isEditing ? undefined : `${mode} ${photos.at(-1)?.url}`);
   const placeholder = t(mode === 'animate' ? 'chat:message_placeholder_animate' : 'chat:message_placeholder_image');

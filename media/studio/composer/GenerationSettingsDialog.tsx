@@ -6,12 +6,12 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
 import { DefaultModelRow } from '~/models/DefaultModelRow';
-import { aspectOptions } from '~/settings/aspectRatios';
-import { chooseQuantity, PICTURE_QUANTITIES, useQuantity } from '~/settings/pictureQuantity';
-import { changeSetting, useSetting } from '~/settings/userSettings';
-import { chooseAspect, useAspect } from './aspect';
+import { aspectRatioOptions } from '~/settings/aspectRatios';
+import { PICTURE_QUANTITIES, setPictureQuantity, usePictureQuantity } from '~/settings/pictureQuantity';
+import { saveSettingAndToast, useSetting } from '~/settings/userSettings';
+import { chooseAspectRatio, useAspectRatioOption } from './aspectRatioChoice';
 import styles from './GenerationSettingsDialog.module.css';
-import { capableOf, chooseModels, FIRST_MODEL } from './imageModelSelection';
+import { capableModelFilters, chooseModels, FALLBACK_IMAGE_MODEL } from './imageModelSelection';
 import { useImageSharing } from './useImageSharing';
 
 interface GenerationSettingsDialogProps {
@@ -34,14 +34,14 @@ export function GenerationSettingsDialog({
       <DefaultModelRow
         kind="image"
         title={t('common:model_label_is_default_image')}
-        firstModel={FIRST_MODEL}
+        fallbackModel={FALLBACK_IMAGE_MODEL}
         onSaved={(model) => chooseModels('creation', [model])}
       />
       <DefaultModelRow
         kind="imageEdit"
         title={t('common:model_label_is_default_edit')}
-        firstModel={FIRST_MODEL}
-        isOffered={capableOf.edit}
+        fallbackModel={FALLBACK_IMAGE_MODEL}
+        isOffered={capableModelFilters.edit}
         onSaved={(model) => chooseModels('edit', [model])}
       />
       {isCompact && <ShapeChoice />}
@@ -95,11 +95,11 @@ function Choice<Value extends string | number>({
 
 function ShapeChoice() {
   const { t } = useLanguage();
-  const aspect = useAspect();
+  const aspect = useAspectRatioOption();
   return (
     <Choice
       title={t('common:image_format')}
-      options={aspectOptions.map(({ value, Icon }) => ({
+      options={aspectRatioOptions.map(({ value, Icon }) => ({
         value,
         content: (
           <>
@@ -109,14 +109,14 @@ function ShapeChoice() {
         ),
       }))}
       chosen={aspect.value}
-      onChoose={chooseAspect}
+      onChoose={chooseAspectRatio}
     />
   );
 }
 
 function NumberChoice({ hasSeveralModels }: { hasSeveralModels: boolean }) {
   const { t } = useLanguage();
-  const quantity = useQuantity();
+  const quantity = usePictureQuantity();
   return (
     <Choice
       title={t('common:quantity_image')}
@@ -124,7 +124,7 @@ function NumberChoice({ hasSeveralModels }: { hasSeveralModels: boolean }) {
       chosen={hasSeveralModels ? undefined : quantity}
       isDisabled={hasSeveralModels}
       hint={hasSeveralModels ? t('common:multi_model_quantity_disabled') : undefined}
-      onChoose={chooseQuantity}
+      onChoose={setPictureQuantity}
     />
   );
 }
@@ -152,7 +152,7 @@ function Sharing() {
           label={t('common:is_send_to_bot')}
           description={t('common:generated_content_sent_telegram_bot', { contentType: t('common:content_type_image') })}
           checked={isSentToBot}
-          onChange={(event) => changeSetting('isPhotoAllowedToSendToBot', event.currentTarget.checked)}
+          onChange={(event) => saveSettingAndToast('isPhotoAllowedToSendToBot', event.currentTarget.checked)}
         />
       )}
     </>

@@ -3,17 +3,17 @@ import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { editPhoto, mergePhotos } from './makePictures';
-import { draftOptions, removePhoto, swapPhotos, usePhotos } from './studioDraft';
+import { draftOptionsStore, removePhoto, swapPhotos, useDraftPhotos } from './studioDraft';
 
 const ImageViewerModal = lazyDialog(() => import('~/media/viewer/ImageViewerModal'));
 
-const close = () => draftOptions.setState({ isEditing: false });
+const close = () => draftOptionsStore.setState({ isEditing: false });
 
 /** The attached photos, large, with every model that can change them. Their words are the composer's. */
 export function PhotoEditor({ onAddPhoto }: { onAddPhoto: () => void }) {
   const { t } = useLanguage();
-  const isEditing = draftOptions((draft) => draft.isEditing);
-  const photos = usePhotos();
+  const isEditing = draftOptionsStore((draft) => draft.isEditing);
+  const photos = useDraftPhotos();
   const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
   if (!isEditing || photos.length === 0) return null;
   return (

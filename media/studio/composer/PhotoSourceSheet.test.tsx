@@ -6,13 +6,13 @@ import { setNativeBridge } from '~/foundation/native/nativeBridge';
 import { createFakeBridge, type FakeBridge } from '~/foundation/native/testing/fakeBridge';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { PhotoSourceSheet } from './PhotoSourceSheet';
-import { readPhotos } from './studioDraft';
+import { readDraftPhotos } from './studioDraft';
 
 window.matchMedia ??= (query) =>
   Object.assign(new EventTarget(), { matches: false, media: query, onchange: null }) as unknown as MediaQueryList;
 URL.createObjectURL = () => 'blob:photo';
 
-const photos = () => readPhotos().map(({ file }) => file?.type);
+const photos = () => readDraftPhotos().map(({ file }) => file?.type);
 const messages = () => toastStore.getState().shown.map(({ title }) => title);
 
 let bridge: FakeBridge;

@@ -10,7 +10,7 @@ import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import styles from './PhotoSourceSheet.module.css';
-import { attachChosen, attachPhotos } from './studioDraft';
+import { attachChosenPhotos, attachPhotos } from './studioDraft';
 
 interface PhotoSourceSheetProps {
   isOpen: boolean;
@@ -45,7 +45,7 @@ export function PhotoSourceSheet({ isOpen, onClose, onOpenGallery }: PhotoSource
   }
 
   async function attachTaken({ currentTarget }: ChangeEvent<HTMLInputElement>) {
-    if (await attachChosen(currentTarget)) onClose();
+    if (await attachChosenPhotos(currentTarget)) onClose();
   }
 
   return (

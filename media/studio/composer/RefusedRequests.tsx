@@ -8,9 +8,9 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { Spinner } from '~/messages/Spinner';
-import { letGo } from '../pictureOrders';
-import { type PictureOrder, type PictureRequest, pictureRequests, whatIsMissing } from '../pictureRequests';
-import { makeAgain } from './makePictures';
+import { dismissOrders } from '../pictureOrders';
+import { missingPartOf, type PictureOrder, type PictureRequest, pictureRequests } from '../pictureRequests';
+import { repeatRequestIfPossible } from './makePictures';
 import styles from './RefusedRequests.module.css';
 
 const isLate = (order: PictureOrder): boolean => order.isLate === true;
@@ -20,7 +20,7 @@ const isWaiting = ({ isWaiting, isElsewhere, orders }: PictureRequest): boolean 
 
 export function RefusedRequests() {
   const { orders: requests } = pictureRequests.store();
-  const waiting = requests.filter(isWaiting).map(whatIsMissing);
+  const waiting = requests.filter(isWaiting).map(missingPartOf);
   if (waiting.length === 0) return null;
   return (
     <ul className={styles.requests} data-test-id="refused_requests">
@@ -53,10 +53,10 @@ function RefusedRequest({ request }: { request: PictureRequest }) {
         ))}
         {orders.some(isLate) && <Late />}
       </div>
-      <AppButton size="xs" data-once onClick={() => makeAgain(request)}>
+      <AppButton size="xs" data-once onClick={() => repeatRequestIfPossible(request)}>
         {t('common:repeat')}
       </AppButton>
-      <IconButton size={32} data-once label={`${t('common:delete')}: ${text}`} onClick={() => letGo(request)}>
+      <IconButton size={32} data-once label={`${t('common:delete')}: ${text}`} onClick={() => dismissOrders(request)}>
         <CloseIcon size="16px" color="currentColor" />
       </IconButton>
     </li>

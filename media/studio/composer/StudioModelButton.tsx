@@ -1,19 +1,19 @@
 import { useState } from 'react';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getShortChatModelName } from '~/models/modelNames';
-import { useListedTitle } from '~/models/useListedTitle';
+import { useListedModelTitle } from '~/models/useListedModelTitle';
 import { StudioModelPicker } from './StudioModelPicker';
-import { draftOptions } from './studioDraft';
+import { draftOptionsStore } from './studioDraft';
 import { useStudioModels } from './useStudioModels';
 
 /** Names what will make the next picture; a press lets the user choose. */
 export function StudioModelButton() {
   const { kind, models } = useStudioModels();
-  const mode = draftOptions((draft) => draft.mode);
+  const mode = draftOptionsStore((draft) => draft.mode);
   const [isOpen, setIsOpen] = useState(false);
   const [model = ''] = models;
   const modelKind = kind === 'video' ? 'video' : 'image';
-  const title = useListedTitle(model, modelKind);
+  const title = useListedModelTitle(model, modelKind);
   // The service has its own model for these.
   if (mode === 'try_on' || mode === 'faceswap') return null;
   return (

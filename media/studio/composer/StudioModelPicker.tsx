@@ -1,7 +1,7 @@
 import { useLanguage } from '~/foundation/shell/language';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
-import { capableOf, chooseModels, MAX_IMAGE_MODELS } from './imageModelSelection';
-import { draftOptions } from './studioDraft';
+import { capableModelFilters, chooseModels, MAX_IMAGE_MODELS } from './imageModelSelection';
+import { draftOptionsStore } from './studioDraft';
 import { useStudioModels } from './useStudioModels';
 
 interface StudioModelPickerProps {
@@ -16,14 +16,14 @@ export function StudioModelPicker({ isOpen, onClose }: StudioModelPickerProps) {
   const frame = { isOpen, onClose, selected: models, title: t('common:selecting_chat_model') };
   if (kind === 'video') {
     return (
-      <ModelPickerModal {...frame} kind="video" onPick={([videoModel]) => draftOptions.setState({ videoModel })} />
+      <ModelPickerModal {...frame} kind="video" onPick={([videoModel]) => draftOptionsStore.setState({ videoModel })} />
     );
   }
   return (
     <ModelPickerModal
       {...frame}
       kind="image"
-      isOffered={capableOf[kind]}
+      isOffered={capableModelFilters[kind]}
       maxModels={kind === 'merge' ? 1 : MAX_IMAGE_MODELS}
       onPick={(picked) => chooseModels(kind, picked)}
     />

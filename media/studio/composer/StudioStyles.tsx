@@ -1,7 +1,7 @@
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
-import { setMode } from './studioDraft';
+import { setGenerationMode } from './studioDraft';
 
 const ImageStyleGallery = lazyDialog(() => import('~/media/styles/ImageStyleGallery'));
 
@@ -9,7 +9,7 @@ const ImageStyleGallery = lazyDialog(() => import('~/media/styles/ImageStyleGall
 function addStyle(prompt: string): void {
   const words = readDraft(STUDIO_DRAFT_KEY).trim();
   writeDraft(STUDIO_DRAFT_KEY, words ? `${words}, ${prompt}` : prompt);
-  setMode('style');
+  setGenerationMode('style');
 }
 
 export function StudioStyles({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {

@@ -39,7 +39,7 @@ export const modeConfigs: Record<GenerationMode, ModeConfig> = {
   get_prompt: { label: 'image:get_prompt', minFiles: 1 },
 };
 
-export const configOf = (mode: GenerationMode | null): Omit<ModeConfig, 'label'> =>
+export const modeConfigOf = (mode: GenerationMode | null): Omit<ModeConfig, 'label'> =>
   mode ? modeConfigs[mode] : { minFiles: 0 };
 
 export const modeGroups: GenerationMode[][] = [['style', 'animate'], ['try_on', 'faceswap'], ['get_prompt']];

@@ -19,8 +19,8 @@ const KEYS = {
 } as const;
 
 /** For whoever has chosen none. */
-export const FIRST_MODEL = 'GPT_IMAGE_1_5';
-const CAPABLE: Record<PictureKind, readonly string[] | null> = {
+export const FALLBACK_IMAGE_MODEL = 'GPT_IMAGE_1_5';
+const CAPABLE_MODELS: Record<PictureKind, readonly string[] | null> = {
   creation: null,
   edit: EDIT_CAPABLE_MODELS,
   merge: MERGE_CAPABLE_MODELS,
@@ -57,34 +57,38 @@ onNewDefaultModel('image', followDefault('creation'));
 onNewDefaultModel('imageEdit', followDefault('edit'));
 
 /** Of the chosen models those that can do it, else the default one, else the first that can. Photos are merged once. */
-export function capableModels(kind: PictureKind, chosen: readonly string[], defaultModel?: string | null): string[] {
-  const capable = CAPABLE[kind];
+export function pickCapableModels(
+  kind: PictureKind,
+  chosen: readonly string[],
+  defaultModel?: string | null,
+): string[] {
+  const capable = CAPABLE_MODELS[kind];
   const isCapable = (model: string) => capable?.includes(model) ?? true;
   const usable = chosen.filter(isCapable);
   if (usable.length > 0) return kind === 'merge' ? usable.slice(0, 1) : usable;
-  const usual = defaultModel || (chosen.length === 0 ? FIRST_MODEL : '');
-  return [usual && isCapable(usual) ? usual : (capable?.[0] ?? FIRST_MODEL)];
+  const usual = defaultModel || (chosen.length === 0 ? FALLBACK_IMAGE_MODEL : '');
+  return [usual && isCapable(usual) ? usual : (capable?.[0] ?? FALLBACK_IMAGE_MODEL)];
 }
 
 const defaultFor = (kind: PictureKind, user = userStore.getState().user) =>
   defaultModelOf(user, kind === 'creation' ? 'image' : 'imageEdit');
 
 export const selectedModels = (kind: PictureKind): string[] =>
-  capableModels(kind, selectionStore.getState()[purposeOf(kind)], defaultFor(kind));
+  pickCapableModels(kind, selectionStore.getState()[purposeOf(kind)], defaultFor(kind));
 
 export function useSelectedModels(kind: PictureKind): string[] {
   const chosen = selectionStore((state) => state[purposeOf(kind)]);
   const defaultModel = userStore(({ user }) => defaultFor(kind, user));
-  return capableModels(kind, chosen, defaultModel);
+  return pickCapableModels(kind, chosen, defaultModel);
 }
 
 const isCapableOf =
   (kind: PictureKind) =>
   ({ model }: ModelInfo) =>
-    CAPABLE[kind]?.includes(model) ?? true;
+    CAPABLE_MODELS[kind]?.includes(model) ?? true;
 
 /** For the model picker. */
-export const capableOf: Record<PictureKind, (model: ModelInfo) => boolean> = {
+export const capableModelFilters: Record<PictureKind, (model: ModelInfo) => boolean> = {
   creation: isCapableOf('creation'),
   edit: isCapableOf('edit'),
   merge: isCapableOf('merge'),

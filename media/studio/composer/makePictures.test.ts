@@ -1,22 +1,41 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { attachmentStore } from '~/attachments/attachments';
-import { clock, fakeService, line, refuse, type SentRequest } from '~/foundation/http/testing/fakeService';
+import {
+  errorResponse,
+  fakeConnection,
+  fakeService,
+  fakeServiceClock,
+  type SentRequest,
+} from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
-import { chooseQuantity } from '~/settings/pictureQuantity';
-import { makerOf } from '../../entryLook';
-import { resume } from '../pictureOrders';
-import { pictureStore } from '../picturePages';
-import { openOrdersOf, ownOrdersAtWork, type PictureRequest, pictureRequests } from '../pictureRequests';
+import { setPictureQuantity } from '~/settings/pictureQuantity';
+import { modelLabelOf } from '../../gridEntry';
+import { pictureStore } from '../pictureList';
+import { resumeRequest } from '../pictureOrders';
+import {
+  openOrdersOf,
+  ordersInProgressOfThisBrowserTab,
+  type PictureRequest,
+  pictureRequests,
+} from '../pictureRequests';
 import { pressButtonOnce, pressPictureButton } from '../pressButton';
 import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
-import { chooseAspect } from './aspect';
-import { capableModels, chooseModels } from './imageModelSelection';
-import { makeAgain, makeFromMessage, makePictures, mergePhotos } from './makePictures';
+import { chooseAspectRatio } from './aspectRatioChoice';
+import { chooseModels, pickCapableModels } from './imageModelSelection';
+import { makePictures, makePicturesFromMessage, mergePhotos, repeatRequestIfPossible } from './makePictures';
 import { sendDraft } from './sendDraft';
-import { attachPhotos, draftOptions, readPhotos, readShape, removePhoto, returnDraft, setMode } from './studioDraft';
+import {
+  attachPhotos,
+  draftOptionsStore,
+  readDraftAspectRatio,
+  readDraftPhotos,
+  removePhoto,
+  returnDraftToStudio,
+  setGenerationMode,
+} from './studioDraft';
 
 /** Without the shapes, which are saved before. */
 let sent: (SentRequest & { at: number })[];
@@ -59,7 +78,7 @@ beforeEach(() => {
     user: { id: 1, currentChatImageModelWeb: 'FLUX-schnell', currentChatImageEditModel: 'FLUX-kontext-max' } as never,
   });
   pictureStore.setState(pictureStore.getInitialState(), true);
-  draftOptions.setState(draftOptions.getInitialState(), true);
+  draftOptionsStore.setState(draftOptionsStore.getInitialState(), true);
   attachmentStore.setState({}, true);
   writeDraft(STUDIO_DRAFT_KEY, '');
   chooseModels('creation', []);
@@ -74,7 +93,7 @@ afterEach(() => vi.useRealTimers());
 const wish = (text: string, photos: string[] = [], quantity = 1) => {
   writeDraft(STUDIO_DRAFT_KEY, text);
   attachPhotos(photos.map((name) => new File([name], name, { type: 'image/png' })));
-  chooseQuantity(quantity);
+  setPictureQuantity(quantity);
 };
 const pass = (time = 10_000) => vi.advanceTimersByTimeAsync(time);
 const cards = () => openOrdersOf(pictureRequests.store.getState().orders).map(({ title }) => title);
@@ -129,11 +148,11 @@ test('more than four at once are refused, and the words stay; several models run
   ]);
 });
 
-const attached = () => readPhotos().map(({ name }) => name);
+const attached = () => readDraftPhotos().map(({ name }) => name);
 const composer = () => ({
   text: readDraft(STUDIO_DRAFT_KEY),
   photos: attached(),
-  mode: draftOptions.getState().mode,
+  mode: draftOptionsStore.getState().mode,
 });
 
 test('what hasn’t left when the line goes isn’t sent, and is back at once', async () => {
@@ -163,15 +182,15 @@ test.each([
   await pass();
   sent = [];
   writeDraft(STUDIO_DRAFT_KEY, '');
-  void resume({ ...left, orderedAt: Date.now() - age });
+  void resumeRequest({ ...left, orderedAt: Date.now() - age });
   await pass();
   expect(sent).toHaveLength(count);
   expect(readDraft(STUDIO_DRAFT_KEY)).toBe(count > 0 ? '' : 'a fox');
 });
 
 test('a refused request comes back whole, and never mixes with the next one', async () => {
-  answer = () => refuse(403, { message: 'No requests left' });
-  setMode('style');
+  answer = () => errorResponse(403, { message: 'No requests left' });
+  setGenerationMode('style');
   wish('sunglasses', ['me.png']);
   makePictures();
   expect(composer()).toEqual({ text: '', photos: [], mode: null });
@@ -185,7 +204,7 @@ test('a refused request comes back whole, and never mixes with the next one', as
   const [refused] = pictureRequests.store.getState().orders;
   answer = made;
   sent = [];
-  if (refused) makeAgain(refused);
+  if (refused) repeatRequestIfPossible(refused);
   await pass();
   expect(form()).toContainEqual(['images', 'me.png']);
   expect(form()).toContainEqual(['caption', 'sunglasses']);
@@ -202,23 +221,23 @@ test.each([
   ['has been made since', 0, () => (listed = [{ id: 900, imageUrl: '/p/900', prompt: 'a kite' }]), [900]],
   ['still hasn’t come', 1, () => {}, [102]],
   ['can’t be looked for', 0, goOffline, 'waits on'],
-  ['can’t be ordered now', 0, () => (answer = () => refuse(500, { message: 'Not saved' })), 'waits on'],
+  ['can’t be ordered now', 0, () => (answer = () => errorResponse(500, { message: 'Not saved' })), 'waits on'],
   [
     'holds up another',
     1,
-    () => (answer = ({ body }) => (body.text ? refuse(429, { message: 'Wait' }) : {})),
+    () => (answer = ({ body }) => (body.text ? errorResponse(429, { message: 'Wait' }) : {})),
     'waits on',
   ],
 ])('a late picture that %s is ordered %i times more when its user asks again', async (_, times, change, end) => {
   const usual = answer;
-  answer = ({ call }) => (call === 'POST /image/generate' ? refuse(502) : {});
+  answer = ({ call }) => (call === 'POST /image/generate' ? errorResponse(502) : {});
   wish('a kite');
   makePictures();
   // It should take twelve seconds.
   await pass(70_000);
-  expect(ownOrdersAtWork()).toHaveLength(1);
+  expect(ordersInProgressOfThisBrowserTab()).toHaveLength(1);
   await pass(5000);
-  expect(ownOrdersAtWork()).toEqual([]);
+  expect(ordersInProgressOfThisBrowserTab()).toEqual([]);
   expect(composer().text).toBe('');
   expect(toasted()).toEqual([]);
 
@@ -226,8 +245,8 @@ test.each([
   change();
   sent = [];
   const [late] = pictureRequests.store.getState().orders;
-  if (late) makeAgain(late);
-  if (late) makeAgain(late);
+  if (late) repeatRequestIfPossible(late);
+  if (late) repeatRequestIfPossible(late);
   await pass(150_000);
   expect(sent.filter(({ call }) => call === 'POST /image/generate')).toHaveLength(times);
   expect(end === 'waits on' ? 'waits on' : pictures()).toEqual(end);
@@ -239,14 +258,18 @@ test.each([
 describe('an order whose words the service has changed, and that never reached it', () => {
   const HOUR_MS = 3_600_000;
   const loseWish = async (text: string) => {
-    answer = ({ call }) => (call === 'POST /image/generate' ? refuse(502) : {});
+    answer = ({ call }) => (call === 'POST /image/generate' ? errorResponse(502) : {});
     localStorage.setItem('is_improved', 'true');
     wish(text);
     makePictures();
     await pass(1000);
   };
   const list = (id: number) =>
-    listed.unshift({ id, imageUrl: `/p/${id}`, createdAt: new Date(Date.now() + clock.aheadMs).toISOString() });
+    listed.unshift({
+      id,
+      imageUrl: `/p/${id}`,
+      createdAt: new Date(Date.now() + fakeServiceClock.aheadMs).toISOString(),
+    });
   const waiting = () => pictureRequests.store.getState().orders.map(({ draft }) => draft?.text);
 
   test('leaves a picture to the one that was ordered after it, whose answer got lost, too', async () => {
@@ -267,9 +290,9 @@ describe('an order whose words the service has changed, and that never reached i
   ])(
     'takes no picture that was ordered elsewhere hours later, but a late one, when the device’s clock %s',
     async (_, aheadMs) => {
-      clock.aheadMs = aheadMs;
+      fakeServiceClock.aheadMs = aheadMs;
       onTestFinished(() => {
-        clock.aheadMs = 0;
+        fakeServiceClock.aheadMs = 0;
       });
       await loseWish('a fox');
       await pass(2 * HOUR_MS);
@@ -288,7 +311,7 @@ describe('an order whose words the service has changed, and that never reached i
 
 test('whoever looks at something else is told which picture was refused', async () => {
   studioStore.setState({ isOpen: false });
-  answer = ({ call }) => (call === 'POST /image/generate' ? refuse(403, { message: 'Not this' }) : {});
+  answer = ({ call }) => (call === 'POST /image/generate' ? errorResponse(403, { message: 'Not this' }) : {});
   wish('a fox');
   makePictures();
   await pass();
@@ -296,27 +319,27 @@ test('whoever looks at something else is told which picture was refused', async 
 });
 
 test('no picture is ordered in another shape than the chosen one', async () => {
-  answer = ({ call }) => (call === 'POST /user/update' ? refuse(500, { message: 'Not saved' }) : [made()]);
+  answer = ({ call }) => (call === 'POST /user/update' ? errorResponse(500, { message: 'Not saved' }) : [made()]);
   wish('a tower');
-  void chooseAspect('9:16');
+  void chooseAspectRatio('9:16');
   makePictures();
   await pass();
   expect(sent.map(({ call }) => call)).not.toContain('POST /image/generate');
   expect(composer().text).toBe('a tower');
-  expect(readShape()).toBe('9:16');
+  expect(readDraftAspectRatio()).toBe('9:16');
 });
 
 test('a photo on its way keeps the shape that was chosen for it, and the next one waits no longer', async () => {
-  line.uploadMs = 5000;
+  fakeConnection.uploadMs = 5000;
   onTestFinished(() => {
-    line.uploadMs = 0;
+    fakeConnection.uploadMs = 0;
   });
   answer = ({ call }) =>
     call === 'POST /file/recognize' ? new Promise((resolve) => setTimeout(resolve, 60_000, made())) : {};
   wish('a red hat', ['me.png']);
   makePictures();
   await pass(2000);
-  void chooseAspect('1:1');
+  void chooseAspectRatio('1:1');
   await pass(2000);
   expect(calls).toEqual(['16:9']);
   await pass(3000);
@@ -325,14 +348,14 @@ test('a photo on its way keeps the shape that was chosen for it, and the next on
 });
 
 test('a photo whose upload breaks off holds nothing up', async () => {
-  line.isCut = true;
+  fakeConnection.isCut = true;
   onTestFinished(() => {
-    line.isCut = false;
+    fakeConnection.isCut = false;
   });
   wish('a red hat', ['me.png']);
   makePictures();
   await pass(1000);
-  void chooseAspect('1:1');
+  void chooseAspectRatio('1:1');
   await pass(2000);
   expect(calls).toEqual(['16:9', '1:1']);
   await pass(120_000);
@@ -349,14 +372,14 @@ test('a shape that could not be saved stays chosen, and goes before the next ord
   let isDown = true;
   answer = ({ call }) => {
     if (call !== 'POST /user/update') return [made()];
-    return isDown ? refuse(500, { message: 'Not saved' }) : {};
+    return isDown ? errorResponse(500, { message: 'Not saved' }) : {};
   };
-  void chooseAspect('9:16');
+  void chooseAspectRatio('9:16');
   await pass();
   expect(toasted()).toEqual(['Not saved']);
   // A refused fitting has no shape to bring back.
-  await returnDraft({ text: '', textLeft: '', photoIds: [], mode: null }, 1);
-  expect(readShape()).toBe('9:16');
+  await returnDraftToStudio({ text: '', textLeft: '', photoIds: [], mode: null }, 1);
+  expect(readDraftAspectRatio()).toBe('9:16');
 
   isDown = false;
   calls = [];
@@ -378,12 +401,12 @@ test('a new default model makes the next picture, though another was tried befor
 test('a face swap is repeated, and its lost answer found by the name that the service has for the maker', async () => {
   const imageGenerationType = 'GPT Image 1.5';
   answer = () => ({ ...made(), imageGenerationType });
-  setMode('faceswap');
+  setGenerationMode('faceswap');
   wish('', ['1.png', '2.png']);
   sendDraft();
   await pass();
   const [swapped] = pictureStore.getState().items;
-  expect(swapped && makerOf(swapped)).toBe('change_face');
+  expect(swapped && modelLabelOf(swapped)).toBe('change_face');
 
   answer = () => {
     listed = [{ id: 900, imageUrl: '/p/900', imageGenerationType }];
@@ -395,7 +418,7 @@ test('a face swap is repeated, and its lost answer found by the name that the se
 });
 
 test('a photo that is removed leaves its place to the next one', async () => {
-  setMode('try_on');
+  setGenerationMode('try_on');
   wish('', ['me.png', 'coat.png']);
   removePhoto(0);
   sendDraft();
@@ -447,7 +470,10 @@ test('photos of an earlier question, which lie with the service, all become part
     const [, type] = call.match(/uploads.*\.(\w+)$/) ?? [];
     return type ? new Response('', { headers: { 'Content-Type': `image/${type}` } }) : made();
   };
-  await Promise.all([makeFromMessage('both on a sofa', ['/api/uploads/cat.png', '/api/uploads/dog.webp']), pass()]);
+  await Promise.all([
+    makePicturesFromMessage('both on a sofa', ['/api/uploads/cat.png', '/api/uploads/dog.webp']),
+    pass(),
+  ]);
   const merged = sent.find(({ call }) => call === 'POST /file/merge')?.form?.getAll('images') as File[] | undefined;
   expect(merged?.map(({ type }) => type)).toEqual(['image/png', 'image/webp']);
 });
@@ -461,7 +487,7 @@ test.each([
   '%s takes exactly two photos in their order, no words, and %s stays (%s)',
   async (type, mode, from, order) => {
     const send = () => (from === 'composer' ? sendDraft() : mergePhotos(type, 'typed before'));
-    setMode(mode);
+    setGenerationMode(mode);
     wish('typed before', ['1.png', '2.png', '3.png']);
     send();
     removePhoto(2);
@@ -489,8 +515,8 @@ test('a link that is opened again while its picture is being made orders no seco
 });
 
 test('a request from a chat that can’t be followed keeps its words', async () => {
-  answer = () => refuse(403, { message: 'No' });
-  await Promise.all([makeFromMessage('draw a fox', []), pass()]);
+  answer = () => errorResponse(403, { message: 'No' });
+  await Promise.all([makePicturesFromMessage('draw a fox', []), pass()]);
   expect(readDraft(STUDIO_DRAFT_KEY)).toBe('draw a fox');
   expect(toasted()).toEqual(['No']);
 });
@@ -503,5 +529,5 @@ test.each([
   ['edit', [], '', ['GPT_IMAGE_1_5']],
   ['creation', [], null, ['GPT_IMAGE_1_5']],
 ] as const)('%s with %j chosen and %s by default runs on %j', (kind, chosen, defaultModel, models) => {
-  expect(capableModels(kind, chosen, defaultModel)).toEqual(models);
+  expect(pickCapableModels(kind, chosen, defaultModel)).toEqual(models);
 });

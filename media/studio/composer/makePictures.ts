@@ -17,20 +17,20 @@ import {
 import { readDraft } from '~/messages/composer/composerDraft';
 import { imageGenerationTimes, SECOND_MS } from '~/messages/progress/generationTimes';
 import { getShortChatModelName } from '~/models/modelNames';
-import { readQuantity } from '~/settings/pictureQuantity';
-import { type NewOrder, placeRequest, refuseRequest, repeatRequest } from '../pictureOrders';
-import { ownOrdersAtWork, type PictureRequest } from '../pictureRequests';
+import { readPictureQuantity } from '~/settings/pictureQuantity';
+import { type NewOrder, orderPictures, refuseRequest, repeatRequest } from '../pictureOrders';
+import { ordersInProgressOfThisBrowserTab, type PictureRequest } from '../pictureRequests';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { getGenerationKind } from './generationModes';
 import { type PictureKind, selectedModels } from './imageModelSelection';
 import { keepStudioDraft } from './keptStudioDraft';
-import { draftOptions, readPhotos, readShape, takeDraft } from './studioDraft';
+import { draftOptionsStore, readDraftAspectRatio, readDraftPhotos, takeStudioDraft } from './studioDraft';
 
 const DEFAULT_RATIO = '16:9';
 
-const nameOf = (model: string) => getShortChatModelName(model, 'image') || model;
+const imageModelNameOf = (model: string) => getShortChatModelName(model, 'image') || model;
 
-interface Wish {
+interface PictureOptions {
   prompt: string;
   model: string;
   shape?: string;
@@ -38,34 +38,37 @@ interface Wish {
   from?: number;
 }
 
-function orderOf(kind: PictureKind, { prompt, model, shape = DEFAULT_RATIO, from }: Wish): NewOrder {
-  const common = { prompt, maker: nameOf(model), aspectRatio: shape };
+function createPictureOrder(
+  kind: PictureKind,
+  { prompt, model, shape = DEFAULT_RATIO, from }: PictureOptions,
+): NewOrder {
+  const common = { prompt, maker: imageModelNameOf(model), aspectRatio: shape };
   if (kind === 'edit') return { ...common, ...editWith(model, getEditMode(model)) };
   if (kind === 'merge') return { ...common, ...mergeWith(model, getMergeType(model), from) };
   const isImprovedPrompt = localStore.getItem(storageKeys.IS_PROMPT_IMPROVED) === 'true';
   return {
     ...common,
     task: { kind: 'create', model, isImprovedPrompt, from },
-    title: nameOf(model),
+    title: imageModelNameOf(model),
     progressConfig: lookUp(imageGenerationTimes, model) ?? { time: 20 * SECOND_MS, step: 1 },
   };
 }
 
 const editWith = (model: string, mode: ImageEditMode, version?: string) => ({
   task: { kind: 'edit', mode, version } as const,
-  title: `${translate('image:edit')} (${nameOf(model)})`,
+  title: `${translate('image:edit')} (${imageModelNameOf(model)})`,
   progressConfig: imageGenerationTimes[mode] ?? lookUp(imageGenerationTimes, model),
 });
 
 const mergeWith = (model: string, type: MergeType, from?: number) => ({
   task: { kind: 'merge', type, from } as const,
-  title: `${translate('common:merge')} (${nameOf(model)})`,
+  title: `${translate('common:merge')} (${imageModelNameOf(model)})`,
   progressConfig: imageGenerationTimes[type] ?? lookUp(imageGenerationTimes, model),
 });
 
 /** Several chosen models may together be more than the limit: then they run alone. */
-function hasRoomFor(count: number, hasSeveralModels = false): boolean {
-  const running = ownOrdersAtWork().length;
+function checkRoomFor(count: number, hasSeveralModels = false): boolean {
+  const running = ordersInProgressOfThisBrowserTab().length;
   if (running + count <= MAX_CONCURRENT_GENERATIONS || (hasSeveralModels && running === 0)) return true;
   toasts.loadingToast(translate('chat:wait_last_message'));
   return false;
@@ -74,14 +77,15 @@ function hasRoomFor(count: number, hasSeveralModels = false): boolean {
 function planOrders(prompt: string, photoCount: number, from?: number) {
   const kind = getGenerationKind(null, photoCount) as PictureKind;
   const models = selectedModels(kind);
-  const batch = models.length > 1 ? models : models.flatMap((model) => new Array<string>(readQuantity()).fill(model));
-  const shape = readShape();
-  return { models, orders: batch.map((model) => orderOf(kind, { prompt, model, shape, from })) };
+  const batch =
+    models.length > 1 ? models : models.flatMap((model) => new Array<string>(readPictureQuantity()).fill(model));
+  const shape = readDraftAspectRatio();
+  return { models, orders: batch.map((model) => createPictureOrder(kind, { prompt, model, shape, from })) };
 }
 
 /** False when nothing was started: everything then stays as it is. */
 export function makePictures(): boolean {
-  const photoCount = readPhotos().length;
+  const photoCount = readDraftPhotos().length;
   const words = readDraft(STUDIO_DRAFT_KEY).trim();
   if (!words && photoCount === 0) return false;
   if (!words && photoCount === 1) {
@@ -89,26 +93,32 @@ export function makePictures(): boolean {
     return false;
   }
   const { models, orders } = planOrders(words || translate('image:merge_photos'), photoCount);
-  if (!hasRoomFor(orders.length, models.length > 1)) return false;
-  void placeRequest(orders, { ...takeDraft(), models });
+  if (!checkRoomFor(orders.length, models.length > 1)) return false;
+  void orderPictures(orders, { ...takeStudioDraft(), models });
   return true;
 }
 
 /** A change of the attached photo by a model that the user named himself. */
 export function editPhoto(prompt: string, version: string, mode: ImageEditMode): boolean {
-  if (!hasRoomFor(1)) return false;
+  if (!checkRoomFor(1)) return false;
   const model = EDIT_CAPABLE_MODELS.find((candidate) => getEditMode(candidate) === mode) ?? '';
-  const order = { ...orderOf('edit', { prompt, model, shape: readShape() }), ...editWith(model, mode, version) };
-  void placeRequest([order], { ...takeDraft(), text: prompt });
+  const order = {
+    ...createPictureOrder('edit', { prompt, model, shape: readDraftAspectRatio() }),
+    ...editWith(model, mode, version),
+  };
+  void orderPictures([order], { ...takeStudioDraft(), text: prompt });
   return true;
 }
 
 /** The same for several photos. */
 export function mergePhotos(type: MergeType, prompt = ''): boolean {
-  if (type === 'fashion' || type === 'faceswap') return fitPictures(type);
-  if (!hasRoomFor(1)) return false;
+  if (type === 'fashion' || type === 'faceswap') return orderTryOnOrFaceSwap(type);
+  if (!checkRoomFor(1)) return false;
   const model = MERGE_CAPABLE_MODELS.find((candidate) => getMergeType(candidate) === type) ?? '';
-  void placeRequest([orderOf('merge', { prompt, model, shape: readShape() })], { ...takeDraft(), text: prompt });
+  void orderPictures([createPictureOrder('merge', { prompt, model, shape: readDraftAspectRatio() })], {
+    ...takeStudioDraft(),
+    text: prompt,
+  });
   return true;
 }
 
@@ -116,14 +126,14 @@ export function mergePhotos(type: MergeType, prompt = ''): boolean {
  * Two photos whose places say what is done with them: the first one's face into the second, the first one's person into
  * the second's clothes. Further ones may follow at once, so the mode stays.
  */
-const fittings = {
+const twoPhotoTasks = {
   fashion: { title: 'image:try_on_clothes', refusal: 'image:try_on_clothes_error_count', seconds: 35 },
   faceswap: { title: 'image:change_face', refusal: 'image:faceswap_error_count', seconds: 15 },
 } as const;
 
-export function fitPictures(type: keyof typeof fittings, { isReversed = false } = {}): boolean {
-  const { title, refusal, seconds } = fittings[type];
-  if (readPhotos().length !== 2 || draftOptions.getState().isFirstMissing) {
+export function orderTryOnOrFaceSwap(type: keyof typeof twoPhotoTasks, { isReversed = false } = {}): boolean {
+  const { title, refusal, seconds } = twoPhotoTasks[type];
+  if (readDraftPhotos().length !== 2 || draftOptionsStore.getState().isFirstMissing) {
     toasts.errorToast(translate(refusal));
     return false;
   }
@@ -134,21 +144,21 @@ export function fitPictures(type: keyof typeof fittings, { isReversed = false } 
     progressConfig: { time: seconds * SECOND_MS, step: 1 },
   };
   // It has the shape of its photos.
-  void placeRequest([order], { ...takeDraft({ keepsMode: true, keepsText: true }), shape: undefined });
+  void orderPictures([order], { ...takeStudioDraft({ keepsMode: true, keepsText: true }), shape: undefined });
   return true;
 }
 
 /** A request that came to nothing, once more. */
-export function makeAgain(request: PictureRequest): void {
+export function repeatRequestIfPossible(request: PictureRequest): void {
   const hasSeveralModels = (request.draft?.models?.length ?? 1) > 1;
-  if (hasRoomFor(request.orders.length, hasSeveralModels)) void repeatRequest(request);
+  if (checkRoomFor(request.orders.length, hasSeveralModels)) void repeatRequest(request);
 }
 
 /** A message of a chat that turned out to ask for a picture. When it can't be followed now, it waits in the studio. */
-export async function makeFromMessage(prompt: string, photoIds: readonly string[]): Promise<void> {
+export async function makePicturesFromMessage(prompt: string, photoIds: readonly string[]): Promise<void> {
   void keepStudioDraft();
   const { models, orders } = planOrders(prompt, photoIds.length, getPlatformCode());
-  const draft = { text: prompt, textLeft: '', photoIds, mode: null, shape: readShape(), models };
-  if (hasRoomFor(orders.length, models.length > 1)) await placeRequest(orders, draft);
+  const draft = { text: prompt, textLeft: '', photoIds, mode: null, shape: readDraftAspectRatio(), models };
+  if (checkRoomFor(orders.length, models.length > 1)) await orderPictures(orders, draft);
   else await refuseRequest(orders, draft);
 }

@@ -1,5 +1,5 @@
 import { memo, use, useEffect, useRef } from 'react';
-import { quickText } from '~/foundation/format/quickText';
+import { limitRenderCost } from '~/foundation/format/limitRenderCost';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
@@ -7,9 +7,9 @@ import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { AnswerFactsContext } from '../answerContext';
-import { reachableScroll } from '../reachableScroll';
+import { makeFocusableIfScrollable } from '../makeFocusableIfScrollable';
 import styles from './CodeBlock.module.css';
-import { cutLines } from './codeChunks';
+import { splitCodeIntoChunks } from './codeChunks';
 import { useCodeColors } from './useCodeColors';
 import { type CodeRun, useCodeRun } from './useCodeRun';
 
@@ -36,7 +36,7 @@ export function CodeBlock({ code, lang, pythonIndex, isOpen }: CodeBlockProps) {
     <div ref={block} dir="ltr" className={`code-block-wrapper ${styles.block}`} data-code-style={codeStyle}>
       <div className={styles.head}>
         <span className={styles.language}>
-          {quickText(lang || 'text')}
+          {limitRenderCost(lang || 'text')}
           {isOpen && <AnimatedDots />}
         </span>
         <div className={`custom-buttons-container ${styles.buttons}`}>
@@ -45,9 +45,9 @@ export function CodeBlock({ code, lang, pythonIndex, isOpen }: CodeBlockProps) {
           <CopyButton text={code} />
         </div>
       </div>
-      <pre ref={reachableScroll} className={`${languageClass} ${styles.code}`}>
+      <pre ref={makeFocusableIfScrollable} className={`${languageClass} ${styles.code}`}>
         <code className={languageClass}>
-          {cutLines(shownCode).map((chunk, place) => (
+          {splitCodeIntoChunks(shownCode).map((chunk, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: lines never change places.
             <CodeChunk key={place} text={chunk} markup={colors?.[place]} />
           ))}
@@ -107,8 +107,8 @@ function Output({ run: { isRunning, output } }: { run: CodeRun }) {
   return (
     <output ref={place} className={styles.output}>
       {isRunning && t('common:loading')}
-      {output?.stdout && <div>{quickText(output.stdout)}</div>}
-      {output?.stderr && <div className={styles.failure}>{quickText(output.stderr)}</div>}
+      {output?.stdout && <div>{limitRenderCost(output.stdout)}</div>}
+      {output?.stderr && <div className={styles.failure}>{limitRenderCost(output.stderr)}</div>}
       {isSilent && <em className={styles.silent}>{t('common:code_executed_no_output')}</em>}
     </output>
   );

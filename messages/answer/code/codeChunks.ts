@@ -2,7 +2,7 @@
 
 const CHUNK_LINES = 60;
 
-export function cutLines(code: string): string[] {
+export function splitCodeIntoChunks(code: string): string[] {
   const chunks: string[] = [];
   let start = 0;
   let position = 0;
@@ -22,9 +22,9 @@ export function cutLines(code: string): string[] {
 const DEEPEST_COLORS = 20;
 
 /** Cuts highlighted code at the same lines. Spans that reach over a cut are opened again; the browser closes them. */
-export function cutMarkup(markup: string): string[] {
+export function splitMarkupIntoChunks(markup: string): string[] {
   const open: string[] = [];
-  return cutLines(markup).map((chunk) => {
+  return splitCodeIntoChunks(markup).map((chunk) => {
     const reopened = open.slice(-DEEPEST_COLORS).join('');
     for (const tag of chunk.match(/<span[^>]*>|<\/span>/g) ?? []) {
       if (tag === '</span>') open.pop();

@@ -6,7 +6,7 @@ export interface ColorRequest {
   lang: string;
 }
 
-export interface ColorAnswer {
+export interface ColorResponse {
   id: number;
   /** Markup for each of the code's chunks; missing when the language is unknown. */
   chunks?: string[];
@@ -15,7 +15,7 @@ export interface ColorAnswer {
 type Colors = string[] | undefined;
 
 const MOST_KEPT = 200;
-const known = new Map<string, Colors>();
+const colorCache = new Map<string, Colors>();
 const waiting = new Map<number, (colors: Colors) => void>();
 let worker: Worker | undefined;
 let lastId = 0;
@@ -23,18 +23,18 @@ let lastId = 0;
 const keyOf = (code: string, lang: string): string => `${lang}\n${code}`;
 
 /** The colours of code that was shown before. */
-export const knownColors = (code: string, lang: string): Colors => known.get(keyOf(code, lang));
+export const findCachedColors = (code: string, lang: string): Colors => colorCache.get(keyOf(code, lang));
 
 /** Resolves with nothing when the code is to stay plain. */
-export function colorCode(code: string, lang: string): Promise<Colors> {
+export function highlightCode(code: string, lang: string): Promise<Colors> {
   if (typeof Worker === 'undefined') return Promise.resolve(undefined);
   worker ??= startWorker();
   const request: ColorRequest = { id: ++lastId, code, lang };
   worker.postMessage(request);
   return new Promise((resolve) => {
     waiting.set(request.id, (colors) => {
-      if (known.size >= MOST_KEPT) known.clear();
-      known.set(keyOf(code, lang), colors);
+      if (colorCache.size >= MOST_KEPT) colorCache.clear();
+      colorCache.set(keyOf(code, lang), colors);
       resolve(colors);
     });
   });
@@ -42,7 +42,7 @@ export function colorCode(code: string, lang: string): Promise<Colors> {
 
 function startWorker(): Worker {
   const started = new Worker(new URL('./codeColors.worker.ts', import.meta.url), { type: 'module' });
-  started.addEventListener('message', ({ data }: MessageEvent<ColorAnswer>) => {
+  started.addEventListener('message', ({ data }: MessageEvent<ColorResponse>) => {
     waiting.get(data.id)?.(data.chunks);
     waiting.delete(data.id);
   });

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
-import { onceNear } from '../../onceNear';
-import { colorCode, knownColors } from './codeColors';
+import { runWhenNearViewport } from '../../runWhenNearViewport';
+import { findCachedColors, highlightCode } from './codeColors';
 
 /** Chunks of 60 lines that get their colours in one go. */
 const CHUNKS_AT_ONCE = 2;
@@ -12,7 +12,11 @@ export function useCodeColors(
   lang: string,
   isFinished: boolean,
 ): string[] | undefined {
-  const [found, setFound] = useState(() => ({ code, lang, colors: isFinished ? knownColors(code, lang) : undefined }));
+  const [found, setFound] = useState(() => ({
+    code,
+    lang,
+    colors: isFinished ? findCachedColors(code, lang) : undefined,
+  }));
   // The rest of a program may have come since.
   const colors = found.code === code && found.lang === lang ? found.colors : undefined;
   const [shownChunks, setShownChunks] = useState(colors?.length ?? 0);
@@ -21,8 +25,8 @@ export function useCodeColors(
   useEffect(() => {
     if (!isFinished || isColored || lang === '' || !element.current) return;
     let isWanted = true;
-    const stopWatching = onceNear(element.current, () => {
-      colorCode(code, lang).then((colors) => isWanted && setFound({ code, lang, colors }));
+    const stopWatching = runWhenNearViewport(element.current, () => {
+      highlightCode(code, lang).then((colors) => isWanted && setFound({ code, lang, colors }));
     });
     return () => {
       isWanted = false;

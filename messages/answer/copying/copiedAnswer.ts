@@ -13,10 +13,10 @@ const NEVER_EMPTY = 'p, h1, h2, h3, h4, h5, h6, li, ul, ol, tr, blockquote, pre,
 /** The whole answer as its copy button gives it: without the numbers and the list of its sources. */
 export function markupOfAnswer(message: Element): string | undefined {
   const answer = message.querySelector(`.${styles.answer}`)?.cloneNode(true) as Element | undefined;
-  return answer && simplify(answer, takeSourcesOff).innerHTML;
+  return answer && simplify(answer, removeSources).innerHTML;
 }
 
-function takeSourcesOff(answer: Element): void {
+function removeSources(answer: Element): void {
   for (const number of answer.querySelectorAll(`.${styles.sourceNumber}`)) {
     const before = number.previousSibling;
     if (before instanceof Text) before.data = before.data.replace(/ $/, '');

@@ -17,10 +17,10 @@ export async function prepareCopying(): Promise<void> {
 }
 
 /** Of the answer that this message shows, if the code has come. */
-export const markupOf = (message: Element | null | undefined): string | undefined =>
+export const clipboardMarkupOf = (message: Element | null | undefined): string | undefined =>
   message ? readMarkup?.(message) : undefined;
 
-export function watchSelection(): () => void {
+export function prepareCopyingOnSelection(): () => void {
   const prepare = () => {
     if (!getSelection()?.isCollapsed) prepareCopying();
   };

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import { inRuns } from '~/foundation/format/quickText';
+import { splitLongText } from '~/foundation/format/limitRenderCost';
 import styles from '../AnswerText.module.css';
-import { reachableScroll } from '../reachableScroll';
-import { formulaLater, formulaNow } from './formulaRenderer';
+import { makeFocusableIfScrollable } from '../makeFocusableIfScrollable';
+import { renderFormulaLater, tryRenderFormula } from './formulaRenderer';
 
 interface FormulaProps {
   source: string;
@@ -11,16 +11,16 @@ interface FormulaProps {
 
 /** A formula. Give it a key of its source: it keeps what it has drawn. */
 export function Formula({ source, isDisplayed }: FormulaProps) {
-  const [markup, setMarkup] = useState(() => formulaNow(source, isDisplayed));
+  const [markup, setMarkup] = useState(() => tryRenderFormula(source, isDisplayed));
   const isPending = markup === undefined;
 
   useEffect(() => {
-    if (isPending) return formulaLater({ source, isDisplayed, onMarkup: setMarkup });
+    if (isPending) return renderFormulaLater({ source, isDisplayed, onMarkup: setMarkup });
   }, [isPending, source, isDisplayed]);
 
-  if (markup === null) return <code className={styles.code}>{inRuns(source.trim())}</code>;
-  if (isPending) return <FormulaPlace source={source} isDisplayed={isDisplayed} />;
-  const drawn = { className: classOf(isDisplayed), ref: isDisplayed ? reachableScroll : undefined };
+  if (markup === null) return <code className={styles.code}>{splitLongText(source.trim())}</code>;
+  if (isPending) return <FormulaPlaceholder source={source} isDisplayed={isDisplayed} />;
+  const drawn = { className: classOf(isDisplayed), ref: isDisplayed ? makeFocusableIfScrollable : undefined };
   // biome-ignore lint/security/noDangerouslySetInnerHtml: the renderer's own markup; with trust off it holds nothing of the answer's.
   return <span {...drawn} dangerouslySetInnerHTML={{ __html: markup }} />;
 }
@@ -28,7 +28,7 @@ export function Formula({ source, isDisplayed }: FormulaProps) {
 const classOf = (isDisplayed: boolean) => (isDisplayed ? styles.displayedFormula : styles.formula);
 
 /** Keeps the place of a formula that is on its way, so that the text around it doesn't jump. Copied, it is its TeX. */
-export const FormulaPlace = ({ source, isDisplayed }: FormulaProps) => (
+export const FormulaPlaceholder = ({ source, isDisplayed }: FormulaProps) => (
   <span
     className={classOf(isDisplayed)}
     data-pending={isDisplayed ? `$$${source.trim()}$$` : `$${source.trim()}$`}

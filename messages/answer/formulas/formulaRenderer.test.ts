@@ -1,16 +1,18 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest';
-import { formulaLater, formulaNow } from './formulaRenderer';
+import { renderFormulaLater, tryRenderFormula } from './formulaRenderer';
 
 const SOURCES = Array.from({ length: 200 }, (_, n) => `\\frac{x^{${n}}}{\\sqrt{y_{${n}}}}`);
 
 test('formulas that are remembered come in slices too: an old chat is shown as soon as a new one', async () => {
   await Promise.all(
-    SOURCES.map((source) => new Promise((resolve) => formulaLater({ source, isDisplayed: true, onMarkup: resolve }))),
+    SOURCES.map(
+      (source) => new Promise((resolve) => renderFormulaLater({ source, isDisplayed: true, onMarkup: resolve })),
+    ),
   );
   // The last slice has ended.
   await new Promise((resolve) => setTimeout(resolve));
-  const atOnce = SOURCES.filter((source) => formulaNow(source, true));
+  const atOnce = SOURCES.filter((source) => tryRenderFormula(source, true));
   expect(atOnce.length).toBeGreaterThan(0);
   expect(atOnce.length).toBeLessThan(SOURCES.length / 4);
 });

@@ -14,7 +14,7 @@ interface Request {
   onMarkup: (markup: FormulaMarkup) => void;
 }
 
-const waiting = new Set<Request>();
+const waitingRequests = new Set<Request>();
 const rendered = new Map<string, FormulaMarkup>();
 let renderer: typeof toMarkup | undefined;
 let isLoading = false;
@@ -22,30 +22,30 @@ let sliceMs = 0;
 let isSlicePlanned = false;
 
 /** The markup when it can be had at once. */
-export function formulaNow(source: string, isDisplayed: boolean): FormulaMarkup | undefined {
+export function tryRenderFormula(source: string, isDisplayed: boolean): FormulaMarkup | undefined {
   if (!renderer || sliceMs > SLICE_MS) return undefined;
   const known = rendered.get(keyOf(source, isDisplayed));
   if (known === undefined) return render(renderer, source, isDisplayed);
-  if (known) spend(known.length / CHARACTERS_PER_MS);
+  if (known) spendSliceTime(known.length / CHARACTERS_PER_MS);
   return known;
 }
 
 /** Formulas that are drawn in one go share a slice. */
-function spend(ms: number): void {
+function spendSliceTime(ms: number): void {
   if (sliceMs === 0) setTimeout(() => (sliceMs = 0));
   sliceMs += ms;
 }
 
 /** Calls back with the markup in a while, unless the returned function is called before. */
-export function formulaLater(request: Request): () => void {
-  waiting.add(request);
+export function renderFormulaLater(request: Request): () => void {
+  waitingRequests.add(request);
   if (renderer) planSlice();
-  else prepareFormulas();
-  return () => waiting.delete(request);
+  else loadFormulaRenderer();
+  return () => waitingRequests.delete(request);
 }
 
 /** For a page that will show many answers at once: fonts that come later lay all of them out anew. */
-export function prepareFormulas(): void {
+export function loadFormulaRenderer(): void {
   if (!isLoading) load();
 }
 
@@ -64,8 +64,8 @@ async function load(): Promise<void> {
   } catch {
     // No connection: the next formula tries again.
     isLoading = false;
-    for (const { onMarkup } of waiting) onMarkup(null);
-    waiting.clear();
+    for (const { onMarkup } of waitingRequests) onMarkup(null);
+    waitingRequests.clear();
   }
 }
 
@@ -85,13 +85,13 @@ function planSlice(): void {
 function renderWaiting(): void {
   isSlicePlanned = false;
   sliceMs = 0;
-  for (const request of waiting) {
-    const markup = formulaNow(request.source, request.isDisplayed);
+  for (const request of waitingRequests) {
+    const markup = tryRenderFormula(request.source, request.isDisplayed);
     if (markup === undefined) break;
-    waiting.delete(request);
+    waitingRequests.delete(request);
     request.onMarkup(markup);
   }
-  if (waiting.size > 0) planSlice();
+  if (waitingRequests.size > 0) planSlice();
 }
 
 function drawAtOnce(): void {
@@ -106,6 +106,6 @@ function render(draw: typeof toMarkup, source: string, isDisplayed: boolean): Fo
   const markup = draw(source, isDisplayed);
   if (rendered.size >= MOST_KEPT) rendered.clear();
   rendered.set(keyOf(source, isDisplayed), markup);
-  spend(performance.now() - start);
+  spendSliceTime(performance.now() - start);
   return markup;
 }

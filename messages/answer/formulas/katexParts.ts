@@ -1,6 +1,6 @@
 // The renderer and its styles come as one part, with the rules for what it may draw.
 import katex from 'katex';
-import { withBlanksOfWords } from './blanksOfWords';
+import { keepSpacesBetweenWords } from './keepSpacesBetweenWords';
 import 'katex/dist/katex.min.css';
 
 const LONGEST_SOURCE = 10_000;
@@ -23,7 +23,7 @@ export function toMarkup(source: string, isDisplayed: boolean): FormulaMarkup {
   if (source.length > (hasCommands ? LONGEST_WITH_COMMANDS : LONGEST_SOURCE) || LONG_NAME.test(source)) return null;
   if (hasCommands && PARAMETER_TWICE.test(source)) return null;
   try {
-    const markup = katex.renderToString(withBlanksOfWords(source), {
+    const markup = katex.renderToString(keepSpacesBetweenWords(source), {
       displayMode: isDisplayed,
       throwOnError: false,
       errorColor: 'var(--red500)',

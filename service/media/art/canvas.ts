@@ -33,21 +33,21 @@ export function createCanvas(description: string, width: number, height: number,
   return { width, height, unit: Math.min(width * 1.2, height), hue: between(0, 360), between, paint };
 }
 
-export const repeat = (count: number, draw: (index: number) => string): string =>
+export const drawRepeatedly = (count: number, draw: (index: number) => string): string =>
   Array.from({ length: count }, (_, index) => draw(index)).join('');
 
-export const ball = (x: number, y: number, radius: number, fill: string, more = ''): string =>
+export const drawCircle = (x: number, y: number, radius: number, fill: string, more = ''): string =>
   `<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="${radius.toFixed(1)}" fill="${fill}"${more}/>`;
 
-export const box = (x: number, y: number, width: number, height: number, fill: string, more = ''): string =>
+export const drawRectangle = (x: number, y: number, width: number, height: number, fill: string, more = ''): string =>
   `<rect x="${x.toFixed(1)}" y="${y.toFixed(1)}" width="${width.toFixed(1)}" height="${height.toFixed(1)}" fill="${fill}"${more}/>`;
 
-export const shape = (path: string, fill: string, more = ''): string => `<path d="${path}" fill="${fill}"${more}/>`;
+export const drawPath = (path: string, fill: string, more = ''): string => `<path d="${path}" fill="${fill}"${more}/>`;
 
 let gradients = 0;
 
 /** A fill that goes from one colour to the next, downwards or outwards. */
-export function shade(kind: 'down' | 'out', ...colours: string[]): { defs: string; fill: string } {
+export function createGradient(kind: 'down' | 'out', ...colours: string[]): { defs: string; fill: string } {
   gradients = (gradients + 1) % 1_000_000;
   const id = `g${gradients}`;
   const stops = colours
@@ -61,7 +61,7 @@ export function shade(kind: 'down' | 'out', ...colours: string[]): { defs: strin
 }
 
 /** A soft line of hills across the whole width, closed below. */
-export function ridge({ width, height, between }: Canvas, top: number, swing: number, waves: number): string {
+export function hillsPath({ width, height, between }: Canvas, top: number, swing: number, waves: number): string {
   const step = width / waves;
   let path = `M0 ${height}V${(top + between(-swing, swing)).toFixed(1)}`;
   for (let index = 0; index < waves; index += 1) {
@@ -72,7 +72,7 @@ export function ridge({ width, height, between }: Canvas, top: number, swing: nu
 }
 
 /** Sharp peaks across the whole width, closed below. */
-export function peaks({ width, height, between }: Canvas, top: number, swing: number, count: number): string {
+export function peaksPath({ width, height, between }: Canvas, top: number, swing: number, count: number): string {
   const step = width / count;
   let path = `M0 ${height}V${(top + between(0, swing)).toFixed(1)}`;
   for (let index = 0; index < count; index += 1) {

@@ -1,4 +1,4 @@
-import { ball, shape } from './canvas';
+import { drawCircle, drawPath } from './canvas';
 
 /** For light and for lines, which no style draws a line around. */
 export const NO_LINE = ' stroke="none"';
@@ -18,24 +18,24 @@ interface Looks {
 }
 
 /** A person from the chest up, who stands on the point 0, 0: 520 wide, 710 high. */
-export function bust({ face, neck, hair, coat, collar, lines, eyes, cheeks }: Looks): string {
+export function drawUpperBody({ face, neck, hair, coat, collar, lines, eyes, cheeks }: Looks): string {
   return [
-    shape(
+    drawPath(
       'M-118-500C-140-650-60-712 8-708C98-704 142-640 128-510C122-430 150-380 140-300H-136C-150-380-112-430-118-500Z',
       hair,
     ),
-    shape('M-44-350H44V-230C44-190-44-190-44-230Z', neck),
-    shape('M-260 10C-256-150-190-216-62-238C-30-190 30-190 62-238C190-216 256-150 260 10Z', coat),
-    shape('M-62-238C-30-190 30-190 62-238L82-206C40-150-40-150-82-206Z', collar),
-    shape('M-92-520C-92-610 92-610 92-520C94-400 50-324 0-322C-50-324-94-400-92-520Z', face),
-    shape(
+    drawPath('M-44-350H44V-230C44-190-44-190-44-230Z', neck),
+    drawPath('M-260 10C-256-150-190-216-62-238C-30-190 30-190 62-238C190-216 256-150 260 10Z', coat),
+    drawPath('M-62-238C-30-190 30-190 62-238L82-206C40-150-40-150-82-206Z', collar),
+    drawPath('M-92-520C-92-610 92-610 92-520C94-400 50-324 0-322C-50-324-94-400-92-520Z', face),
+    drawPath(
       'M-104-500C-96-590-30-640 44-622C20-560-50-530-104-500ZM44-622C90-610 108-560 102-490C84-530 60-580 44-622Z',
       hair,
     ),
-    ball(-38, -462, 8, eyes),
-    ball(38, -462, 8, eyes),
-    ball(-56, -418, 16, cheeks, NO_LINE),
-    ball(56, -418, 16, cheeks, NO_LINE),
+    drawCircle(-38, -462, 8, eyes),
+    drawCircle(38, -462, 8, eyes),
+    drawCircle(-56, -418, 16, cheeks, NO_LINE),
+    drawCircle(56, -418, 16, cheeks, NO_LINE),
     stroke('M-24-388Q0-368 24-388M-52-486Q-38-496-24-488M24-488Q38-496 52-486M0-452L-8-420H4', lines, 5),
   ].join('');
 }

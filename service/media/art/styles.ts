@@ -1,5 +1,5 @@
 // Ways to draw a scene: other paints, outlines, a texture over it, a frame around it.
-import { ball, box, type Paint, plainPaint, repeat } from './canvas';
+import { drawCircle, drawRectangle, drawRepeatedly, type Paint, plainPaint } from './canvas';
 
 interface Size {
   width: number;
@@ -62,7 +62,7 @@ const strokes = (fineness: number, reach: number) =>
   `<feTurbulence type="fractalNoise" baseFrequency="${fineness}" numOctaves="3" seed="4"/><feDisplacementMap in="SourceGraphic" scale="${reach}" xChannelSelector="R" yChannelSelector="G"/>`;
 const GLOW = '<feGaussianBlur stdDeviation="9" result="b"/><feBlend in="SourceGraphic" in2="b" mode="screen"/>';
 
-export const BRUSH = strokes(0.04, 26);
+export const BRUSH_FILTER = strokes(0.04, 26);
 
 // What lies over the drawing
 
@@ -70,18 +70,19 @@ const pattern =
   (size: number, tile: string, turn = 0) =>
   (area: Size) =>
     `<pattern id="tile" width="${size}" height="${size}" patternUnits="userSpaceOnUse" patternTransform="rotate(${turn})">${tile}</pattern>` +
-    box(0, 0, area.width, area.height, 'url(#tile)');
-const dots = (size: number, colour: string) => pattern(size, ball(size / 2, size / 2, size * 0.24, colour), 45);
-const lines = (size: number, colour: string, turn: number) => pattern(size, box(0, 0, size, size * 0.3, colour), turn);
+    drawRectangle(0, 0, area.width, area.height, 'url(#tile)');
+const dots = (size: number, colour: string) => pattern(size, drawCircle(size / 2, size / 2, size * 0.24, colour), 45);
+const lines = (size: number, colour: string, turn: number) =>
+  pattern(size, drawRectangle(0, 0, size, size * 0.3, colour), turn);
 const grid = (size: number, colour: string, wide = 2) =>
-  pattern(size, box(0, 0, size, wide, colour) + box(0, 0, wide, size, colour));
+  pattern(size, drawRectangle(0, 0, size, wide, colour) + drawRectangle(0, 0, wide, size, colour));
 const studs = (size: number) =>
   pattern(
     size,
-    ball(size / 2, size / 2 + 1.5, size * 0.3, 'rgb(0 0 0 / .25)') +
-      ball(size / 2, size / 2, size * 0.3, 'rgb(255 255 255 / .28)') +
-      box(0, 0, size, 1, 'rgb(0 0 0 / .3)') +
-      box(0, 0, 1, size, 'rgb(0 0 0 / .3)'),
+    drawCircle(size / 2, size / 2 + 1.5, size * 0.3, 'rgb(0 0 0 / .25)') +
+      drawCircle(size / 2, size / 2, size * 0.3, 'rgb(255 255 255 / .28)') +
+      drawRectangle(0, 0, size, 1, 'rgb(0 0 0 / .3)') +
+      drawRectangle(0, 0, 1, size, 'rgb(0 0 0 / .3)'),
   );
 const frame =
   (wide: number, colour: string, foot = wide) =>
@@ -96,7 +97,7 @@ const both =
 const confetti =
   (signs: string) =>
   ({ width, height }: Size) =>
-    repeat(22, (index) => {
+    drawRepeatedly(22, (index) => {
       // Along both sides, so that the middle stays free.
       const x = width * (index % 2 ? 0.12 + (index % 3) * 0.05 : 0.88 - (index % 3) * 0.05);
       const y = height * ((index + 0.6) / 22);
@@ -211,8 +212,8 @@ export const styles: Record<string, Style> = {
     paint: between([245, 65, 46], [230, 70, 97]),
     over: ({ width, height }) =>
       frame(22, '#eef0f8')({ width, height }) +
-      repeat(3, (index) =>
-        box(44, height - 190 + index * 46, width - 88 - index * 60, 30, 'rgb(255 255 255 / .9)', ' rx="15"'),
+      drawRepeatedly(3, (index) =>
+        drawRectangle(44, height - 190 + index * 46, width - 88 - index * 60, 30, 'rgb(255 255 255 / .9)', ' rx="15"'),
       ),
   },
   'childrens-book': { paint: richer(0.95, 10), outline: [3, '#8a5a3c'], filter: strokes(0.04, 7) },

@@ -1,8 +1,0 @@
-import { Loader } from '@mantine/core';
-
-/** In place of a dialog's content until it is there. */
-export const WaitingBody = () => (
-  <div style={{ display: 'grid', minHeight: 200, placeItems: 'center' }}>
-    <Loader />
-  </div>
-);

@@ -1,0 +1,25 @@
+// @vitest-environment jsdom
+import { act, renderHook } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { useWasPriceSeen } from './useWasPriceSeen';
+
+test('each price has to stand for a moment, and longer under a finger that goes on pressing', () => {
+  vi.useFakeTimers();
+  const { result, rerender } = renderHook(useWasPriceSeen, { initialProps: false });
+  const wait = (milliseconds: number) => act(() => vi.advanceTimersByTime(milliseconds));
+  for (let press = 0; press < 5; press++) {
+    wait(400);
+    window.dispatchEvent(new Event('pointerdown'));
+  }
+  expect(result.current).toBe(false);
+  wait(1000);
+  expect(result.current).toBe(true);
+
+  rerender(true);
+  wait(5000);
+  expect(result.current).toBe(false);
+  rerender(false);
+  expect(result.current).toBe(false);
+  wait(1000);
+  expect(result.current).toBe(true);
+});

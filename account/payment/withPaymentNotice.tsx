@@ -1,0 +1,66 @@
+// A dialog that sells shows the payment that is under way before it sells anything else.
+import { Loader } from '@mantine/core';
+import { type ComponentType, useEffect, useState } from 'react';
+import { InfoModal } from '~/account/profile/InfoModal';
+import { appConfig } from '~/foundation/config/appConfig';
+import type { OpenStateProps } from '~/foundation/shell/DialogHost';
+import type { DialogName } from '~/foundation/shell/dialogs';
+import { useLanguage } from '~/foundation/shell/language';
+import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
+import { WarningTriangleIcon } from '~/foundation/ui/icons/WarningTriangleIcon';
+import { linkColor } from './linkColor';
+import { dismissUnverifiedPayment, retryPaymentVerification, usePayment } from './paymentOutcome';
+import type { Payment } from './paymentRecord';
+
+const centered = { margin: 0, textAlign: 'center' } as const;
+
+/** The dialog in which a payment begins keeps its own content until the answer is lost. */
+export function withPaymentNotice<Props extends OpenStateProps>(name: DialogName, Dialog: ComponentType<Props>) {
+  return function DialogWithPaymentNotice(props: Props) {
+    const payment = usePayment();
+    // The last one stays in view while the dialog fades away.
+    const [shown, setShown] = useState(payment);
+    const isOurs = payment?.dialog === name && payment.state !== 'running';
+    if (payment && payment !== shown && (shown || isOurs)) setShown(payment);
+    return shown ? <PaymentNotice {...props} payment={shown} isOver={!payment} /> : <Dialog {...props} />;
+  };
+}
+
+function PaymentNotice({ isOpen, onClose, payment, isOver }: OpenStateProps & { payment: Payment; isOver: boolean }) {
+  const { t } = useLanguage();
+  const isUnknown = payment.state === 'unknown';
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the payment has ended.
+  useEffect(() => {
+    if (isOver) onClose();
+  }, [isOver]);
+
+  return (
+    <InfoModal
+      isOpen={isOpen}
+      onClose={onClose}
+      size="lg"
+      icon={isUnknown ? <WarningTriangleIcon size="32px" color="var(--red500)" /> : <Loader />}
+      title={t(isUnknown ? 'common:error_payment_verification' : 'common:payment_pending')}
+      message={<p style={centered}>{payment.text}</p>}
+      buttons={
+        isUnknown ? (
+          <>
+            <GhostButton onClick={() => dismissUnverifiedPayment(payment)}>{t('common:close')}</GhostButton>
+            {payment.goods.kind !== 'gift' && (
+              <BrandButton onClick={() => retryPaymentVerification(payment)}>{t('common:reload')}</BrandButton>
+            )}
+          </>
+        ) : (
+          <GhostButton onClick={onClose}>{t('common:close')}</GhostButton>
+        )
+      }
+    >
+      {isUnknown && (
+        <a href={`mailto:${appConfig.SUPPORT_EMAIL}`} style={{ ...centered, color: linkColor }}>
+          {appConfig.SUPPORT_EMAIL}
+        </a>
+      )}
+    </InfoModal>
+  );
+}

@@ -1,0 +1,8 @@
+import { expect, test } from 'vitest';
+import { createRandomPassword } from './createRandomPassword';
+
+test('a password is long, plain and never the same', () => {
+  const passwords = Array.from({ length: 50 }, createRandomPassword);
+  for (const password of passwords) expect(password).toMatch(/^[A-Za-z0-9]{16}$/);
+  expect(new Set(passwords).size).toBe(passwords.length);
+});

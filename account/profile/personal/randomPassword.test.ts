@@ -1,8 +1,0 @@
-import { expect, test } from 'vitest';
-import { randomPassword } from './randomPassword';
-
-test('a password is long, plain and never the same', () => {
-  const passwords = Array.from({ length: 50 }, randomPassword);
-  for (const password of passwords) expect(password).toMatch(/^[A-Za-z0-9]{16}$/);
-  expect(new Set(passwords).size).toBe(passwords.length);
-});

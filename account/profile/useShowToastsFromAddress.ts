@@ -1,0 +1,44 @@
+// What other pages report through the address when they send the user back to the profile.
+import { useEffect } from 'react';
+import { useSearchParams } from 'react-router';
+import { SYNC_ACCOUNTS_PARAM } from '~/foundation/config/queryKeys';
+import { setQueryParams } from '~/foundation/shell/address/address';
+import { translate } from '~/foundation/shell/language';
+import { refetchUser } from '~/foundation/shell/user';
+import { toasts } from '~/foundation/ui/toasts/toasts';
+
+const INTEGRATION_SUCCESS = 'integration_success';
+const INTEGRATION_ERROR = 'integration_error';
+const DRIVES = ['google', 'yandex'] as const;
+/** Set by the link of a letter for a forgotten password. */
+const PASSWORD = 'password';
+
+export function useShowToastsFromAddress(): void {
+  const [query] = useSearchParams();
+  const isTelegramLinked = query.get(SYNC_ACCOUNTS_PARAM) === 'true';
+  const isFromPasswordEmail = query.get(PASSWORD) === 'true';
+  const connectedDrive = query.get(INTEGRATION_SUCCESS);
+  const isDriveRefused = query.has(INTEGRATION_ERROR);
+
+  useEffect(() => {
+    if (isTelegramLinked) toasts.successToast(translate('profile:telegram_account_successfully_bound'));
+  }, [isTelegramLinked]);
+
+  useEffect(() => {
+    if (isFromPasswordEmail) refetchUser();
+  }, [isFromPasswordEmail]);
+
+  useEffect(() => {
+    if (!connectedDrive) return;
+    // An address can be written by anybody: only names that we know become a message.
+    const drive = DRIVES.find((name) => name === connectedDrive);
+    if (drive) toasts.successToast(translate(`profile:${INTEGRATION_SUCCESS}_${drive}`));
+    setQueryParams({ [INTEGRATION_SUCCESS]: null });
+  }, [connectedDrive]);
+
+  useEffect(() => {
+    if (!isDriveRefused) return;
+    toasts.errorToast(translate('profile:integration_error_msg'));
+    setQueryParams({ [INTEGRATION_ERROR]: null });
+  }, [isDriveRefused]);
+}

@@ -1,0 +1,108 @@
+// Joins what the service has now with what the page shows. Within its answer the service is right, but for what is under way
+// here, or was changed here since it was asked.
+import { removeFolder } from '../changes/folders';
+import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
+import { type ChatsState, chatStore, findChat, isBusy, moveChatToTop, removeChats, withNewChat } from '../chatStore';
+import { isChatOnScreen } from '../chatsOnScreen';
+import { readEntries } from '../drafts/draftEntries';
+import { hasRoomForDraft } from '../drafts/wholeDraft';
+import { createNewChat } from '../newChat';
+import { currentChat, newChatOf } from '../openedChat';
+import type { Chat, Folder } from '../types';
+import { folderListName, type ListName, mergeFirstPage, placeFirst, UNLOADED_LIST } from './chatLists';
+import {
+  type ChatsSnapshot,
+  hasLocalActivity,
+  isSameExceptMessages,
+  mergeChangedFields,
+  mergeChats,
+  mergeKnownChats,
+} from './receiveChats';
+
+export interface ListRefresh {
+  asked: ChatsSnapshot;
+  /** The beginnings of lists. */
+  pages: readonly { name: ListName; keys: readonly string[]; hasMore: boolean }[];
+  /** The chats of all pages. */
+  served: readonly Chat[];
+  /** Chats that their list lacks, and that are still there. */
+  found: readonly Chat[];
+  gone: readonly string[];
+  folders: readonly Folder[];
+}
+
+/** What moves no row. */
+export const applyTitlesAndModels = ({ asked, served, found }: ListRefresh): void =>
+  chatStore.setState(({ chats }) => ({
+    chats: mergeKnownChats(chats, [...served, ...found], asked, ['title', 'model']),
+  }));
+
+const isOpen = (key: string): boolean => isChatOnScreen(key) || currentChat().key === key;
+
+/** It stays in sight until its user leaves it, or asks: then he hears what has become of it. */
+function isInUse(chat: Chat | undefined): boolean {
+  if (!chat) return false;
+  const isFor = (name: string, editedIn = Number(name)) => editedIn === chat.id;
+  const hasWords = readEntries().some(({ name, draft }) => !draft.isOffered && isFor(name, draft.editedIn));
+  return isOpen(chat.key) || hasLocalActivity(chat) || !hasRoomForDraft(chat.key) || hasWords;
+}
+
+export function applyListRefresh(renewal: ListRefresh): void {
+  const { asked, pages, served, found, gone } = renewal;
+  const state = chatStore.getState();
+  const chats = mergeChats(mergeKnownChats(state.chats, found, asked), served, asked);
+  const isNewer = (key: string) => {
+    const chat = chats.get(key);
+    return chat !== undefined && (isBusy(chat) || !isSameExceptMessages(chat, asked.chats.get(key)));
+  };
+  const moved = found
+    .flatMap(({ key }) => chats.get(key) ?? [])
+    .filter(({ key, folderId }) => folderId !== state.chats.get(key)?.folderId);
+  const lists = moved.reduce((all, chat) => placeFirst(all, chat, false), state.lists);
+  const renewed = { ...lists };
+  for (const { name, keys, hasMore } of pages) {
+    const page = { keys: keys.filter((key) => chats.has(key)), hasMore };
+    const present = { chats: state.chats, isNewer, isInUse: (key: string) => isInUse(chats.get(key)) };
+    renewed[name] = mergeFirstPage(lists[name] ?? UNLOADED_LIST, page, present);
+  }
+  chatStore.setState({ ...mergeFolders({ ...state, chats }, renewal), lists: renewed });
+  removeChats(gone.filter((key) => !isInUse(findChat(key))));
+  removeGoneFolders(renewal);
+}
+
+function mergeFolders(state: ChatsState, { asked, folders }: ListRefresh) {
+  const find = (id: number, among: readonly Folder[]) => among.find((folder) => folder.id === id);
+  // One that has got its list since was begun here, and may be deleted again.
+  const isBegunHere = (id: number) => folderListName(id) in state.lists && !(folderListName(id) in asked.lists);
+  const begun = folders.filter(({ id }) => !find(id, asked.folders) && !find(id, state.folders) && !isBegunHere(id));
+  let all: Pick<ChatsState, 'chats' | 'newChats'> = state;
+  for (const folder of begun) all = withNewChat(all, createNewChat(folder));
+  const known = state.folders.map((folder) => {
+    const served = find(folder.id, folders);
+    const isSame = served && (['name', 'model', 'promptId'] as const).every((field) => folder[field] === served[field]);
+    if (!served || isSame || folder.isSaving || folder !== find(folder.id, asked.folders)) return folder;
+    const next = findChat(all.newChats.get(folder.id) ?? '', { ...state, ...all });
+    if (next) {
+      const fields = ['model', 'promptId', 'prompt'] as const;
+      all = withNewChat(all, mergeChangedFields(next, createNewChat(folder), createNewChat(served), fields));
+    }
+    return served;
+  });
+  return { ...all, folders: [...begun, ...known] };
+}
+
+/** Whoever is about to begin a chat there goes on: the next look finds him elsewhere. */
+function removeGoneFolders({ asked, folders }: ListRefresh): void {
+  const { chats, folders: present } = chatStore.getState();
+  for (const { id, isSaving } of present) {
+    const next = newChatOf(id);
+    const isThere = folders.some((folder) => folder.id === id) || !asked.folders.some((folder) => folder.id === id);
+    // One that is being deleted here takes its chats along.
+    if (isThere || isSaving || isOpen(next.key) || isBusy(next)) continue;
+    for (const chat of chats.values()) {
+      const isLeft = chat.folderId === id && chat.id !== NEW_CHAT_ID && isInUse(chat);
+      if (isLeft) moveChatToTop(chat.key, { folderId: ROOT_FOLDER_ID }, false);
+    }
+    removeFolder(id);
+  }
+}

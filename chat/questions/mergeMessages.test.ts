@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import type { ChatMessage } from '~/messages/types';
+import { mergeMessages, placeStoredMessages } from './mergeMessages';
+import type { QuestionUnderWay } from './questionsUnderWay';
+
+/**
+ * In the order in which they were stored. "Q1" is a question, "P1" one about a photo, "Q1?" one that is still open, "Q1!"
+ * one with a job at work on it, "Q1+" an open one whose answer had begun to come, "Q1-" an open one of which an earlier page
+ * knew that these answers aren't its own, "Q1~" and "A1~" what was written on this page.
+ */
+const message = (name: string, place: number): ChatMessage => ({
+  id: name,
+  messageId: place + 1,
+  text: name,
+  isAssistant: name.startsWith('A'),
+  label: '',
+  images: name.startsWith('P') ? ['photo.jpg'] : undefined,
+  after: /[?!+~-]$/.test(name) ? 0 : undefined,
+});
+
+const question = ({ id, text }: ChatMessage): QuestionUnderWay => ({
+  id,
+  state: 'sent',
+  text,
+  after: 0,
+  jobId: id.endsWith('!') ? 'job' : undefined,
+  others: id.endsWith('-') ? [1, 2, 3, 4, 5] : undefined,
+  begun: id.endsWith('+') ? id.replace('Q', 'A').slice(0, -1) : undefined,
+});
+
+const openOf = (messages: readonly ChatMessage[]) => messages.filter(({ id }) => /[?!+-]$/.test(id)).map(question);
+
+test.each([
+  ['Q1? Q2 A2 A1', 'Q1? A1 Q2 A2'],
+  ['Q1? Q2~ A2~ A1', 'Q1? A1 Q2~ A2~'],
+  ['Q1? Q2? A1', 'Q1? A1 Q2?'],
+  ['Q1? P2? A2', 'Q1? P2? A2'],
+  ['Q1? Q2? A1 A2', 'Q1? A1 Q2? A2'],
+  ['Q1? Q2 A2', 'Q1? Q2 A2'],
+  ['Q1 Q2 A2 A1', 'Q1 Q2 A2 A1'],
+  ['Q1? Q2? A2~', 'Q1? Q2? A2~'],
+  ['Q1? Q2+ A2', 'Q1? Q2+ A2'],
+  ['Q1? Q2+ A1', 'Q1? A1 Q2+'],
+  ['Q1+ Q2? A2', 'Q1+ Q2? A2'],
+  ['Q1+ Q2+ A2', 'Q1+ Q2+ A2'],
+  ['Q1? Q2! A1', 'Q1? Q2!'],
+  ['Q1 Q2! A1', 'Q1 Q2! A1'],
+  ['Q1~ A1~ Q2', 'Q1~ A1~ Q2'],
+  ['Q1 Q2- A1', 'Q1 A1 Q2-'],
+  ['Q1 Q2- Q3- A1 A2', 'Q1 A1 A2 Q2- Q3-'],
+])('%s becomes %s', (before, after) => {
+  const messages = before.split(' ').map(message);
+  expect(
+    placeStoredMessages(messages, openOf(messages))
+      .map(({ id }) => id)
+      .join(' '),
+  ).toBe(after);
+});
+
+/** Here each goes by the id that the service gives it: "Q1?" and "A2~" were written on this page, and don't know theirs yet. */
+test.each<[string, { before: string; shown?: string; stored: string; expected: string }]>([
+  ['what was asked elsewhere comes last', { before: 'Q1 A2', stored: 'Q1 A2 Q3 A4', expected: 'Q1 A2 Q3 A4' }],
+  ['what the service leaves out stays', { before: 'Q1 A2 Q3 A4', stored: 'Q3 A4', expected: 'Q1 A2 Q3 A4' }],
+  ['what was written here stands there once', { before: 'Q1? A2~', stored: 'Q1 A2', expected: 'Q1 A2' }],
+  ['a late answer finds its question', { before: 'Q1? Q2? A3~', stored: 'Q1 Q2 A3 A4', expected: 'Q1 A4 Q2 A3' }],
+  ['a question that is not stored yet stays', { before: 'Q1 A2 Q3?', stored: 'Q1 A2', expected: 'Q1 A2 Q3' }],
+  ['what is asked meanwhile stays', { before: 'Q1 A2', shown: 'Q1 A2 Q3?', stored: 'Q1 A2', expected: 'Q1 A2 Q3' }],
+  ['what is deleted meanwhile stays away', { before: 'Q1 A2', shown: '', stored: 'Q1 A2 Q3', expected: 'Q3' }],
+  ['so does what had no id yet', { before: 'Q1 A2 Q3? A4~', shown: 'Q1 A2', stored: 'Q1 A2 Q3 A4', expected: 'Q1 A2' }],
+])('%s', (_, { before, shown = before, stored, expected }) => {
+  const read = (line: string) =>
+    (line.match(/\S+/g) ?? []).map((name, place) => {
+      const text = name.slice(0, 2);
+      return { ...message(name, place), text, messageId: name === text ? Number(text[1]) : undefined };
+    });
+  const joined = mergeMessages({
+    before: read(before),
+    shown: read(shown),
+    stored: read(stored).map(({ text, isAssistant, messageId: id = 0 }) => {
+      return { id, text, type: isAssistant ? 'assistant' : 'user' };
+    }),
+    questions: openOf(read(shown)),
+  });
+  expect(joined.map(({ text }) => text).join(' ')).toBe(expected);
+});

@@ -1,0 +1,63 @@
+// @vitest-environment jsdom
+import { renderHook } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { readAloudStore, stopReading } from '~/voice/readAloud';
+import { findChat, updateSendState } from '../chatStore';
+import { closePage, openPage, settle } from '../testing/pageFixture';
+import type { ServerMessage } from '../types';
+import { useConversation } from './useConversation';
+
+const spoken: ServerMessage = {
+  id: 70,
+  text: 'Hello',
+  type: 'user',
+  file: { type: 'SPEECH', name: 'voice.ogg', uploadUrl: 'https://media.example/voice.ogg' },
+};
+
+class Sound extends EventTarget {
+  load() {}
+  play = async () => {};
+  pause() {}
+  removeAttribute() {}
+}
+
+beforeEach(() => {
+  vi.stubGlobal('Audio', Sound);
+  openPage({
+    chats: [7, 8].map((id) => ({ id, title: 'Chat', model: 'gpt-5', messages: [{ ...spoken, id: id * 10 }] })),
+  });
+});
+afterEach(() => {
+  stopReading();
+  closePage();
+});
+
+const openWindow = (key: string) => {
+  const { result, unmount } = renderHook(() => useConversation(key));
+  const message = () => findChat(key)?.messages[0];
+  const press = async () => {
+    const pressed = message();
+    if (pressed) result.current.actions.onToggleSpeech?.(pressed);
+    await settle();
+  };
+  return { close: unmount, press };
+};
+const isHeard = () => readAloudStore.getState().speakingMessageId !== undefined;
+
+test('what is read aloud stops at any press, also while an answer is being written', async () => {
+  const { press } = openWindow('7');
+  await press();
+  expect(isHeard()).toBe(true);
+  updateSendState('7', { isAwaitingAnswer: true });
+  await press();
+  expect(isHeard()).toBe(false);
+});
+
+test('a window that closes silences itself and no other', async () => {
+  const [one, other] = [openWindow('7'), openWindow('8')];
+  await one.press();
+  other.close();
+  expect(isHeard()).toBe(true);
+  one.close();
+  expect(isHeard()).toBe(false);
+});

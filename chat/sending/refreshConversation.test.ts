@@ -1,0 +1,164 @@
+// @vitest-environment jsdom
+import { afterEach, expect, test } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
+import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { keyOfChat } from '../chatKeys';
+import { chatWithId } from '../chatStore';
+import { markOrDeleteMessage } from '../editing/deleteMessages';
+import { editQuestion } from '../editing/editQuestion';
+import { removeGoneChats } from '../goneChats';
+import { currentChat } from '../openedChat';
+import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
+import type { ServerMessage } from '../types';
+import { refreshConversation } from './refreshConversation';
+import { sendMessage } from './sendMessage';
+
+const MESSAGES = 'GET /message/chat/1';
+const KEY = keyOfChat(1);
+
+/** Each question with its answer, by their ids. */
+const stored = (...ids: number[]): ServerMessage[] =>
+  ids.map((id) => ({ id, type: id % 2 ? 'user' : 'assistant', text: String(id) }));
+
+const shown = () => chatWithId(1)?.messages.map(({ text }) => text);
+
+async function openChatOne(answers: Record<string, unknown>, ...ids: number[]) {
+  const service = fakeService(answers);
+  openPage({
+    chats: [{ id: 1, title: 'One', model: 'gpt-5', messages: stored(...ids) }],
+    settings: { isStreamingActive: true },
+  });
+  await visitChat(1);
+  await settle(61_000);
+  return service;
+}
+
+afterEach(closePage);
+
+test.each([
+  ['were asked elsewhere', [1, 2], [1, 2, 3, 4], [1, 2, 3, 4]],
+  ['were deleted elsewhere', [1, 2, 3, 4, 5, 6], [1, 2, 5, 6], [1, 2, 5, 6]],
+  ['were edited elsewhere', [1, 2, 3, 4], [1, 2, 5, 6], [1, 2, 5, 6]],
+  ['are older than what the service hands out', [1, 2, 3, 4, 5, 6], [3, 4, 7, 8], [1, 2, 3, 4, 7, 8]],
+  ['were all deleted elsewhere', [1, 2], [], []],
+])('messages that %s', async (_, before, answer, expected) => {
+  await openChatOne({ [MESSAGES]: stored(...answer) }, ...before);
+  void refreshConversation(KEY);
+  await settle(10_000);
+  expect(shown()).toEqual(expected.map(String));
+});
+
+test('a service that has nothing for a moment takes no message away', async () => {
+  const answers: Record<string, unknown> = { [MESSAGES]: [] };
+  await openChatOne(answers, 1, 2);
+  void refreshConversation(KEY);
+  await settle(1000);
+  answers[MESSAGES] = stored(1, 2, 3, 4);
+  await settle(10_000);
+  expect(shown()).toEqual(['1', '2', '3', '4']);
+});
+
+test('a service in trouble is asked again after a minute, no sooner, though nobody comes back once more', async () => {
+  const answers: Record<string, unknown> = { [MESSAGES]: () => errorResponse(503) };
+  const { sent } = await openChatOne(answers, 1, 2);
+  void refreshConversation(KEY);
+  await settle(59_000);
+  expect(sent(MESSAGES)).toHaveLength(1);
+  answers[MESSAGES] = stored(1, 2, 3, 4);
+  await settle(12_000);
+  expect(shown()).toEqual(['1', '2', '3', '4']);
+});
+
+test('what was asked here and elsewhere stands in its order, and what fails here stays last', async () => {
+  const answers: Record<string, unknown> = {
+    [MESSAGES]: stored(1, 2),
+    'POST /message/streaming': () => streamResponse({ chunk: 'Here' }, { mainText: 'Here', questions: [] }),
+  };
+  await openChatOne(answers, 1, 2);
+  void sendMessage(KEY, 'Asked here');
+  answers[MESSAGES] = [
+    ...stored(1, 2),
+    { id: 3, type: 'user', text: 'Asked here' },
+    { id: 4, type: 'assistant', text: 'Here' },
+  ];
+  await settle(10_000);
+  answers['POST /message/streaming'] = () => errorResponse(403, { message: 'No' });
+  void sendMessage(KEY, 'Refused');
+  await settle(61_000);
+  answers[MESSAGES] = [...(answers[MESSAGES] as ServerMessage[]), ...stored(5, 6)];
+  await refreshConversation(KEY);
+  expect(shown()).toEqual(['1', '2', 'Asked here', 'Here', '5', '6', 'Refused']);
+});
+
+test.each<[string, () => void, string[]]>([
+  ['an edit', () => editQuestion(KEY, currentChat().messages[0] as never), ['1', '2']],
+  ['a deletion', () => markOrDeleteMessage(KEY, currentChat().messages[0] as never), ['1', '2']],
+  ['a question', () => void sendMessage(KEY, 'Asked'), ['1', '2', 'Asked']],
+])('%s that is begun while the service is being asked has the chat to itself', async (_, begin, expected) => {
+  const answers = { [MESSAGES]: () => sleep(1000).then(() => stored(3, 4)), 'POST /message/streaming': sleep(600_000) };
+  await openChatOne(answers, 1, 2);
+  void refreshConversation(KEY);
+  await settle(500);
+  begin();
+  await settle(700);
+  expect(shown()).toEqual(expected);
+});
+
+/** Asked on another device just now. */
+const asked = (id: number): ServerMessage => ({
+  id,
+  type: 'user',
+  text: String(id),
+  createdAt: new Date().toISOString(),
+});
+
+test('the answer to what was asked elsewhere is looked for ever more rarely, and for ten minutes', async () => {
+  const answers: Record<string, unknown> = {};
+  const { sent } = await openChatOne(answers, 1, 2);
+  answers[MESSAGES] = [...stored(1, 2), asked(3)];
+  await refreshConversation(KEY);
+  const countLooks = async (wait: number) => {
+    const before = sent(MESSAGES).length;
+    await settle(wait);
+    return sent(MESSAGES).length - before;
+  };
+  expect([await countLooks(69_000), await countLooks(120_000)]).toEqual([2, 2]);
+  await settle(10 * 60_000);
+  expect(await countLooks(30 * 60_000)).toBe(0);
+  answers[MESSAGES] = stored(1, 2, 3, 4);
+  await refreshConversation(KEY);
+  expect([shown(), await countLooks(60_000)]).toEqual([['1', '2', '3', '4'], 0]);
+});
+
+test('it comes also where another question was asked and answered meanwhile', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => streamResponse({ chunk: 'Here' }, { mainText: 'Here', questions: [] }),
+  };
+  const { sent } = await openChatOne(answers, 1, 2);
+  const here: ServerMessage[] = [
+    { ...asked(15), text: 'Asked here' },
+    { id: 16, type: 'assistant', text: 'Here' },
+  ];
+  answers[MESSAGES] = [...stored(1, 2), asked(13), ...here];
+  void sendMessage(KEY, 'Asked here');
+  await settle(10_000);
+  expect(shown()).toEqual(['1', '2', '13', 'Asked here', 'Here']);
+  answers[MESSAGES] = [...stored(1, 2), asked(13), ...here, ...stored(18)];
+  await settle(60_000);
+  expect(shown()).toEqual(['1', '2', '13', 'Asked here', 'Here', '18']);
+  const { length } = sent(MESSAGES);
+  await settle(10 * 60_000);
+  expect(sent(MESSAGES)).toHaveLength(length);
+});
+
+test('a chat that is gone stays with its words until it is left', async () => {
+  await openChatOne({ [MESSAGES]: () => errorResponse(404) }, 1, 2);
+  writeDraft(KEY, 'Half a thought');
+  await refreshConversation(KEY);
+  await removeGoneChats(KEY);
+  expect([shown(), readDraft(KEY)]).toEqual([['1', '2'], 'Half a thought']);
+  await visitChat(0);
+  await removeGoneChats(currentChat().key);
+  expect([shown(), readDraft(currentChat().key)]).toEqual([undefined, 'Half a thought']);
+});

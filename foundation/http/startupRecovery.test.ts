@@ -1,0 +1,39 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { startupRecoveryScript } from './startupRecovery';
+
+const reload = vi.fn();
+const fetch = vi.fn(async () => new Response('<link rel="stylesheet" href="/assets/page.css">'));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  const performance = { getEntriesByType: () => [{ type: 'navigate' }] };
+  const page = { href: 'https://tavrin.example/chat', reload };
+  new Function('location', 'fetch', 'performance', startupRecoveryScript)(page, fetch, performance);
+  return () => window.untilStarted?.abort();
+});
+
+function lose(tag: string, attributes: object) {
+  const element = Object.assign(document.createElement(tag), attributes);
+  document.head.append(element);
+  element.dispatchEvent(new Event('error'));
+}
+
+test.each([
+  ['is loaded anew', () => {}, 1],
+  ['is left alone when it has come alive after all', () => window.untilStarted?.abort(), 0],
+])('a page that loses a script of its start %s', async (_, goOn, times) => {
+  lose('script', { type: 'module' });
+  goOn();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(reload).toHaveBeenCalledTimes(times);
+});
+
+test('what an extension or a third party adds in vain is nothing to the page', async () => {
+  lose('script', { type: 'module', src: 'https://extension.example/script.js' });
+  lose('link', { rel: 'stylesheet', href: 'https://extension.example/style.css' });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(fetch).not.toHaveBeenCalled();
+  expect(reload).not.toHaveBeenCalled();
+});

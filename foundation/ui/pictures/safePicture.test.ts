@@ -1,0 +1,36 @@
+// @vitest-environment jsdom
+import { expect, test, vi } from 'vitest';
+import { createPictureUrl, rasterizeIfSvg } from './safePicture';
+
+const typeAtAddress = (type: string) => {
+  const make = vi.fn((_: Blob) => 'blob:file');
+  URL.createObjectURL = make as typeof URL.createObjectURL;
+  createPictureUrl(new File(['x'], 'logo.png', { type }));
+  return make.mock.calls[0]?.[0].type;
+};
+
+test.each(['image/png', 'image/jpeg', 'image/x-icon', 'image/vnd.microsoft.icon'])('%s is shown as it is', (type) => {
+  expect(typeAtAddress(type)).toBe(type);
+});
+
+test.each([
+  '',
+  'text/html',
+  'text/xml',
+  'application/xhtml+xml',
+  'image/svg+xml',
+  'image/SVG+XML',
+  'image/svg+xml;charset=utf-8',
+  'image/svg',
+  'image/anything+xml',
+  'image/png,text/html',
+])('what calls itself "%s" never opens as a page', (type) => {
+  expect(typeAtAddress(type)).toBe('image/png');
+});
+
+test('only a drawing is drawn anew', async () => {
+  for (const type of ['image/jpeg', 'image/png', 'text/html', '']) {
+    const file = new File(['x'], 'a file', { type });
+    expect(await rasterizeIfSvg(file)).toBe(file);
+  }
+});

@@ -1,0 +1,92 @@
+import { useCallback, useState } from 'react';
+import { photoAt } from '~/attachments/keptFiles';
+import { openChat, readChatAddress } from '~/chat/chatAddress';
+import { NEW_CHAT_ID } from '~/chat/chatIds';
+import { chatStore } from '~/chat/chatStore';
+import { currentChat } from '~/chat/openedChat';
+import { sendWithoutComposer } from '~/chat/sending/sendMessage';
+import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
+import { translate, useLanguage } from '~/foundation/shell/language';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { toasts } from '~/foundation/ui/toasts/toasts';
+import { useLinkTasks } from './useLinkTasks';
+import { orderFilmOutsideVideoTab } from './videoTab';
+
+// Nobody has pressed for them: no press elsewhere may turn down what a link has brought.
+const ImageViewerModal = lazyOverlay(() => import('./viewer/ImageViewerModal'));
+const ConfirmSpendingModal = lazyOverlay(() => import('./ConfirmSpendingModal'));
+
+/** The question goes to the chat that is open, with the picture. Beside the tabs that is the new one. */
+function askAboutPicture(address: string, question: string): true {
+  if (readChatAddress().chatId < NEW_CHAT_ID) openChat({ chatId: NEW_CHAT_ID });
+  void sendWithoutComposer(currentChat().key, question, undefined, [photoAt(address)]);
+  return true;
+}
+
+function orderFilmFromPicture(address: string, words: string): true {
+  void orderFilmOutsideVideoTab(words, [photoAt(address).id]);
+  return true;
+}
+
+/** A question about it, or what is to happen in it: that depends on where the link leads. */
+const VIEWERS = {
+  chat: { placeholder: 'image:question_image', submitLabel: 'image:send', submit: askAboutPicture },
+  video: { placeholder: 'chat:how_animate_image', submitLabel: 'chat:add_video', submit: orderFilmFromPicture },
+} as const;
+
+async function loadPicture(source: string): Promise<string | undefined> {
+  const picture = new Image();
+  picture.src = source;
+  try {
+    await picture.decode();
+    return picture.src;
+  } catch {
+    toasts.errorToast(translate('common:error_upload_files'));
+    return undefined;
+  }
+}
+
+interface ShownPicture {
+  address: string;
+  kind: keyof typeof VIEWERS;
+}
+
+function LinkedPicture({ address, kind, onClose }: ShownPicture & { onClose: () => void }) {
+  const { t } = useLanguage();
+  const { placeholder, submitLabel, submit } = VIEWERS[kind];
+  return (
+    <ImageViewerModal
+      isOpen
+      onClose={onClose}
+      images={[address]}
+      kind={kind}
+      placeholder={t(placeholder)}
+      submitLabel={t(submitLabel)}
+      onSubmit={(question) => submit(address, question)}
+    />
+  );
+}
+
+/** For the chat page: does what a link to it asks for, and shows the picture that a link brings to a chat. */
+export function LinkTasks() {
+  const [shown, setShown] = useState<ShownPicture>();
+  const [asked, setAsked] = useState<{ spend: () => void }>();
+  // Until then nobody knows which chat is open.
+  const areChatsLoaded = chatStore(({ lists }) => lists.all !== undefined);
+  const onShow = useCallback((source: string, chatId: number) => {
+    const kind = chatId === VIDEO_CHAT_ID ? 'video' : 'chat';
+    void loadPicture(source).then((address) => setShown(address ? { address, kind } : undefined));
+  }, []);
+  const onAsk = useCallback((spend: () => void) => setAsked({ spend }), []);
+  useLinkTasks({ onShow, onAsk });
+  return (
+    <>
+      {shown && areChatsLoaded && <LinkedPicture {...shown} onClose={() => setShown(undefined)} />}
+      <ConfirmSpendingModal
+        isOpen={asked !== undefined}
+        onClose={() => setAsked(undefined)}
+        onConfirm={() => asked?.spend()}
+      />
+    </>
+  );
+}

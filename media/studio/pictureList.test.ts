@@ -1,0 +1,109 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fakeService } from '~/foundation/http/testing/fakeService';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
+import type { GalleryItem } from '../types';
+import { addPicture, loadMorePictures, pictureStore, refreshPictures, removePicture } from './pictureList';
+
+const picture = (id: number): GalleryItem => ({ id, mediaType: 'image', imageUrl: `/p/${id}` });
+const offsets: number[] = [];
+let answer: () => Promise<Response> | Response;
+
+const page = (ids: number[], hasMore = true) => Response.json({ media: ids.map(picture), hasMore });
+const shown = () => pictureStore.getState().items.map(({ id }) => id);
+
+beforeEach(() => {
+  offsets.length = 0;
+  pictureStore.setState(pictureStore.getInitialState(), true);
+  toastStore.setState({ shown: [] });
+  fakeService(({ body }) => {
+    offsets.push(Number(body.offset));
+    return answer();
+  });
+});
+afterEach(() => vi.unstubAllGlobals());
+
+test('pages follow each other without a gap, whatever is made and deleted meanwhile', async () => {
+  answer = () => page([9, 8, 7]);
+  await refreshPictures();
+  addPicture(picture(10));
+  removePicture(picture(8));
+  answer = () => page([7, 6]);
+  await loadMorePictures();
+  answer = () => page([], true);
+  await loadMorePictures();
+  expect(offsets).toEqual([0, 3, 5]);
+  expect(shown()).toEqual([10, 9, 7, 6]);
+  // A page without pictures is the end, whatever it claims.
+  expect(await loadMorePictures()).toBe(false);
+  expect(offsets).toHaveLength(3);
+});
+
+test('a picture that is finished while the first page is on its way stays', async () => {
+  answer = () => page([5, 4]);
+  await refreshPictures();
+  let arrive = (_: Response) => {};
+  answer = () => new Promise((resolve) => (arrive = resolve));
+  const loading = refreshPictures();
+  addPicture(picture(6));
+  await vi.waitFor(() => expect(offsets).toHaveLength(2));
+  // Deleted on another page meanwhile: 4.
+  arrive(page([5], false));
+  await loading;
+  expect(shown()).toEqual([6, 5]);
+});
+
+test('what is looked at further down stays when something new heads the list', async () => {
+  answer = () => page([9, 8, 7]);
+  await refreshPictures();
+  answer = () => page([6, 5]);
+  await loadMorePictures();
+  // Deleted in another window: 8.
+  answer = () => page([10, 9, 7]);
+  await refreshPictures();
+  expect(shown()).toEqual([10, 9, 7, 6, 5]);
+  answer = () => page([4], false);
+  await loadMorePictures();
+  expect(offsets).toEqual([0, 3, 0, 5]);
+  // So much is new that nobody knows what lies between.
+  answer = () => page([20, 19, 18]);
+  await refreshPictures();
+  expect(shown()).toEqual([20, 19, 18]);
+});
+
+test('whoever comes back sees what the service has, and all that follows', async () => {
+  answer = () => page([9, 8, 7]);
+  await refreshPictures();
+  answer = () => page([6, 5, 4]);
+  await loadMorePictures();
+  // Deleted elsewhere: 6 and 5.
+  answer = () => page([9, 8, 7]);
+  // A picture that another window has got asks once more, and the answer to that one counts.
+  await Promise.all([refreshPictures({ isInUse: false }), refreshPictures()]);
+  answer = () => page([4, 3, 2]);
+  await loadMorePictures();
+  expect(offsets).toEqual([0, 3, 0, 0, 3]);
+  expect(shown()).toEqual([9, 8, 7, 4, 3, 2]);
+});
+
+test('a failed page says so once and leaves what is there', async () => {
+  answer = () => page([3]);
+  await refreshPictures();
+  answer = () => Response.json({ message: 'Busy' }, { status: 503 });
+  expect(await loadMorePictures()).toBe(false);
+  expect(shown()).toEqual([3]);
+  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['Busy']);
+  expect(pictureStore.getState()).toMatchObject({ hasMore: true, isLoading: false });
+});
+
+test('a first page that failed is not skipped, though a picture has been made since, or there were none', async () => {
+  answer = () => page([], false);
+  await refreshPictures();
+  answer = () => Response.json({}, { status: 503 });
+  await refreshPictures();
+  addPicture(picture(9));
+  answer = () => page([9, 8]);
+  await loadMorePictures();
+  expect(offsets).toEqual([0, 0, 0]);
+  expect(shown()).toEqual([9, 8]);
+});

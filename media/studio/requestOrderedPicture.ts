@@ -1,0 +1,72 @@
+// One order as the service understands it, and its answer as a picture.
+import { isRemotePhoto, type Photo, photoFilesOf } from '~/attachments/keptFiles';
+import { recognizeImage } from '~/foundation/api/fileApi';
+import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
+import type { SendOptions } from '~/foundation/http/httpClient';
+import { HttpError } from '~/foundation/http/httpError';
+import { currentLanguage } from '~/foundation/shell/language';
+import { generateImage, type ImageResult, mergeImages, regenerateImage } from '../imageApi';
+import type { GalleryItem } from '../types';
+import type { PictureOrder } from './pictureRequests';
+
+async function sendTask({ task, prompt }: PictureOrder, photos: readonly Photo[], options: SendOptions) {
+  const lang = currentLanguage();
+  const files = photoFilesOf(photos);
+  switch (task.kind) {
+    case 'create': {
+      const results = await generateImage({ ...task, prompt });
+      return results.find(({ error }) => error?.message) ?? results[0];
+    }
+    case 'edit': {
+      const imageUrls = photos.filter(isRemotePhoto).map(({ url }) => url);
+      return recognizeImage(
+        { ...task, chatContextId: IMAGE_CHAT_ID, lang, files, imageUrls, caption: prompt },
+        options,
+      );
+    }
+    case 'merge':
+      return mergeImages({ ...task, files, lang, caption: prompt }, options);
+    case 'fit':
+      return mergeImages({ type: task.type, files: task.isReversed ? [...files].reverse() : files, lang }, options);
+    case 'button':
+      return regenerateImage({ buttonType: task.buttonType, buttonMessageId: task.buttonMessageId });
+  }
+}
+
+/** An answer without a picture is a refusal, whatever its status. Nothing when the picture's id isn't known. */
+export async function requestOrderedPicture(
+  order: PictureOrder,
+  photos: readonly Photo[],
+  options: SendOptions = {},
+): Promise<GalleryItem | undefined> {
+  const result: ImageResult | undefined = await sendTask(order, photos, options);
+  if (!result?.imageUrl || result.error?.message) throw new HttpError(422, result?.error);
+  return toPicture(order, result);
+}
+
+/** The number that buttons name a picture by is its id too. */
+function pictureIdOf({ id, buttonMessageId }: ImageResult): number | undefined {
+  const number = Number(id ?? buttonMessageId ?? Number.NaN);
+  return Number.isSafeInteger(number) && number > 0 ? number : undefined;
+}
+
+function toPicture(order: PictureOrder, result: ImageResult): GalleryItem | undefined {
+  const { task, prompt, maker, title, aspectRatio } = order;
+  const { imageGenerationType } = result;
+  const id = pictureIdOf(result);
+  if (id === undefined) return undefined;
+  return {
+    id,
+    mediaType: 'image',
+    imageUrl: result.imageUrl,
+    imageUrl500px: result.imageUrl,
+    prompt,
+    aspectRatio,
+    imageGenerationType,
+    // Of a fitting nobody chose the model: what was done says more.
+    title: task.kind === 'fit' || !imageGenerationType ? (maker ?? title) : undefined,
+    buttons: result.buttons ?? [],
+    buttonId: result.buttonMessageId,
+    createdAt: new Date(),
+  };
+}

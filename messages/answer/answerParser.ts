@@ -1,0 +1,57 @@
+// Follows an answer while it grows. Blocks that can't change any more keep their identity and are never cut again;
+// they are handed on in sections, so that a new piece touches few elements however long the answer is.
+import { type AnswerBlock, findPossibleFormulaStart, parseBlocks } from './markdownBlocks';
+
+export type AnswerSection = AnswerBlock[];
+
+const SECTION_SIZE = 12;
+/** What follows a block decides where it ends, and the last line may still be half a line. */
+const UNDECIDED_BLOCKS = 2;
+
+/** The returned function gives the same sections for a text whatever it was given before. */
+export function createAnswerParser(): (text: string) => AnswerSection[] {
+  let cutText = '';
+  let blocks: AnswerBlock[] = [];
+  let sections: AnswerSection[] = [];
+
+  return (text) => {
+    if (text === cutText) return sections;
+    const decided = text.startsWith(cutText) ? countDecided(blocks, cutText) : 0;
+    const undecided = blocks.slice(decided);
+    const start = decided > 0 ? undecided[0] : undefined;
+    const recut = parseBlocks(text, {
+      start: start?.start,
+      pythonIndex: start?.pythonIndex,
+      previous: blocks[decided - 1],
+    }).map((block, place) => (isSame(block, undecided[place]) ? (undecided[place] as AnswerBlock) : block));
+
+    const change = recut.findIndex((block, place) => block !== undecided[place]);
+    blocks = [...blocks.slice(0, decided), ...recut];
+    cutText = text;
+    sections = updateSections(sections, blocks, decided + (change === -1 ? recut.length : change));
+    return sections;
+  };
+}
+
+function countDecided(blocks: AnswerBlock[], text: string): number {
+  const price = findPossibleFormulaStart(text);
+  const withPrice = blocks.findLastIndex(({ start }) => start <= price);
+  return Math.max(0, Math.min(withPrice, blocks.length - UNDECIDED_BLOCKS));
+}
+
+function updateSections(sections: AnswerSection[], blocks: AnswerBlock[], firstChange: number): AnswerSection[] {
+  const kept = sections.slice(0, Math.floor(firstChange / SECTION_SIZE));
+  for (let start = kept.length * SECTION_SIZE; start < blocks.length; start += SECTION_SIZE) {
+    kept.push(blocks.slice(start, start + SECTION_SIZE));
+  }
+  return kept;
+}
+
+function isSame(block: AnswerBlock, other: AnswerBlock | undefined): boolean {
+  if (other?.kind !== block.kind || other.start !== block.start || other.text !== block.text) return false;
+  if (other.pythonIndex !== block.pythonIndex) return false;
+  if (block.kind === 'heading' && other.kind === 'heading') return block.level === other.level;
+  if (block.kind === 'code' && other.kind === 'code') return block.lang === other.lang && block.isOpen === other.isOpen;
+  if (block.kind !== 'paragraph' || other.kind !== 'paragraph') return true;
+  return block.sources.join('\n') === other.sources.join('\n');
+}

@@ -1,0 +1,86 @@
+// The small editor inside a message that the user changes. Its text is its own, and waits when the message scrolls away.
+import { type KeyboardEvent, type SubmitEvent, useEffect, useLayoutEffect, useRef } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { isComposing, isSendKey } from '~/foundation/ui/sendKey';
+import { toasts } from '~/foundation/ui/toasts/toasts';
+import styles from './Composer.module.css';
+import { draftStore, focusComposer, hasDraftMoved, readDraft, writeDraft } from './composerDraft';
+import { fitFieldHeight, setFieldText } from './composerField';
+import { SendIcon } from './SendIcon';
+import { resetUndoHistory } from './undoHistory';
+
+interface MessageEditorProps {
+  draftKey: string;
+  isBusy: boolean;
+  /** Resolves when it has been answered, or couldn't be sent. */
+  onSubmit: (text: string) => Promise<void> | void;
+  onCancel: () => void;
+}
+
+export function MessageEditor({ draftKey, isBusy, onSubmit, onCancel }: MessageEditorProps) {
+  const { t } = useLanguage();
+  const field = useRef<HTMLTextAreaElement>(null);
+
+  useLayoutEffect(() => {
+    const show = () => field.current && !hasDraftMoved(draftKey) && setFieldText(field.current, readDraft(draftKey));
+    show();
+    return draftStore.subscribe(show);
+  }, [draftKey]);
+  useLayoutEffect(() => {
+    if (field.current) resetUndoHistory(field.current);
+  }, []);
+  useEffect(() => field.current?.focus(), []);
+
+  async function send() {
+    const edited = field.current?.value ?? '';
+    if (!edited.trim()) return;
+    if (isBusy) return void toasts.loadingToast(t('chat:wait_last_message'));
+    const sending = onSubmit(edited);
+    // What is typed from now on is the next question.
+    focusComposer();
+    const { activeElement } = document;
+    const { texts } = draftStore.getState();
+    await sending;
+    // An edit that failed is still here: the next Enter is for that, unless the user has gone on.
+    if (document.activeElement === activeElement && draftStore.getState().texts === texts) field.current?.focus();
+  }
+
+  const onFormSubmit = (event: SubmitEvent) => {
+    event.preventDefault();
+    send();
+  };
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && !isComposing(event)) {
+      event.stopPropagation();
+      onCancel();
+    }
+    if (!isSendKey(event)) return;
+    event.preventDefault();
+    send();
+  };
+
+  return (
+    <form className={`${styles.frame} ${styles.inPlace}`} onSubmit={onFormSubmit}>
+      <div className={styles.row}>
+        <div className={styles.field}>
+          <textarea
+            ref={field}
+            rows={1}
+            placeholder={t('chat:message_placeholder')}
+            aria-label={t('chat:message_placeholder')}
+            onInput={({ currentTarget }) => {
+              fitFieldHeight(currentTarget);
+              writeDraft(draftKey, currentTarget.value);
+            }}
+            onKeyDown={onKeyDown}
+          />
+        </div>
+        <IconButton size={40} type="submit" className={styles.send} label={t('common:send')} disabled={isBusy}>
+          <SendIcon size="28px" />
+        </IconButton>
+      </div>
+    </form>
+  );
+}

@@ -1,0 +1,34 @@
+// @vitest-environment jsdom
+import { act, renderHook } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { useFollowEndOfList } from './useFollowEndOfList';
+
+afterEach(() => void vi.unstubAllGlobals());
+
+test('whoever turns back on the way to the start follows the end, until he scrolls up himself', () => {
+  vi.stubGlobal('CSS', { supports: () => true });
+  const list = document.createElement('div');
+  Object.defineProperties(list, { scrollHeight: { value: 5000 }, clientHeight: { value: 500 } });
+  // The browser moves it in its own time.
+  list.scrollTo = () => {};
+  const { result } = renderHook(() => useFollowEndOfList());
+  const { scroller, goToStart, goToEnd, isAtEnd, onScroll } = result.current;
+  scroller.current = list;
+  const moveTo = (top: number) => {
+    list.scrollTop = top;
+    act(onScroll);
+    return isAtEnd();
+  };
+
+  expect(moveTo(4500)).toBe(true);
+  goToStart('smooth');
+  expect(moveTo(900)).toBe(false);
+  goToEnd('smooth');
+  expect([40, 0, 700, 3000].map(moveTo)).toEqual([true, true, true, true]);
+  expect(moveTo(2900)).toBe(false);
+
+  // Where the list is at its start already nothing moves, and the browser goes on holding what is read.
+  moveTo(0);
+  goToStart('smooth');
+  expect(list.style.getPropertyValue('overflow-anchor')).toBe('');
+});

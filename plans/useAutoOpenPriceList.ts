@@ -1,0 +1,58 @@
+// The price list: opened by the header's button, by an address that asks for it or names a plan, and once by itself.
+import { useEffect, useRef } from 'react';
+import { useSearchParams } from 'react-router';
+import { SUBSCRIBE_PARAM } from '~/foundation/config/queryKeys';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
+import { useAppType } from '~/foundation/shell/appType';
+import { closeDialog, useIsDialogOpen } from '~/foundation/shell/dialogs';
+import { selectedSubscriptionStore } from '~/foundation/shell/selectedSubscription';
+import { useUserContext } from '~/foundation/shell/user';
+import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
+import { isDialogSlotTaken, useIsDialogSlotTaken } from '~/foundation/ui/controls/openDialogs';
+import { isPriceListDue, setFlagOnce } from './notices';
+import { findChosenPlan } from './planTables';
+import { fetchPrices } from './priceStore';
+import { showPriceList, useOpenPriceList } from './useOpenPriceList';
+
+const { IS_PRICE_LIST_OFFERED } = storageKeys;
+
+export function useAutoOpenPriceList() {
+  const { user } = useUserContext();
+  const { appType } = useAppType();
+  const [query] = useSearchParams();
+  const { isOpening, open } = useOpenPriceList();
+  const isAskedByAddress = Boolean(query.get(SUBSCRIBE_PARAM));
+  const hasAnsweredAddress = useRef(false);
+  const selection = selectedSubscriptionStore();
+  const isTaken = useIsDialogSlotTaken();
+  const isDue = Boolean(user && isPriceListDue(user, appType) && !localStore.getItem(IS_PRICE_LIST_OFFERED));
+  const offer = useAutoOpen(isDue, { load: fetchPrices, onSeen: () => setFlagOnce(IS_PRICE_LIST_OFFERED) });
+
+  useEffect(() => {
+    // What else is open comes first. A chosen plan waits in its store, and no mere offer takes its place.
+    if (!user || isTaken || isDialogSlotTaken()) return;
+    const isAsked = isAskedByAddress && !hasAnsweredAddress.current;
+    const isChosen = Boolean(selection.tariff && selection.period) && !user.subscription;
+    if (isAsked) hasAnsweredAddress.current = true;
+    if (isChosen) selectedSubscriptionStore.setState({ tariff: null, period: null });
+    if (isChosen) open({ choice: findChosenPlan(selection) });
+    else if (isAsked) open();
+  }, [user, isAskedByAddress, selection, isTaken, open]);
+
+  useEffect(() => {
+    if (!offer.isOpen) return;
+    showPriceList();
+    return () => closeDialog('subscription');
+  }, [offer.isOpen]);
+
+  const isShown = useIsDialogOpen('subscription');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever closes the dialog knows nothing of the offer.
+  useEffect(() => {
+    if (!isShown) offer.close();
+    // Whoever has asked for the list needs no offer of it.
+    else if (isDue && !offer.isOpen) setFlagOnce(IS_PRICE_LIST_OFFERED);
+  }, [isShown]);
+
+  return { isOpen: isShown || isOpening, open };
+}

@@ -1,0 +1,29 @@
+import { appConfig } from '~/foundation/config/appConfig';
+import { openDialog } from '~/foundation/shell/dialogs';
+import { useLanguage } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { SettingRow, SettingSwitch } from './SettingRow';
+
+const SETTINGS = { image: 'isPhotoAllowedToSendToBot', video: 'isVideoAllowedToSendToBot' } as const;
+
+/** Whether finished work also goes to the user's Telegram; who has none linked is offered to do so first. */
+export function SendToTelegramSetting({ kind }: { kind: keyof typeof SETTINGS }) {
+  const { t } = useLanguage();
+  const hasTelegram = userStore(({ user }) => Boolean(user?.telegramId));
+  const title = t('common:is_send_to_bot');
+  const content = t(`common:content_type_${kind}`);
+
+  if (hasTelegram) {
+    const help = t('common:generated_content_sent_telegram_bot', { contentType: content });
+    return <SettingSwitch name={SETTINGS[kind]} title={title} help={help} />;
+  }
+  if (appConfig.IS_INTERNATIONAL) return null;
+  return (
+    <SettingRow title={title} help={t('common:connect_sending_generation_bot', { typeGeneration: content })}>
+      <AppButton bg="var(--bgCardNeutral)" color="var(--textColorDefault)" onClick={() => openDialog('telegramLink')}>
+        {t('common:link_account')}
+      </AppButton>
+    </SettingRow>
+  );
+}

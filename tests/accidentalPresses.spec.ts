@@ -1,0 +1,243 @@
+// Some people double-click everything, hold a key for a moment too long, or type while something opens.
+import type { Locator, Page } from '@playwright/test';
+import { expect, holdRequest as holdAnswers, type Service, test } from './fixtures';
+import { openPriceList, USER_WITHOUT_REQUESTS } from './priceList';
+
+// What closes is there for a moment longer.
+test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
+/** The second click comes when the first one has done its work, and something else may lie there. */
+async function pressTwice(page: Page, control: Locator, untilDone: () => Promise<unknown>) {
+  await control.hover();
+  await page.mouse.down();
+  await page.mouse.up();
+  await untilDone();
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+}
+
+/** Each time that the key is down again, it says that it was held. */
+async function hold(page: Page, key: string, untilDone: () => Promise<unknown>) {
+  await page.keyboard.down(key);
+  await untilDone();
+  await page.keyboard.down(key);
+  await page.keyboard.up(key);
+}
+
+const words = (page: Page) => page.getByTestId('chat_input');
+
+async function makePictures(page: Page, count: number) {
+  for (let number = 1; number <= count; number++) {
+    const data = { text: `Picture ${number}`, generationType: 'FLUX', version: 'schnell', isImprovedPrompt: false };
+    expect((await page.request.post('/api/image/generate', { data })).ok()).toBe(true);
+  }
+}
+
+const deletions = async (service: Service) =>
+  (await service.requests('/api/')).filter(({ method }) => method === 'DELETE');
+
+test('a double click deletes one chat, and opens its menu', async ({ page, service, signIn }) => {
+  const { token } = await signIn();
+  await service.control('POST', '/chats', { token, count: 4 });
+  await page.goto('/chat');
+  const rows = page.locator('[data-chat-key]').filter({ has: page.getByRole('button', { name: 'Delete' }) });
+  await expect(rows).toHaveCount(4);
+  await rows.nth(1).hover();
+  await pressTwice(page, rows.nth(1).getByRole('button', { name: 'Delete' }), () => expect(rows).toHaveCount(3));
+  const menu = page.getByRole('menu', { name: 'Actions' });
+  const opener = rows.nth(1).getByRole('button', { name: 'Actions' });
+  await pressTwice(page, opener, () => expect(menu).toBeVisible());
+  await expect(opener).toHaveAttribute('aria-expanded', 'true');
+  await expect(rows).toHaveCount(3);
+  await opener.click();
+  await expect(menu).toHaveCount(0);
+});
+
+test('a double click opens a folder, and so does Enter that is held', async ({ page, signIn }) => {
+  await signIn();
+  expect((await page.request.post('/api/folder', { data: { name: 'Ferns' } })).ok()).toBe(true);
+  await page.goto('/chat');
+  const folder = page.getByRole('button', { name: 'Ferns', exact: true });
+  const isOpen = (isOpen: boolean) => expect(folder).toHaveAttribute('aria-expanded', String(isOpen));
+  await pressTwice(page, folder, () => isOpen(true));
+  await isOpen(true);
+  await folder.click();
+  await isOpen(false);
+  await hold(page, 'Enter', () => isOpen(true));
+  await isOpen(true);
+});
+
+test('a double click orders one picture, and touches none of those below', async ({ page, service, signIn }) => {
+  await signIn();
+  await makePictures(page, 12);
+  await page.goto('/chat?chat_id=-2');
+  const viewer = page.getByTestId('media_detail');
+  await page.getByTestId('media_grid').getByRole('button', { name: 'Picture 12' }).click();
+  await pressTwice(page, viewer.getByRole('button', { name: 'Repeat' }), () => expect(viewer).toHaveCount(0));
+  await expect.poll(() => service.requests('/api/image/regenerate')).toHaveLength(1);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(await deletions(service)).toEqual([]);
+
+  // What is pressed on purpose counts each time.
+  await page.getByRole('button', { name: '+1' }).hover();
+  for (const clickCount of [1, 2, 3]) {
+    await page.mouse.down({ clickCount });
+    await page.mouse.up({ clickCount });
+  }
+  await expect(page.getByTestId('image_quantity')).toHaveText('4');
+});
+
+test('two taps on the cross of a failed picture leave the next one', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto('/chat?chat_id=-2');
+  await service.rule({ path: '/api/image/generate', status: 403, body: { message: 'Not now' } });
+  const failed = page.getByTestId('refused_requests').getByRole('listitem');
+  const field = page.getByTestId('studio_prompt');
+  for (const [count, name] of ['A fox', 'A hare'].entries()) {
+    const letGo = await holdAnswers(page, '/api/image/generate');
+    await field.fill(name);
+    await page.getByTestId('input_submit').click();
+    await field.fill('Another');
+    letGo();
+    await expect(failed).toHaveCount(count + 1);
+  }
+  // As fast as a finger, however busy the machine is.
+  for (const timeStamp of [1000, 1200]) {
+    await failed
+      .first()
+      .getByRole('button', { name: 'Delete' })
+      .evaluate((cross, timeStamp) => {
+        const tap = new MouseEvent('click', { bubbles: true, cancelable: true });
+        cross.dispatchEvent(Object.defineProperty(tap, 'timeStamp', { value: timeStamp }));
+      }, timeStamp);
+    await expect(failed).toHaveCount(1);
+  }
+  await expect(failed).toHaveText(/A hare/);
+});
+
+test('a double click accepts no price', async ({ page, service, signIn }) => {
+  await signIn(USER_WITHOUT_REQUESTS);
+  // The button that opens the list never stands still.
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await openPriceList(page);
+  const period = page.getByTestId('subscription_button_yearly');
+  await pressTwice(page, page.getByTestId('choose_plan_premium'), () => expect(period).toBeVisible());
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(await service.requests('/api/payment/subscription/init')).toEqual([]);
+
+  // The question about its price comes up over the model.
+  await page.getByTestId('chat_model_switcher_button').click();
+  const yes = page.getByRole('button', { name: 'Yes' });
+  await pressTwice(page, page.getByTestId('model_switcher_gpt-5-pro'), () => yes.hover());
+  await expect(yes).toBeVisible();
+  await yes.click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByTestId('chat_model_switcher_button')).toContainText('GPT-5 Pro');
+});
+
+for (const { name, choose } of [
+  {
+    name: 'a model',
+    choose: async (page: Page) => {
+      await page.getByTestId('chat_model_switcher_button').click();
+      await page.getByTestId('model_switcher_gpt-4.1-mini').focus();
+    },
+  },
+  {
+    name: 'the name of a folder',
+    choose: async (page: Page) => {
+      await page
+        .getByRole('button', { name: /folder/i })
+        .first()
+        .click();
+      await page.getByRole('dialog').getByRole('textbox').fill('Ferns');
+    },
+  },
+]) {
+  test(`Enter, held on ${name}, sends no half question`, async ({ page, signIn }) => {
+    await signIn();
+    await page.goto('/chat');
+    await words(page).fill('Half a');
+    await choose(page);
+    await hold(page, 'Enter', () => expect(words(page)).toBeFocused());
+    await page.keyboard.type(' question');
+    await expect(words(page)).toHaveValue('Half a question');
+    await page.keyboard.press('Enter');
+    await expect(page.getByRole('article').first()).toContainText('Half a question');
+  });
+}
+
+test('whoever sends by a double click, or presses the chat that is open, writes on', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await expect(words(page)).toBeFocused();
+  await page.getByRole('link', { name: 'New chat' }).click();
+  await page.keyboard.type('One');
+  await pressTwice(page, page.getByTestId('input_submit'), () => expect(words(page)).toHaveValue(''));
+  await page.keyboard.type('Two');
+  await expect(words(page)).toHaveValue('Two');
+});
+
+test('the name of a new folder, typed before its field is there, is no question', async ({ page, service, signIn }) => {
+  const { token } = await signIn();
+  await service.control('POST', '/chats', { token, count: 1 });
+  await page.goto('/chat');
+  let deliver = () => {};
+  const isDelivered = new Promise<void>((resolve) => {
+    deliver = resolve;
+  });
+  await page.route(/ListDialogs/, async (route) => {
+    await isDelivered;
+    await route.continue();
+  });
+  // From another chat, and from the new one.
+  for (const isElsewhere of [true, false]) {
+    if (isElsewhere) await page.getByTestId(/^chat_row_[1-9]/).click();
+    await page.getByTestId('button_folder_create').click();
+    await expect(page).toHaveURL(/chat_id=0/);
+    await page.keyboard.type('Ferns');
+    await page.keyboard.press('Enter');
+    await expect(words(page)).toHaveValue('');
+    await expect(page.getByRole('status').filter({ hasText: 'Loading' })).toBeVisible();
+  }
+  deliver();
+  await expect(page.getByTestId('folder_name')).toBeFocused();
+  expect(await service.requests('/api/message/context')).not.toContainEqual(
+    expect.objectContaining({ method: 'POST' }),
+  );
+});
+
+test('what opens by itself gives way to words, and comes back', async ({ page, signIn }) => {
+  test.slow();
+  await signIn({ telegramId: undefined });
+  await page.goto('/chat');
+  const offer = page.getByRole('dialog');
+  // Pressed as soon as anything of the offer is there, whatever else keeps the machine busy.
+  await page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const watch = new MutationObserver(() => {
+          if (!document.querySelector('[role=dialog]')) return;
+          watch.disconnect();
+          document.querySelector('textarea')?.dispatchEvent(new KeyboardEvent('keydown', { key: 'a', bubbles: true }));
+          resolve();
+        });
+        watch.observe(document, { childList: true, subtree: true });
+      }),
+  );
+  await page.keyboard.type('a letter to my landlord');
+  await expect(words(page)).toHaveValue('a letter to my landlord');
+  await expect(offer).toHaveCount(0);
+  await expect(offer.locator(':focus')).toHaveCount(1);
+});
+
+test('a double click on the sun or the moon switches once', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  const dark = page.getByRole('button', { name: 'Switch to light mode' });
+  await pressTwice(page, page.getByTestId('theme_toggle'), () => expect(dark).toBeVisible());
+  await expect(dark).toBeVisible();
+  await dark.click();
+  await expect(dark).toHaveCount(0);
+});

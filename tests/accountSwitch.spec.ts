@@ -1,0 +1,194 @@
+// One page, one person: nobody finds what somebody else has left, and nothing is sent in the wrong name.
+import type { Page } from '@playwright/test';
+import { expect, type Service, test } from './fixtures';
+
+// Each signs in several times.
+test.slow();
+
+const WORDS = 'A letter to my doctor';
+
+/** Marks the document, to tell afterwards whether it is still the same. */
+const mark = (page: Page) => page.evaluate(() => void Reflect.set(window, 'isMarked', true));
+const isMarked = (page: Page) => page.evaluate(() => Reflect.get(window, 'isMarked') === true);
+
+const composer = (page: Page) => page.getByTestId('chat_input');
+
+/** The service ends the session, and the client goes to its entry without a page load. */
+async function endSession(page: Page, service: Service) {
+  await mark(page);
+  await service.rule({ path: '/api/user', exact: true, status: 401 });
+  await page.getByRole('button', { name: 'menu' }).hover();
+  await page.getByTestId('burger_menu_header_item_gallery').click();
+  await expect(page).toHaveURL(/\/auth\/sign-up$/);
+  expect(await isMarked(page)).toBe(true);
+  await service.endRules();
+}
+
+async function signInAs(page: Page, { email, password }: { email: string; password: string }) {
+  await page.getByTestId('sign_in_form_link_sign_in').click();
+  await page.getByTestId('sign_in_form_email').fill(email);
+  await page.getByTestId('sign_in_form_password').fill(password);
+  await page.getByTestId('sign_in_form_submit').click();
+  await expect(page).toHaveURL(/\/chat/);
+  await expect(composer(page)).toBeVisible();
+}
+
+const entries = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
+
+test('after a session has ended its user finds his words, and anybody else a page of his own', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const ann = await signIn({ firstnameWeb: 'Ann' });
+  const bob = await service.createUser({ firstnameWeb: 'Bob' });
+  await page.goto('/chat');
+  await composer(page).fill(WORDS);
+  await page.evaluate(() => {
+    localStorage.setItem('realtime_instructions', '"Call me Ann"');
+    localStorage.setItem('unfinished_film_1', '{"prompt":"Ann dances"}');
+    localStorage.setItem('free-chat-messages', '[{"text":"Ann asks"}]');
+    localStorage.setItem('default_width', '700');
+    sessionStorage.setItem('pending_video_gen_prompt', 'Ann sings');
+  });
+
+  await endSession(page, service);
+  await page.getByTestId('sign_up_form_email').fill('Ann@tavrin.example');
+  await page.getByTestId('sign_up_form_submit').click();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await signInAs(page, ann);
+  await expect(composer(page)).toHaveValue(WORDS);
+  expect(await isMarked(page)).toBe(true);
+  expect(await entries(page)).toContain('Call me Ann');
+
+  await endSession(page, service);
+  await expect(page.getByTestId('sign_up_form_email')).toHaveValue('');
+  await page.evaluate(() => localStorage.setItem('preference:GIFT_PROMOCODE', 'PAID-FOR'));
+  await signInAs(page, bob);
+  await expect(page.getByText('Bob')).toBeVisible();
+  await expect(composer(page)).toHaveValue('');
+  await expect(page.getByText('PAID-FOR')).toHaveCount(0);
+  expect(await isMarked(page)).toBe(false);
+  expect(await entries(page)).not.toMatch(/Ann/);
+  expect(await entries(page)).toContain('"default_width":"700"');
+
+  await endSession(page, service);
+  await signInAs(page, ann);
+  await expect(page.getByText('PAID-FOR')).toBeVisible();
+});
+
+/** Signs in elsewhere in the browser, as another tab does. */
+const changeSession = (page: Page, service: Service, token: string) =>
+  page.context().addCookies([{ name: 'token', value: token, url: service.address }]);
+
+const signInAgain = async (service: Service, { email, password }: { email: string; password: string }) => {
+  const answer = await fetch(`${service.address}/api/login`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ email, password }),
+  });
+  return ((await answer.json()) as { token: string }).token;
+};
+
+test('nothing is sent in the name of somebody who has signed in in another tab', async ({ page, service, signIn }) => {
+  const ann = await signIn({ firstnameWeb: 'Ann' });
+  const bob = await service.createUser({ firstnameWeb: 'Bob' });
+  await page.goto('/chat');
+  await composer(page).fill(WORDS);
+  await mark(page);
+
+  // The same person: her words go where she sends them.
+  await changeSession(page, service, await signInAgain(service, ann));
+  await composer(page).press('Enter');
+  await expect(page.getByRole('article')).toHaveCount(2);
+  expect(await isMarked(page)).toBe(true);
+
+  await composer(page).fill(WORDS);
+  await service.control('DELETE', '/requests');
+  await service.rule({ path: '/api/user', exact: true, delayMs: 300 });
+  await changeSession(page, service, bob.token);
+  await composer(page).press('Enter');
+  await expect(page.getByText('Bob')).toBeVisible();
+  await expect(composer(page)).toHaveValue('');
+  expect(await isMarked(page)).toBe(false);
+  const sent = await service.requests('/api/message');
+  expect(sent.filter(({ body }) => JSON.stringify(body)?.includes(WORDS))).toEqual([]);
+});
+
+test('a tab that was left open follows the other one, once', async ({ page, context, service, signIn }) => {
+  await signIn({ firstnameWeb: 'Ann' });
+  const bob = await service.createUser({ firstnameWeb: 'Bob' });
+  await page.goto('/chat');
+  await expect(page.getByText('Ann')).toBeVisible();
+  let loads = 0;
+  page.on('load', () => {
+    loads += 1;
+  });
+  await changeSession(page, service, bob.token);
+  const other = await context.newPage();
+  await other.goto('/chat');
+  await expect(other.getByText('Bob')).toBeVisible();
+  await expect(page.getByText('Bob')).toBeVisible();
+  await expect(composer(page)).toBeVisible();
+  expect(loads).toBe(1);
+});
+
+test('a page that can not ask who is there leaves no words to somebody else', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  await signIn({ firstnameWeb: 'Ann' });
+  const bob = await service.createUser({ firstnameWeb: 'Bob' });
+  await page.goto('/chat');
+  await expect(page.getByText('Ann')).toBeVisible();
+  await page.route('**/api/**', (route) => route.abort());
+  await changeSession(page, service, bob.token);
+  const other = await context.newPage();
+  await other.goto('/chat');
+  await expect(other.getByText('Bob')).toBeVisible();
+
+  await composer(page).fill(WORDS);
+  await page.close({ runBeforeUnload: true });
+  await other.reload();
+  await expect(composer(other)).toBeVisible();
+  expect(await entries(other)).not.toContain(WORDS);
+  await expect(composer(other)).toHaveValue('');
+});
+
+test('a visitor takes his words along, and nobody his choice of models and numbers', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn({ firstnameWeb: 'Ann' });
+  const bob = await service.createUser({ firstnameWeb: 'Bob' });
+  await page.goto('/chat?chat_id=-2');
+  await page.getByRole('button', { name: '+1' }).click();
+  await page.evaluate(() => {
+    // As chosen in the picker, for new pictures and for edits.
+    for (const [flag, list] of [
+      ['is_multi_model', 'models_list'],
+      ['is_multi_model_edit', 'edit_models_list'],
+    ]) {
+      localStorage.setItem(flag as string, 'true');
+      localStorage.setItem(list as string, '["FLUX","GPT_IMAGE_1_5"]');
+    }
+    sessionStorage.setItem('free-chat-words free-video', 'Ann dances');
+  });
+  await endSession(page, service);
+
+  await page.goto('/free-chat?mode=video');
+  await expect(composer(page)).toHaveValue('');
+  await page.goto('/free-chat?mode=image');
+  await composer(page).fill('A red fox');
+  await page.goto('/auth/sign-up');
+  await signInAs(page, bob);
+  await page.getByTestId('chat_row_-2').click();
+  await expect(page.getByTestId('studio_prompt')).toHaveValue('A red fox');
+  await page.getByTestId('studio_prompt').press('Enter');
+  await expect(page.getByTestId('media_grid').getByRole('img', { name: 'A red fox' })).toHaveCount(1);
+  expect(await service.requests('/api/image/generate')).toHaveLength(1);
+  expect(await entries(page)).not.toMatch(/Ann|models_list/);
+});

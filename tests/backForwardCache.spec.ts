@@ -1,0 +1,43 @@
+// Browsers keep a page that was left, for their Back button. Playwright turns that off, unless it is told not to.
+import type { Page } from '@playwright/test';
+import { findBrowser } from './browser';
+import { expect, test } from './fixtures';
+
+test.use({ launchOptions: { executablePath: findBrowser(), ignoreDefaultArgs: ['--disable-back-forward-cache'] } });
+
+const composer = (page: Page) => page.getByTestId('chat_input');
+
+// Chromium may give up a page that holds a lock when another one asks after it. Without locks the same page comes back.
+for (const withOrWithout of ['with', 'without']) {
+  test(`${withOrWithout} locks, a page that was left is gone, and lives again with what nobody has taken`, async ({
+    page,
+    context,
+    signIn,
+  }) => {
+    await signIn();
+    if (withOrWithout === 'without')
+      await context.addInitScript(() => Object.defineProperty(navigator, 'locks', { value: undefined }));
+    const open = async (window: Page) => {
+      await window.goto('/chat');
+      await expect(window.getByTestId('chat_row_0')).toBeVisible();
+      return window;
+    };
+    const leave = () => page.goto('/manifest.json');
+    const comeBack = () => page.goBack({ waitUntil: 'commit' });
+    await open(page);
+    await composer(page).fill('Half a thought');
+    await leave();
+    await comeBack();
+    await expect(composer(page)).toHaveValue('Half a thought');
+    const whileItLives = await open(await context.newPage());
+
+    await leave();
+    const afterItLeft = await open(await context.newPage());
+    await expect(composer(afterItLeft)).toHaveValue('Half a thought');
+    await expect(composer(whileItLives)).toHaveValue('');
+    await comeBack();
+    await expect(page.getByTestId('chat_row_0')).toBeVisible();
+    await expect(composer(page)).toHaveValue('');
+    expect((await page.evaluate(() => JSON.stringify(localStorage))).match(/Half a thought/g)).toHaveLength(1);
+  });
+}

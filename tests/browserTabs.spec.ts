@@ -1,0 +1,202 @@
+// Several windows of one browser: each has its own words and photos, and what is left comes to whoever opens its place.
+import type { BrowserContext, Page } from '@playwright/test';
+import { countStoredFiles, expect, PHOTO, test } from './fixtures';
+
+const composer = (page: Page) => page.getByTestId('chat_input');
+
+const keptEntries = (page: Page) => page.evaluate(() => JSON.stringify(localStorage));
+
+/** Once its words are written down: a busy browser ends a closed page before that has had its last turn. */
+async function closeWindow(page: Page) {
+  await expect.poll(() => keptEntries(page)).toContain(await composer(page).inputValue());
+  await Promise.all([page.waitForEvent('close'), page.close({ runBeforeUnload: true })]);
+}
+
+/** Ends the browser. Returns how it brings a window back: with its address, and with all that was its own. */
+async function endBrowser(context: BrowserContext, pages: Page[]) {
+  const windows = await Promise.all(
+    pages.map(async (page) => ({
+      url: page.url(),
+      own: await page.evaluate(() => Object.entries<string>({ ...sessionStorage })),
+    })),
+  );
+  await Promise.all(pages.map(closeWindow));
+  return async (index: number) => {
+    const { url = '', own = [] } = windows[index] ?? {};
+    const page = await context.newPage();
+    await page.addInitScript((entries) => {
+      for (const [key, value] of sessionStorage.length === 0 ? entries : []) sessionStorage.setItem(key, value);
+    }, own);
+    await page.goto(url);
+    return page;
+  };
+}
+
+test('a browser that starts again gives each window its own words', async ({ page, context, signIn }) => {
+  await signIn();
+  const other = await context.newPage();
+  const empty = await context.newPage();
+  for (const window of [page, other, empty]) {
+    await window.goto('/chat');
+    // Until then a window may not know its name.
+    await expect(window.getByTestId('chat_row_0')).toBeVisible();
+  }
+  await composer(page).fill('Of the first');
+  await composer(other).fill('Of the second');
+  const bringBack = await endBrowser(context, [empty, other, page]);
+  // One after the other: the first one back finds nobody else.
+  for (const [index, words] of ['', 'Of the second', 'Of the first'].entries()) {
+    const window = await bringBack(index);
+    await expect(window.getByTestId('chat_row_0')).toBeVisible();
+    await expect(composer(window)).toHaveValue(words);
+  }
+});
+
+test('a copied window takes nothing from the first one', async ({ page, context, service, signIn }) => {
+  await signIn();
+  await page.goto('/chat?chat_id=-2');
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByTestId('add_photo').first().click();
+  await (await chooser).setFiles(PHOTO);
+  const field = (window: Page) => window.getByTestId('studio_prompt');
+  await field(page).fill('Make it winter');
+  const opened = context.waitForEvent('page');
+  await page.evaluate(() => void window.open(window.location.href));
+  const copy = await opened;
+  await expect(field(copy)).toBeVisible();
+  await expect(field(copy)).toHaveValue('');
+  await field(copy).fill('A house');
+  await copy.getByTestId('input_submit').click();
+  await expect.poll(() => service.requests('/api/image/generate')).not.toHaveLength(0);
+
+  await page.reload();
+  await copy.reload();
+  await expect(field(page)).toHaveValue('Make it winter');
+  await page.getByTestId('input_submit').click();
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
+});
+
+test('what a closed window has left comes to whoever opens its chat, and only there', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn();
+  await service.control('POST', '/chats', { token, count: 2 });
+  await page.goto('/chat');
+  const chat = (window: Page, index: number) => window.getByTestId(/^chat_row_\d+$/).nth(index);
+  await expect(chat(page, 1)).toBeVisible();
+  const other = await context.newPage();
+  await other.goto('/chat');
+  await chat(other, 1).click();
+  await expect(other).toHaveURL(/chat_id=\d{2,}|chat_id=[1-9]/);
+  await composer(other).fill('Half a thought');
+  await chat(page, 1).click();
+  await expect(composer(page)).toHaveValue('');
+  await chat(page, 0).click();
+  await closeWindow(other);
+  await chat(page, 1).click();
+  await expect(composer(page)).toHaveValue('Half a thought');
+  await chat(page, 0).click();
+  await expect(composer(page)).toHaveValue('');
+});
+
+async function reloadWithDocument(page: Page, text: string) {
+  await page.goto('/chat');
+  await page
+    .getByTestId('attach_file')
+    .setInputFiles({ name: 'report.txt', mimeType: 'text/plain', buffer: Buffer.from(text) });
+  await composer(page).fill('Sum it up');
+  await expect.poll(() => countStoredFiles(page)).toBe(1);
+  await page.reload();
+  await expect(composer(page)).toHaveValue('Sum it up');
+  await expect(page.getByText('TXT')).toBeVisible();
+}
+
+test('a document that is too long to stand beside its words is back with them', async ({ page, signIn }) => {
+  await signIn();
+  await reloadWithDocument(page, 'A long report. '.repeat(400_000));
+});
+
+test('a document that is back is sent with its text', async ({ page, service, signIn }) => {
+  await signIn({ settings: { isStreamingActive: true } });
+  await reloadWithDocument(page, 'Größe 42');
+  await composer(page).press('Enter');
+  await expect
+    .poll(() => service.requests('/api/message/streaming'))
+    .toMatchObject([{ body: { text: 'Sum it up Größe 42' } }]);
+});
+
+test('a question about a linked picture leaves alone what waits in the composer', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  const waiting = page.locator('form').getByRole('img', { name: PHOTO.name });
+  await expect.poll(() => countStoredFiles(page)).toBe(1);
+  await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/flux_pro.jpg')}`);
+  await page.getByRole('dialog').getByRole('textbox').fill('Which animal is it?');
+  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click();
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText(/The photo: [^;]*\./);
+  await expect(waiting).toBeVisible();
+});
+
+test('a photo is back also where the browser keeps no files but bytes, and goes once its question is answered', async ({
+  page,
+  signIn,
+}) => {
+  await signIn();
+  await page.addInitScript(() => {
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function (value, key) {
+      if (value instanceof Blob) throw new DOMException('no files', 'DataCloneError');
+      return put.call(this, value, key);
+    };
+  });
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await composer(page).fill('Who is this?');
+  await expect.poll(() => countStoredFiles(page)).toBe(1);
+  await page.reload();
+  await expect(page.getByRole('img', { name: PHOTO.name })).toBeVisible();
+  await expect(composer(page)).toHaveValue('Who is this?');
+  await composer(page).press('Enter');
+  await expect(page.getByRole('article')).toHaveCount(2);
+  await expect.poll(() => countStoredFiles(page)).toBe(0);
+});
+
+test('words and photos of an earlier visit go with their chat, unless that stays', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn();
+  await service.control('POST', '/chats', { token, count: 1 });
+  const chat = (window: Page) => window.getByTestId(/^chat_row_[1-9]/);
+  const earlier = await context.newPage();
+  await earlier.goto('/chat');
+  await chat(earlier).click();
+  await expect(earlier).toHaveURL(/chat_id=[1-9]/);
+  await earlier.getByTestId('attach_file').setInputFiles(PHOTO);
+  await composer(earlier).fill('Half a thought');
+  await expect.poll(() => countStoredFiles(earlier)).toBe(1);
+  await closeWindow(earlier);
+
+  const remove = async () => {
+    await chat(page).hover();
+    await page.getByRole('button', { name: 'Delete' }).click();
+    await expect(page.getByTestId('undo_deletion')).toBeVisible();
+  };
+  await page.goto('/chat');
+  await service.rule({ method: 'DELETE', path: '/api/message/context', status: 403, body: {}, times: 1 });
+  await remove();
+  await expect(chat(page)).toBeVisible();
+  expect(await keptEntries(page)).toContain('Half a thought');
+  expect(await countStoredFiles(page)).toBe(1);
+
+  await remove();
+  await expect.poll(() => countStoredFiles(page)).toBe(0);
+  expect(await keptEntries(page)).not.toContain('Half a thought');
+});

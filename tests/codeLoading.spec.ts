@@ -1,0 +1,273 @@
+// Parts that load later: the network may be gone, or a new version may have replaced their files.
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Page } from '@playwright/test';
+import { expect, holdRequest, test } from './fixtures';
+
+const WORDS = 'Words that nobody wants to type again';
+
+async function openChat(page: Page) {
+  await page.goto('/chat');
+  await page.getByTestId('chat_input').fill(WORDS);
+}
+
+const openSettings = (page: Page) => page.getByTestId('modal_settings_chat').click();
+const openGallery = async (page: Page) => {
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByRole('menuitem', { name: 'Gallery' }).click();
+};
+
+test.describe('on a line that costs nothing', () => {
+  test.use({ isMetered: false });
+
+  test('what is probably wanted next is there before the network goes', async ({ page, signIn }) => {
+    await signIn();
+    // Each part comes when the one before it is whole.
+    const nextPart = page.waitForRequest(/\/profile-[^/]*js$/);
+    await openChat(page);
+    await nextPart;
+    await page.context().setOffline(true);
+    await openSettings(page);
+    await expect(page.getByRole('dialog').getByRole('heading').first()).toBeVisible();
+  });
+
+  test('a copy button that was never pointed at copies for letters, too', async ({
+    page,
+    context,
+    service,
+    signIn,
+  }) => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+    await signIn();
+    await service.answer({ text: '**Go**' });
+    const copying = page.waitForResponse(/\/copiedAnswer-[^/]*js$/);
+    await openChat(page);
+    await page.keyboard.press('Enter');
+    await (await copying).finished();
+    const copy = async () => {
+      // A finger is there only when it presses.
+      await page.getByRole('article').last().getByTestId('message_copy').dispatchEvent('click');
+      return page.evaluate(async () => (await navigator.clipboard.read())[0]?.types);
+    };
+    // The code runs a moment after it has come.
+    await expect.poll(copy).toEqual(['text/plain', 'text/html']);
+  });
+});
+
+test.describe('offline for a moment', () => {
+  test.use({ expectedError: /Failed to fetch/ });
+
+  test('a dialog, a tab and a page each wait for the network, and take nothing along', async ({ page, signIn }) => {
+    await signIn();
+    const menu = page.waitForResponse(/\/menu-[^/]*js$/);
+    await openChat(page);
+    await (await menu).finished();
+    const context = page.context();
+
+    await context.setOffline(true);
+    await openSettings(page);
+    await expect(page.getByTestId('repeat_loading')).toBeVisible();
+    await context.setOffline(false);
+    await expect(page.getByRole('dialog')).toBeVisible();
+    await page.keyboard.press('Escape');
+
+    await context.setOffline(true);
+    await openGallery(page);
+    await expect(page.getByTestId('repeat_loading')).toBeVisible();
+    await expect(page).toHaveURL(/\/chat/);
+    await expect(page.getByTestId('chat_input')).toHaveValue(WORDS);
+    await context.setOffline(false);
+    await expect(page).toHaveURL(/\/images/);
+  });
+
+  test('an old chat opened meanwhile says so, and its messages come by themselves', async ({
+    page,
+    service,
+    signIn,
+  }) => {
+    const { token } = await signIn();
+    const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count: 2 });
+    await openChat(page);
+    await page.context().setOffline(true);
+    await page.getByTestId(`chat_row_${chatIds[0]}`).click();
+    await expect(page.getByTestId('chat_error')).toContainText('Unknown error');
+    await page.context().setOffline(false);
+    await expect(page.getByRole('article')).toHaveCount(2);
+  });
+
+  test('a dialog comes when the network is back before its failure is drawn', async ({ page, signIn }) => {
+    await signIn();
+    await openChat(page);
+    // Played inside the page: from outside nobody hits that moment.
+    await page.evaluate(() => {
+      const { fetch } = window;
+      const comeBack = () => {
+        Reflect.deleteProperty(navigator, 'onLine');
+        window.dispatchEvent(new Event('online'));
+      };
+      Object.defineProperty(navigator, 'onLine', { value: false, configurable: true });
+      window.fetch = async (address, options) => {
+        if (navigator.onLine) return fetch(address, options);
+        if (/SettingsDialog.*js$/.test(String(address))) setTimeout(comeBack);
+        throw new TypeError('Failed to fetch');
+      };
+    });
+    await openSettings(page);
+    await expect(page.getByRole('dialog')).toBeVisible();
+  });
+});
+
+// Not after a time offline: a call from then may fail late, and its file would be lost twice.
+test('a dialog comes though the browser is online and the first calls get lost', async ({ page, signIn }) => {
+  await signIn();
+  await openChat(page);
+  const lost = new Set<string>();
+  await page.route('**/assets/**', (route) => {
+    const address = route.request().url();
+    if (lost.has(address) || route.request().resourceType() !== 'fetch') return route.continue();
+    lost.add(address);
+    return route.abort();
+  });
+  await openSettings(page);
+  await expect(page.getByRole('dialog')).toBeVisible();
+  expect(lost.size).toBeGreaterThan(0);
+});
+
+test('a dialog that the user gave up is tried anew when it is asked for again', async ({ page, signIn }) => {
+  await signIn();
+  await openChat(page);
+  const files = /SubscriptionModal|SettingsDialog/;
+  for (const opener of ['bump_subscription', 'modal_settings_chat']) {
+    await page.route(files, (route) => route.fulfill({ status: 502 }));
+    await page.getByTestId(opener).click();
+    await expect(page.getByTestId('repeat_loading')).toBeVisible();
+    await page.getByRole('alert').getByRole('button', { name: 'Close' }).click();
+    await page.unroute(files);
+    await page.getByTestId(opener).click();
+    await expect(page.getByRole('dialog')).toBeVisible();
+    await page.keyboard.press('Escape');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
+});
+
+test('a dialog on its way bars nothing, and nobody has to wait for it', async ({ page, signIn }) => {
+  await signIn();
+  await openChat(page);
+  const letGo = await holdRequest(page, '/assets/SettingsDialog*');
+  const sign = page.getByRole('status').filter({ hasText: 'Loading' });
+  const ways = [
+    () => page.getByTestId('chat_input').click(),
+    () => page.keyboard.type('!'),
+    () => page.keyboard.press('Escape'),
+    () => page.goBack(),
+  ];
+  for (const goOn of ways) {
+    await page.getByTestId('chat_input').focus();
+    await page.getByTestId('modal_settings_chat').dispatchEvent('click');
+    await expect(sign).toHaveCSS('opacity', '1');
+    await goOn();
+    await expect(sign).toHaveCount(0);
+  }
+  await expect(page.getByTestId('chat_input')).toHaveValue(`${WORDS}!`);
+  letGo();
+  await openSettings(page);
+  await expect(page.getByRole('dialog')).toBeVisible();
+});
+
+test('a page whose first scripts get lost starts by itself, but not before they can be had', async ({ page }) => {
+  let isLost = true;
+  let asked = 0;
+  let starts = 0;
+  page.on('domcontentloaded', () => {
+    starts += 1;
+  });
+  await page.route('**/assets/root-*.js', (route) => {
+    asked += 1;
+    return isLost ? route.fulfill({ status: 404 }) : route.continue();
+  });
+  await page.goto('/auth/sign-up?utm_source=train');
+  await expect.poll(() => asked).toBeGreaterThan(3);
+  expect(starts).toBe(1);
+  isLost = false;
+  await expect(page.getByTestId('sign_up_form_email')).toBeVisible();
+  await expect(page).toHaveURL(/utm_source=train/);
+});
+
+test('a line that is lost while a page starts is waited for', async ({ page, service, signIn }) => {
+  await signIn();
+  for (const path of ['/api/message/contexts', '/api/models-image', '/api/gallery']) {
+    await service.rule({ path, cut: true, times: 4 });
+  }
+  let textsLost = 3;
+  await page.route('**/locales/**', (route) => (textsLost-- > 0 ? route.abort() : route.continue()));
+  await page.goto('/chat');
+  await expect(page.getByPlaceholder('Ask a question')).toBeVisible();
+  await page.goto('/images');
+  await expect(page.getByText("You haven't created any images yet")).toBeVisible();
+  await expect(page).toHaveURL(/\/images/);
+});
+
+test('a new version has replaced the files: the page loads anew only when told to', async ({ page, signIn }) => {
+  await signIn();
+  await openChat(page);
+  await page.route('**/assets/**', (route) => route.fulfill({ status: 404 }));
+
+  await openSettings(page);
+  await expect(page.getByTestId('reload_page').first()).toBeVisible();
+  await expect(page.getByTestId('chat_input')).toHaveValue(WORDS);
+
+  await page.unroute('**/assets/**');
+  await page.getByTestId('reload_page').first().click();
+  await openSettings(page);
+  await expect(page.getByRole('dialog')).toBeVisible();
+});
+
+test('whoever signs in after a new version has replaced the files is in without a word of it', async ({
+  page,
+  service,
+}) => {
+  const { email, password } = await service.createUser();
+  await page.goto('/auth/sign-in');
+  await page.getByTestId('sign_in_form_email').fill(email);
+  await page.getByTestId('sign_in_form_password').fill(password);
+  let isOldPage = true;
+  await page.route('**/assets/**', (route) => (isOldPage ? route.fulfill({ status: 404 }) : route.continue()));
+  page.on('request', (request) => {
+    if (request.isNavigationRequest()) isOldPage = false;
+  });
+  await page.getByTestId('sign_in_form_submit').click();
+  await expect(page.getByTestId('chat_input')).toBeVisible();
+  await expect(page).toHaveURL(/\/chat$/);
+});
+
+test("another site's frame, where storage is forbidden, still answers and keeps its colours", async ({
+  page,
+  service,
+}) => {
+  await page.addInitScript(() => {
+    if (window === window.top) return;
+    const get = () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError');
+    };
+    for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { get });
+  });
+  const host = createServer((_, answer) => {
+    answer.setHeader('Content-Type', 'text/html');
+    answer.end(`<iframe src="${service.address}/free-chat?source=iframe" width="800" height="800"></iframe>`);
+  }).listen(0);
+  // Another site than the service's, not just another port.
+  const name = new URL(service.address).hostname === 'localhost' ? '127.0.0.1' : 'localhost';
+  await page.goto(`http://${name}:${(host.address() as AddressInfo).port}`);
+  const frame = page.frameLocator('iframe');
+
+  await frame.getByRole('textbox').fill('Who is there?');
+  await frame.getByRole('textbox').press('Enter');
+  await expect(frame.locator('[data-message-id]')).toHaveCount(2);
+
+  const shown = frame.locator('html');
+  await frame.getByTestId('theme_toggle').click();
+  await expect(shown).toHaveAttribute('data-mantine-color-scheme', 'dark');
+  await page.reload();
+  await expect(shown).toHaveAttribute('data-mantine-color-scheme', 'dark');
+  host.close();
+});

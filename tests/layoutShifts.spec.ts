@@ -1,0 +1,55 @@
+// What comes late finds its place free: nothing that is looked at or about to be pressed jumps.
+import { expect, holdRequest, test } from './fixtures';
+
+test('the greeting comes with the questions below it, and alone only on a slow line', async ({ page, signIn }) => {
+  await signIn();
+  // As if no time passed on the page.
+  await page.addInitScript(() => {
+    const stopped = new CSSStyleSheet();
+    stopped.replaceSync('* { animation-play-state: paused !important }');
+    document.adoptedStyleSheets.push(stopped);
+  });
+  const letGo = await holdRequest(page, '/api/message/contexts/*');
+  await page.goto('/chat');
+  const greeting = page.locator('[data-author=assistant]');
+  await expect(greeting).toBeAttached();
+  await expect(page.getByTestId('chat_input')).toBeVisible();
+  await expect(greeting).toBeHidden();
+
+  await page.evaluate(() => document.adoptedStyleSheets.pop());
+  await expect(greeting).toBeVisible();
+
+  letGo();
+  await page.reload();
+  await expect(page.getByTestId('suggested_question')).toHaveCount(4);
+  await expect(greeting).toBeVisible();
+});
+
+test("the model's icon moves nothing beside it", async ({ page, signIn }) => {
+  await signIn();
+  const letGo = await holdRequest(page, '/api/models**');
+  await page.goto('/chat');
+  const prompts = page.getByTestId('promt_modal');
+  await expect(page.getByTestId('suggested_question')).toHaveCount(4);
+  const before = await prompts.boundingBox();
+  letGo();
+  await expect(page.getByTestId('chat_model_switcher_button').locator('[style*="--on-light"]')).toBeVisible();
+  expect(await prompts.boundingBox()).toEqual(before);
+});
+
+test('the pictures of the instructions for phones leave their dialog where it is', async ({ page, signIn }) => {
+  await signIn();
+  await page.setViewportSize({ width: 390, height: 844 });
+  const letGo = await holdRequest(page, '/instructionPWA/*');
+  await page.goto('/chat');
+  await page.getByRole('button', { name: 'menu', exact: true }).click();
+  await page.getByTestId('burger_menu_header_item_mobile_instruction').click();
+  const dialog = page.getByRole('dialog');
+  await expect(dialog.locator(':focus')).toHaveCount(1);
+  const picture = dialog.getByAltText('instruction').first();
+  const close = dialog.getByRole('button', { name: 'Close' }).first();
+  const before = await close.boundingBox();
+  letGo();
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+  expect(await close.boundingBox()).toEqual(before);
+});

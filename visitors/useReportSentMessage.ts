@@ -1,0 +1,20 @@
+import { useCallback } from 'react';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
+import { useAnalytics } from '~/foundation/shell/analytics/analytics';
+import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
+
+interface SentMessage {
+  type: 'answer' | 'image-generation';
+  model: string;
+}
+
+/** Tells the product analytics what a visitor has tried. */
+export function useReportSentMessage() {
+  const { isIframe } = useUrlVariant();
+  const { trackAnalytics } = useAnalytics({ utmQuery: useUtmParams() });
+  return useCallback(
+    (message: SentMessage) =>
+      trackAnalytics(null, 'Message Sent', { ...message, count: 'free', from: isIframe ? 'landing' : 'promo-web' }),
+    [trackAnalytics, isIframe],
+  );
+}
