@@ -150,6 +150,15 @@ test('a user who orders again gets a picture that was finished while the check w
   expect(await again).toBe(own);
 });
 
+test('nothing is ordered again when the connection is lost between two pages of the gallery', async () => {
+  const trace = { mediaType: 'image', newestId: lastId } as const;
+  makeMany(30);
+  vi.mocked(getGalleryPage).mockImplementation((request) => (request.offset ? lose() : readGallery(request)));
+  const again = checkGalleryForOrder(trace, () => true).catch((failure) => failure);
+  await vi.advanceTimersByTimeAsync(LONG_MS);
+  expect(await again).toBe(lost);
+});
+
 test('a slow gallery stops no order, and the picture of a lost response is still found', async () => {
   vi.mocked(getGalleryPage).mockReturnValueOnce(new Promise(() => {}));
   const request = vi.fn(lose);

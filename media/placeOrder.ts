@@ -63,8 +63,8 @@ const POLLS_AFTER_WORK = 60;
 /** A resumed search sends at least this many polls, because the gallery may respond with errors at first. */
 const MIN_POLLS_AFTER_RESUME = 12;
 const PAGE_SIZE = 25;
-/** Limits the requests of one search. Three pages hold more entries than a user makes within the longest pause. */
-const MAX_PAGES = 3;
+/** Limits the requests of one search. These pages hold more entries than a user makes within the longest pause. */
+const MAX_PAGES = 4;
 /** Once the gallery has an entry, the response to its order reaches the browser tab within this time. */
 const MAX_RESPONSE_DELAY_MS = 1000;
 /** Limits how long a new order waits for the id of the newest gallery entry. */
@@ -200,10 +200,7 @@ async function fetchEntriesSince(
   let { media, hasMore } = seen;
   let offset = Math.max(0, media.length - 1);
   for (let count = 1; hasMore && media.every((item) => isNewer(trace, item)); count += 1) {
-    // If a further page fails, the entries so far still count.
-    const page = await getPage(offset).catch((failure) => {
-      if (media.length === 0) throw failure;
-    });
+    const page = await getPage(offset);
     if (!page) break;
     const known = new Set(media.map(({ id }) => id));
     // Each page begins with the last entry of the page before. If no known entry comes again, entries were deleted
@@ -223,7 +220,12 @@ async function fetchEntriesSince(
  * pay for it again.
  */
 async function retryFetchNewestMedia(trace: OrderFingerprint, seen?: GalleryPage): Promise<GalleryPage> {
-  const getPage = (offset: number) => retryWithBackoff(() => fetchNewestMedia(trace.mediaType, PAGE_SIZE, offset));
+  const getPage = (offset: number) =>
+    retryWithBackoff(() => fetchNewestMedia(trace.mediaType, PAGE_SIZE, offset)).catch((failure) => {
+      // If a further page fails, the entries so far still count.
+      if (offset === 0) throw failure;
+      return undefined;
+    });
   for (;;) {
     try {
       return await fetchEntriesSince(trace, getPage, seen);

@@ -6,7 +6,7 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { clearComposer, prependToDraft, readDraft } from '~/messages/composer/composerDraft';
+import { clearComposer, prependToDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { createChatForModel } from '../changes/chatCreation';
 import { cutTitle } from '../changes/chatTitle';
 import { deleteChatsRequest } from '../chatApi';
@@ -73,30 +73,29 @@ export const keepMultiModelDraft = (): void =>
     subscribe: modelPaneStore.subscribe,
   });
 
-/**
- * Puts a draft for several models into the composer of the chat below the dialog. That chat may have been deleted
- * meanwhile.
- */
-const fillChat = (text: string, chatKey: string): void =>
-  prependToDraft(text, (findChat(chatKey) ?? newChatOf(ROOT_FOLDER_ID)).key);
+/** Returns the key of the chat below the dialog, or of a new chat if that one has been deleted meanwhile. */
+const keyBelow = (chatKey: string): string => (findChat(chatKey) ?? newChatOf(ROOT_FOLDER_ID)).key;
 
-/** The draft that went into a chat's composer when the dialog was last closed. */
-let draftMovedToChat = '';
+/** The draft that went into a chat's composer when the dialog was last closed, and the composer's whole text after that. */
+let draftMovedToChat = { key: '', text: '', composerText: '' };
 
 /**
  * Called when the dialog opens. Takes back the draft that went into the chat's composer at the last closing, unless the
  * user has changed that composer.
  */
-export function resumeFirstQuestion(chatKey: string): void {
-  if (!draftMovedToChat || readDraft(chatKey) !== draftMovedToChat) return;
-  clearComposer(chatKey);
-  prependToDraft(draftMovedToChat, MULTI_MODEL_QUESTION_KEY);
+export function takeBackMultiModelDraft(chatKey: string): void {
+  const { key, text, composerText } = draftMovedToChat;
+  if (!text || key !== chatKey || readDraft(key) !== composerText) return;
+  writeDraft(key, composerText.slice(text.length + 1));
+  prependToDraft(text, MULTI_MODEL_QUESTION_KEY);
 }
 
 /** Called when the dialog has closed, because its field is no longer visible. */
 export function moveMultiModelDraftToChat(chatKey: string): void {
-  draftMovedToChat = readDraft(MULTI_MODEL_QUESTION_KEY);
-  fillChat(draftMovedToChat, chatKey);
+  const key = keyBelow(chatKey);
+  const text = readDraft(MULTI_MODEL_QUESTION_KEY);
+  prependToDraft(text, key);
+  draftMovedToChat = { key, text, composerText: readDraft(key) };
   clearComposer(MULTI_MODEL_QUESTION_KEY);
 }
 
@@ -172,7 +171,7 @@ export async function askModels(text: string, models: readonly string[], folderI
   if (begun !== currentOpening || !sessionRefusal) failures.forEach(toastReadableFailure);
   if (isRefusedByAll && (begun === currentOpening || modelPaneStore.getState().isOpen))
     prependToDraft(text, MULTI_MODEL_QUESTION_KEY);
-  else if (isRefusedByAll) fillChat(text, chatKey);
+  else if (isRefusedByAll) prependToDraft(text, keyBelow(chatKey));
   forgetQuestion(MULTI_MODEL_QUESTION_KEY, id);
 }
 

@@ -28,8 +28,8 @@ export function mergeMessages({ before, shown, stored, questions }: MessagesToMe
   const known = new Set(here.map(({ messageId }) => messageId));
   const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
   const unstored = findAnswersWithoutText(shown, questions);
-  const leftCount = questions.filter(({ state }) => state === 'left').length;
-  const learnt = matchStoredMessages([...added, ...here], unstored, leftCount).filter(
+  const left = questions.filter(({ state }) => state === 'left');
+  const learnt = matchStoredMessages([...added, ...here], unstored, left).filter(
     ({ id }) => !gone.some((message) => message.id === id),
   );
   return placeStoredMessages(learnt, questions);

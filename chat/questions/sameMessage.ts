@@ -2,6 +2,7 @@
 // answer, and after a reload.
 import type { ChatMessage } from '~/messages/types';
 import { withoutWhitespace } from '../normalize';
+import type { QuestionUnderWay } from './questionsUnderWay';
 
 /** Returns whether a message came from the service and matches no message that was written or received on this page. */
 export const isUnmatchedStoredMessage = ({ messageId, after }: ChatMessage): boolean =>
@@ -42,12 +43,12 @@ const matchableTextOf = ({ text, heard = text, hasEnded }: ChatMessage): string 
  * question above an answer, or the answer below a question. Messages that the service can't have, such as those in
  * `unstored`, get no id.
  *
- * `leftCount` is the number of questions that were sent before a reload and aren't among `messages` yet.
+ * `left` are the questions that were sent before a reload and aren't among `messages` yet.
  */
 export function matchStoredMessages(
   messages: readonly ChatMessage[],
   unstored: readonly ChatMessage[] = [],
-  leftCount = 0,
+  left: readonly Pick<QuestionUnderWay, 'after'>[] = [],
 ): ChatMessage[] {
   const idOf = (message?: ChatMessage) => message?.messageId ?? 0;
   const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
@@ -65,11 +66,13 @@ export function matchStoredMessages(
   };
   // The service may store a question from before the reload, or its answer, after the questions that were asked since:
   // a question about photos is stored together with its answer.
-  const exchangeCount = asked.length + stored.filter(isTwin).length + leftCount;
+  const exchangeCount = asked.length + stored.filter(isTwin).length + left.length;
+  // A question that was sent since the reload has a higher id than the messages above a question from before the reload.
+  const lowestId = Math.max(UNKNOWN_AFTER, ...left.map(({ after = UNKNOWN_AFTER }) => after));
   const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN_AFTER) return message;
     const last = stored.at(message.isAssistant ? -1 : -2 * exchangeCount - 1);
-    return { ...message, after: last?.messageId ?? UNKNOWN_AFTER };
+    return { ...message, after: Math.max(last?.messageId ?? UNKNOWN_AFTER, lowestId) };
   });
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
     for (const [place, own] of learnt.entries()) {

@@ -12,7 +12,7 @@ import {
   MAX_TEXT_MODELS,
   modelPaneStore,
   moveMultiModelDraftToChat,
-  resumeFirstQuestion,
+  takeBackMultiModelDraft,
 } from '../panes/modelPanes';
 
 const loadWindow = () => import('../panes/ModelWindow');
@@ -39,7 +39,7 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
     // Read when the dialog opens, not when it closes: after the browser's Back, the address may already name another
     // chat.
     const { key } = currentChat();
-    resumeFirstQuestion(key);
+    takeBackMultiModelDraft(key);
     return () => moveMultiModelDraftToChat(key);
   }, [isWindowOpen]);
   // Read without a subscription, because the open chat can't change while a dialog is open.

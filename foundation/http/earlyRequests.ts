@@ -34,7 +34,7 @@ export const earlyRequestsScript = `(function () {
   var answers = {};
   window.askedEarly = { token: token, answers: answers };
   function ask(address, headers) {
-    // On the way back to a page the browser would answer with what it heard last time.
+    // When the user goes back to a page, the browser would otherwise answer from its cache.
     var cache = headers ? 'no-cache' : 'default';
     var answer = fetch(address, { headers: headers, credentials: 'same-origin', cache: cache });
     answer.catch(function () {});
@@ -42,7 +42,7 @@ export const earlyRequestsScript = `(function () {
   }
   ask('${textsAddress('LANGUAGE')}'.replace('LANGUAGE', encodeURIComponent(language)));
   if (!token || window.Capacitor) return;
-  // A tab that the browser brings back, after a restart or a long sleep, heeds only the header.
+  // In a browser tab that is restored after a restart or a long sleep, only this header prevents an answer from the cache.
   var headers = { 'Content-Type': 'application/json', 'Accept-Language': language, 'Cache-Control': 'no-cache' };
   var isChat = /^\\/(chat\\/?)?$/.test(location.pathname);
   if (isChat || /^\\/(images|profile)\\/?$/.test(location.pathname)) ask('${appConfig.API_BASE_URL}/user', headers);

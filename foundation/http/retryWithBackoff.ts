@@ -16,14 +16,17 @@ const HIDDEN_BACK_ONLINE_SPREAD_MS = 10_000;
 const pauseBeforeRetry = (milliseconds: number, endsOnReturn: boolean): Promise<'time' | 'online' | 'return'> =>
   new Promise((resolve) => {
     const end = new AbortController();
-    const onOnline = () =>
+    let isOnline = false;
+    const onOnline = () => {
+      isOnline = true;
       setTimeout(
         resolve,
         Math.random() * (document.hidden ? HIDDEN_BACK_ONLINE_SPREAD_MS : BACK_ONLINE_SPREAD_MS),
         'online',
       );
+    };
     const onReturn = () => {
-      if (endsOnReturn && !document.hidden) resolve('return');
+      if (endsOnReturn && !document.hidden) resolve(isOnline ? 'online' : 'return');
     };
     window.addEventListener('online', onOnline, { signal: end.signal });
     // An iPhone may fire "focus" only at the next touch, so 'visibilitychange' is needed, too.

@@ -20,12 +20,12 @@ const REPEATED_RELOAD_DELAY_MS = 15_000;
 export const startupRecoveryScript = `(() => {
   async function bring(address) {
     const answer = await fetch(address);
-    // Servers that know single pages only answer with one of them where nothing is left.
+    // If a file no longer exists, servers of single-page applications respond with an HTML page instead of a 404.
     if (!answer.ok || /html/.test(answer.headers.get('Content-Type'))) throw new Error(address);
     await answer.arrayBuffer();
   }
   async function bringStart() {
-    // A new version may have replaced the files, and the page that names them.
+    // A new version may have replaced the files, and the page that links them.
     const answer = await fetch(location.href, { cache: 'no-cache' });
     const page = new DOMParser().parseFromString(await answer.text(), 'text/html');
     const files = [...page.querySelectorAll('link[href^="/assets/"]')];
@@ -37,7 +37,7 @@ export const startupRecoveryScript = `(() => {
   const { signal } = window.untilStarted = new AbortController();
   let isLost = false;
   function onLost({ target, reason }) {
-    // Ours stand in the page itself. What has an address was added by an extension, which may fail at each start.
+    // Our start scripts are inline. A script with an address was added by a browser extension, and may fail at each start.
     const isOurs = target.type === 'module' && !target.src;
     if (isLost || (!isOurs && !${FAILED_IMPORT_MESSAGE}.test(reason))) return;
     isLost = true;

@@ -30,34 +30,34 @@ test.each([
 });
 
 test.each([
-  [200, '/chat', false, 'comesIn'],
-  [200, '/auth/sign-in', false, 'comesIn'],
-  [401, '/chat', true, 'isSentAway'],
-  [401, '/auth/sign-in', true, 'isVisitor'],
-  [403, '/chat', true, 'staysIn'],
-  [403, '/chat', false, 'isVisitor'],
-  [403, '/auth/sign-in', true, 'isVisitor'],
-  [500, '/chat', true, 'staysIn'],
-  [500, '/chat', false, 'isAwaited'],
-  [500, '/auth/sign-in', false, 'isAwaited'],
-  [429, '/chat', false, 'isAwaited'],
-  [503, '/auth/sign-in', false, 'isAwaited'],
-  [503, '/auth/sign-in', true, 'isAwaited'],
+  [200, '/chat', false, 'signedIn'],
+  [200, '/auth/sign-in', false, 'signedIn'],
+  [401, '/chat', true, 'signedOut'],
+  [401, '/auth/sign-in', true, 'visitor'],
+  [403, '/chat', true, 'staysSignedIn'],
+  [403, '/chat', false, 'visitor'],
+  [403, '/auth/sign-in', true, 'visitor'],
+  [500, '/chat', true, 'staysSignedIn'],
+  [500, '/chat', false, 'retry'],
+  [500, '/auth/sign-in', false, 'retry'],
+  [429, '/chat', false, 'retry'],
+  [503, '/auth/sign-in', false, 'retry'],
+  [503, '/auth/sign-in', true, 'retry'],
 ])('status %i on %s (user known before: %s) means %s', (status, path, isIn, standing) => {
   const user = status === 200 ? ({ id: 1 } as UserRecord) : new HttpError(status, { message: 'Sorry' });
   expect(authStateOf({ token: 'kept', user }, path, isIn)).toBe(standing);
 });
 
 test.each([
-  [401, 'isSentAway'],
-  [403, 'isVisitor'],
-  [503, 'isUnknown'],
+  [401, 'signedOut'],
+  [403, 'visitor'],
+  [503, 'unknown'],
 ])('status %i without a token means %s, even if a user was known before', (status, standing) => {
   expect(authStateOf({ token: null, user: new HttpError(status, {}) }, '/chat', true)).toBe(standing);
 });
 
 test('a 401 with an incomplete body is retried', () => {
-  expect(authStateOf({ token: 'kept', user: new HttpError(401, '', false) }, '/chat', false)).toBe('isAwaited');
+  expect(authStateOf({ token: 'kept', user: new HttpError(401, '', false) }, '/chat', false)).toBe('retry');
 });
 
 function open(path: string) {

@@ -38,43 +38,43 @@ interface UserResponse {
 
 /** What the service's response means for the user or visitor who has opened a page. */
 type AuthState =
-  | 'comesIn'
-  | 'staysIn'
-  | 'isVisitor'
+  | 'signedIn'
+  | 'staysSignedIn'
+  | 'visitor'
   /** The service says that nobody is signed in. The user becomes a visitor, and their token is deleted. */
-  | 'isSentAway'
+  | 'signedOut'
   /**
    * The response leaves open who is signed in. The page waits during the retries. An entry page (for sign-in, sign-up
    * or verification) opens after a minute.
    */
-  | 'isAwaited'
+  | 'retry'
   /**
    * The response leaves open who is signed in, but the page opens without waiting, so that the user can sign in. When
    * the user returns to the browser tab with a session, the service is asked again.
    */
-  | 'isUnknown';
+  | 'unknown';
 
 /** A lost response doesn't say who the user is. Neither does a service in trouble, even if its response has a message. */
 const isInconclusive = (failure: HttpError): boolean => isTransient(failure) || failure.statusCode >= 500;
 
 export function authStateOf({ token, user }: UserResponse, path: string, isIn: boolean): AuthState {
-  if (!(user instanceof HttpError)) return 'comesIn';
+  if (!(user instanceof HttpError)) return 'signedIn';
   const isEntry = isOneOf(AUTH_ROUTES, path);
   // Nobody with a session has to sign in again only because the connection or the service fails. Their page waits, for
   // hours if need be, and an entry page for a minute. A page that already knows its user opens without waiting.
-  if (token && (isEntry || !isIn) && isInconclusive(user)) return 'isAwaited';
+  if (token && (isEntry || !isIn) && isInconclusive(user)) return 'retry';
   // The token is deleted only if the service itself says that the session has ended or the account is closed, not after
   // a lost response or an error of the service. On an entry page the token stays, too, because the sign-in replaces it.
   // If it was missing, other browser tabs would take that for a sign-out, and drop a question that waits until its user
   // signs in again.
-  if (isSignedOutError(user) && !isEntry) return 'isSentAway';
+  if (isSignedOutError(user) && !isEntry) return 'signedOut';
   // A signed-in user stays signed in after any other refusal. Not on an entry page, because the service may just have
   // sent the user there by ending the session.
-  if (token && isIn && !isEntry) return 'staysIn';
-  return isInconclusive(user) ? 'isUnknown' : 'isVisitor';
+  if (token && isIn && !isEntry) return 'staysSignedIn';
+  return isInconclusive(user) ? 'unknown' : 'visitor';
 }
 
-/** Requests the signed-in user. Retries while the state is 'isAwaited' and `keepWaiting` returns true. */
+/** Requests the signed-in user. Retries while the state is 'retry' and `keepWaiting` returns true. */
 async function fetchAuthState(path: string, keepWaiting: (failure: HttpError) => boolean) {
   let token: string | null = null;
   const ask = async () => {
@@ -83,7 +83,7 @@ async function fetchAuthState(path: string, keepWaiting: (failure: HttpError) =>
     return getUser();
   };
   const judge = (user: UserResponse['user']) => authStateOf({ token, user }, path, Boolean(userStore.getState().user));
-  const isWorthWaiting = (failure: HttpError) => judge(failure) === 'isAwaited' && keepWaiting(failure);
+  const isWorthWaiting = (failure: HttpError) => judge(failure) === 'retry' && keepWaiting(failure);
   const longestMs = isOneOf(AUTH_ROUTES, path) ? undefined : Number.POSITIVE_INFINITY;
   const answer = await retryWithBackoff(ask, isWorthWaiting, longestMs).catch(toHttpError);
   return { token, user: answer instanceof HttpError ? null : answer, authState: judge(answer) };
@@ -115,11 +115,11 @@ export function AuthGuard({ children }: { children: ReactNode }) {
       session = currentSession();
       const { token, user, authState } = await fetchAuthState(pathname, keepWaiting);
       if (!isLatest) return;
-      if (authState === 'isAwaited' || authState === 'isUnknown') session = null;
+      if (authState === 'retry' || authState === 'unknown') session = null;
       if (user) claimSelectedSubscription(user.id);
-      if (authState !== 'staysIn') replaceUser(user);
-      if (authState === 'isSentAway') tokenStore.clearTokens(token);
-      const isSignedIn = authState === 'comesIn' || authState === 'staysIn';
+      if (authState !== 'staysSignedIn') replaceUser(user);
+      if (authState === 'signedOut') tokenStore.clearTokens(token);
+      const isSignedIn = authState === 'signedIn' || authState === 'staysSignedIn';
       const { search, hash } = window.location;
       const query = new URLSearchParams(search);
       keepUtmParams(query);

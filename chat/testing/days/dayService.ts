@@ -32,7 +32,7 @@ const TAKES_MS: Record<Kind, [least: number, most: number]> = {
 export const SLOW_MODEL = 'o3-pro';
 export const QUICK_MODEL = 'gpt-5';
 
-interface Order {
+export interface Order {
   id: number;
   names: string[];
   words: string;

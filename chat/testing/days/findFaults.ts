@@ -4,7 +4,7 @@ import type { Attachments } from '~/attachments/attachments';
 import type { ChatMessage } from '~/messages/types';
 import type { Chat } from '../../types';
 import type { Page } from './browser';
-import type { DayService } from './dayService';
+import type { DayService, Order } from './dayService';
 import { isForSeveralModels, namesInFiles, namesInStoredMessage, namesInText } from './questions';
 
 export const namesInAttachments = ({ pictures, document }: Attachments): string[] =>
@@ -72,13 +72,14 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
   const unheard = service.orders.filter(
     (order) => service.isTwin(order) || order.isGivenUp || order.names.every((name) => service.dropped.has(name)),
   );
-  const unheardLabels = unheard.map(({ id: orderId }) => `Answer ${orderId}`);
-  // The service may store such an answer after the next question, and the page then shows it as the answer to that
-  // question. The right answer appears when the user comes back to the chat.
-  const hasSurplus = unheardLabels.some((label) => storedLabels.includes(label));
+  // The answer to a question that the user gave up, or that the network delivered twice, can still arrive, and take the
+  // place of the next question's answer until the chat loads again.
+  const isSurplus = (order: Order) =>
+    order.chat.id === id && order.state === 'whole' && (order.isGivenUp || service.isTwin(order));
   // While the user edits or deletes messages in a chat, the page doesn't refresh that chat.
   const isInHand = messages.some(({ isEditing, isMarkedToDelete }) => isEditing || isMarkedToDelete);
-  const isComplete = isLoadedAnew || !(isInHand || hasSurplus);
+  const isComplete = isLoadedAnew || !(isInHand || service.orders.some(isSurplus));
+  const unheardLabels = unheard.map(({ id: orderId }) => `Answer ${orderId}`);
   for (const answer of new Set(storedLabels.filter((label) => label.startsWith('Answer')))) {
     const times = count(shownLabels, answer);
     if (times === 0 && isComplete && !unheardLabels.includes(answer)) faults.push(`${answer} is not shown`);
