@@ -6,7 +6,7 @@ import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import type { AnswersCount, UserRecord } from './types';
 
-// The record
+// The user's record
 
 /** Loads the user's record. Rejects with status 401 if nobody is signed in. */
 export async function getUser(options?: RequestInit): Promise<UserRecord> {
@@ -34,7 +34,7 @@ export interface BusinessMember {
   email?: string | null;
   telegramUsername?: string | null;
   requestCount?: number;
-  /** Null: no limit. */
+  /** Null means that there is no limit. */
   limitRequest: number | null;
 }
 

@@ -3,7 +3,7 @@
 
 /**
  * Tells whether a sign-in or a sign-out deletes an entry:
- * - 'browser': no. The entry says nothing about a user. An example is the width of a column.
+ * - 'browser': no. The entry holds nothing personal, only for example the width of a column or an id.
  * - 'visitor': no. The entry belongs to a visitor, who needs it after signing in.
  * - 'person': when another user signs in. The entry belongs to one user, such as a text, an order or a setting.
  * - 'unsent': as 'person', and also when the user signs out.
@@ -24,7 +24,7 @@ const KEYS = {
   EDIT_CHAT_INPUT_DRAFT: ['edit_chat_input_draft', 'unsent'],
   CHAT_IN_CREATION: ['chat_in_creation', 'person'], // in session storage: chats that the service is creating
   CHATS_IN_DELETION: ['chats_in_deletion', 'browser'], // in session storage
-  UNCONFIRMED_FIELD_PREFIX: ['unsure_field_', 'browser'], // in session storage: the service may hold another value
+  UNCONFIRMED_FIELD_PREFIX: ['unsure_field_', 'browser'], // in session storage: a chat's field that may not be saved
   PROMPT_CATEGORY: ['selected_category', 'person'],
   MODEL_PICKER_VIEWS: ['selected_tab_models', 'browser'],
 
@@ -46,7 +46,7 @@ const KEYS = {
   BROWSER_TAB_END_PREFIX: ['window_end_', 'browser'], // followed by a browser tab's id: when its last document ended
   BROWSER_TAB_ID: ['window_id', 'browser'], // in session storage: the tab's id, and when its document ended
 
-  UNFINISHED_PAYMENT: ['unfinished_payment', 'person'], // also with kind and price: payments that couldn't be verified
+  UNFINISHED_PAYMENT: ['unfinished_payment', 'person'], // with "_KIND_PRICE" added: an unverified payment
 
   VIDEO_HAND_OVER_PREFIX: ['pending_video_gen_', 'unsent'], // photo, its name, model and text that go to the film tab
 

@@ -3,7 +3,7 @@
 // don't end a stack.
 const MARK_OR_SKIN_TONE = '(?:(?!\\p{DI})[\\p{M}\\p{EMod}]\\p{DI}*)';
 const TOO_MANY_MARKS = new RegExp(`(${MARK_OR_SKIN_TONE}{30})${MARK_OR_SKIN_TONE}+`, 'gu');
-/** How many characters of the earlier text belong to the search. Marks that are farther apart don't form a stack. */
+/** How many characters of the previous text are checked again together with the next one. */
 const REACH = 200;
 
 export const limitStackedMarks = (text: string): string => text.replace(TOO_MANY_MARKS, '$1');

@@ -8,8 +8,8 @@ interface PollOptions {
   times?: number;
   everyMs?: number;
   /**
-   * When the order was sent, if that was earlier. The polls that should have happened since then are skipped, except
-   * the last one.
+   * When the order was sent, if that was earlier. The time since then counts as waited, so there are fewer polls, but
+   * at least one.
    */
   since?: number;
 }

@@ -78,8 +78,8 @@ async function checkSession(askWhoIsThere: () => Promise<{ id: number }>): Promi
  */
 export async function reloadPage(): Promise<never> {
   document.documentElement.hidden = true;
-  // Other browser tabs react to a sign-out at once. Their changes to the storage can cause this reload before the
-  // browser tab in which the user has signed out has finished its clean-ups.
+  // If the user has just signed out in this browser tab, its clean-ups must end first. Other browser tabs react to the
+  // sign-out at once, and their changes to the storage can cause this reload too early.
   if (runningCleanUp) await runningCleanUp;
   window.location.reload();
   return new Promise(() => {});

@@ -1,6 +1,7 @@
 // Reloads a page whose scripts failed to load at the start. One lost script stops all others, and then no code is left
 // that could retry. So this script stands in the document's head. It waits until all files can be fetched, and then
-// reloads the page, where nobody has typed anything yet. A lost stylesheet is only fetched again.
+// reloads the page. No text is lost, because the user can't have typed anything yet. A lost stylesheet is only fetched
+// again.
 import { FAILED_IMPORT_MESSAGE } from './codeFiles';
 
 declare global {

@@ -1,5 +1,5 @@
-// Knows which browser tabs are open. Drafts, photos and orders are stored with the id of their browser tab. The other
-// browser tabs leave them alone until this browser tab is closed.
+// Knows which browser tabs are open. Drafts, photos and orders are stored with the id of their browser tab. Other
+// browser tabs don't touch these entries until that tab is closed.
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { randomUuid } from '~/foundation/format/randomUuid';
@@ -9,8 +9,8 @@ import { localStore, sessionStore } from '~/foundation/native/storage';
 
 let ownId = randomUuid();
 /**
- * When the previous document of this browser tab ended. Infinity if there was none, or once the user has touched this
- * one.
+ * When the previous document of this browser tab ended. Zero if it ended without an event, as in a crash. Infinity if
+ * there was none, or once the user has touched this document.
  */
 let endedAt = Number.POSITIVE_INFINITY;
 
@@ -85,7 +85,7 @@ function holdOpenLock(): void {
   void holdUntil(lockOf(ownId), left);
 }
 
-/** Resolves once the browser tab knows its id. Nothing must be stored before. */
+/** Resolves once the browser tab knows its id. Code that stores entries with this id must wait for that. */
 export async function initializeBrowserTab(): Promise<void> {
   releaseBrowserTabAfterSignOut();
   const [earlierId, end] = sessionStore.getItem(storageKeys.BROWSER_TAB_ID)?.split(' ') ?? [];

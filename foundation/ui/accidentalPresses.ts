@@ -70,8 +70,8 @@ function onPointerDown(event: PointerEvent): void {
 }
 
 /**
- * Tells whether the mouse still rests where it has just pressed. If so, an element under the mouse has appeared there,
- * and the user hasn't moved the mouse to it.
+ * Tells whether the mouse is still where the user has just clicked. Then an element under the mouse has only appeared
+ * there, and the user hasn't moved the mouse to it.
  */
 export const isMouseAtRecentPress = ({ clientX, clientY, timeStamp }: MouseEvent): boolean =>
   lastPointer !== undefined &&
@@ -103,7 +103,7 @@ function blockRepeatedClick(event: MouseEvent): void {
   else lastOnce = { element, time: event.timeStamp };
 }
 
-/** The last press of Enter or Space. `swallowed` is the time of the first blocked press, infinite without one. */
+/** The last press of Enter or Space. `firstBlockedAt` is infinite if no press was blocked. */
 let lastKey: { pressed: Pressed; time: number; firstBlockedAt: number } | undefined;
 
 /**

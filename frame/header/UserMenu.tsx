@@ -34,8 +34,8 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
   const isSignedIn = Boolean(user);
   useAnalytics({ user });
 
-  // Visitors seldom open this menu. For signed-in users, the code of the menu loads once the page is idle, and so does
-  // the tooltip code that every dialog needs.
+  // Visitors seldom open this menu. For signed-in users, its code loads once the page is idle. So does the tooltip,
+  // whose import also loads code that every dialog needs.
   useEffect(() => {
     if (!isSignedIn) return;
     loadWhenIdle(loadList).catch(() => {});

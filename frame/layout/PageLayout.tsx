@@ -65,8 +65,8 @@ export function PageLayout({
     isFirstPage = false;
   }, []);
 
-  // Loads the news in advance, so that they open at once on a phone, too. A failure is ignored, because nobody has
-  // opened the news yet.
+  // Loads the code of the news in advance, so that the news opens at once on a phone, too. A failure is ignored,
+  // because the user hasn't opened the news yet.
   useEffect(() => {
     if (isVisibleNewsSidebar) loadPageNews().catch(() => {});
   }, [isVisibleNewsSidebar]);

@@ -1,6 +1,6 @@
 // Calculates the width of the content column from the stored width, a drag, and the room for the panel beside it.
 
-/** If the panel beside the column is narrower than this, the column gives up width, or the news move to a drawer. */
+/** If the panel beside the column is narrower than this, the column gives up width, or the news moves to a drawer. */
 export const MIN_SIDEBAR_WIDTH = 250;
 export const DEFAULT_COLUMN_WIDTH = 850;
 export const MIN_COLUMN_WIDTH = 560;

@@ -63,7 +63,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-test('the news count as read after the drawer was open, until the feed has new items', async () => {
+test('the news counts as read after the drawer was open, until the feed has new items', async () => {
   const first = await openPage({ hasRoom: false }, newsOf(10));
   expect(cards()).toHaveLength(0);
   fireEvent.click(screen.getByRole('button', { name: 'unread' }));
@@ -79,7 +79,7 @@ test('the news count as read after the drawer was open, until the feed has new i
   (await openPage({ hasRoom: false }, newsOf(11))).getByText('unread');
 });
 
-test('beside the column, the news count as read at once, and the button shows six more', async () => {
+test('beside the column, the news counts as read at once, and the button shows six more', async () => {
   await openPage({ hasRoom: true }, newsOf(14));
   screen.getByText('read');
   expect(cards()).toHaveLength(6);

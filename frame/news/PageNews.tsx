@@ -6,7 +6,7 @@ import { useLayout } from '~/frame/layout/layoutContext';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { NewsPanel } from './NewsPanel';
 
-/** Shows the news of a page. They are the last element of the page, so that keyboard users reach them last. */
+/** Shows the news, as the last element of a page, so that keyboard users reach the news last. */
 export default function PageNews({ isVisibleNewsSidebar }: OpenStateProps & { isVisibleNewsSidebar: boolean }) {
   const { user } = useUserContext();
   const { isNewVariant } = useUrlVariant();

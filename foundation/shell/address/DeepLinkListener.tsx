@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { routeForOpenedAddress } from './deepLinks';
 
-/** Follows the links that the phone opens with the application. */
+/** Opens the page that belongs to a link when the phone opens this link with the application. */
 export function DeepLinkListener() {
   const navigate = useNavigate();
 

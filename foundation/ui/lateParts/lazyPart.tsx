@@ -57,7 +57,7 @@ export const lazyPart = <Content extends Part>(load: Load<Content>): Content => 
 
 /**
  * Loads a component that lies over the page, such as a dialog, when it is first opened. After that the component stays
- * mounted, so that it can close with an animation. `Sign` is shown while the code is loading.
+ * mounted, so that it can close with an animation. `LoadingNotice` is shown while the code is loading.
  */
 export function lazyOverlay<Content extends Part>(load: Load<Content>, LoadingNotice: Part = () => null): Content {
   const Late = lazyWithRetry<Part>(load, MissingOverlay);
