@@ -26,7 +26,7 @@ interface AppConfig {
   readonly SUPPORT_EMAIL: string;
   readonly ASSISTANT_GUIDE_URL: string;
   readonly EXTENSION_STORE_URL: string;
-  /** The site that links to shared chats lead to. */
+  /** The address of the site that shows shared chats. Links to shared chats begin with this address. */
   readonly SHARE_BASE_URL: string;
   /** The folder with the pictures and clips that show what each model can do. */
   readonly SHOWCASE_URL: string;

@@ -11,7 +11,7 @@ afterEach(() => vi.useRealTimers());
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 
-/** Simulates another open browser tab. Returns how to close it. */
+/** Simulates another open browser tab. Returns a function that closes it. */
 function openOther(id: string): () => void {
   const key = `window_${id}_pulse`;
   const beat = () => localStorage.setItem(key, String(Date.now()));

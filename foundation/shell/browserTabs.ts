@@ -194,16 +194,16 @@ const holdLock = (name: string, end: Promise<unknown>) =>
 
 const PULSE_MS = 5000;
 /**
- * After this time without a sign of life, a browser tab counts as closed. The timers of a hidden one may run only once
- * a minute.
+ * If the stored time is older than this, the browser tab counts as closed. The timers of a hidden browser tab may run
+ * only once a minute.
  */
 const SILENCE_MS = 90_000;
 
 const pulseKey = (name: string) => `${name}_pulse`;
 
 /**
- * Tells whether a lock's holder has given a sign of life lately. Never true on phones: the system ends the application
- * without an event, and the application has only one window.
+ * Tells whether the browser tab that holds a lock has stored the time recently. Never true on phones: the system ends
+ * the application without an event, and the application has only one window.
  */
 const hasPulse = (name: string) =>
   !isNativePlatform() && Date.now() - Number(localStore.getItem(pulseKey(name))) < SILENCE_MS;

@@ -1,4 +1,4 @@
-// Loads code that the user will probably need next while the page is idle. Then the code is there even if the device
+// While the page is idle, loads code that the user will probably need next. Then the code is there even if the device
 // goes offline or a new version replaces the files on the server.
 import { sleep } from '~/foundation/format/sleep';
 
@@ -47,7 +47,7 @@ function prefetchUnless(isForbidden: () => boolean, loads: readonly Load[]): () 
 
 /**
  * Loads code in advance, one part after the other, unless the connection is slow or metered. A part that fails to load
- * is requested again when it is needed. Returns how to stop.
+ * is requested again when it is needed. Returns a function that stops the loading.
  */
 export const prefetchWhenIdle = (loads: readonly Load[]): (() => void) => prefetchUnless(isCostly, loads);
 

@@ -33,7 +33,7 @@ export async function refetchUser(): Promise<void> {
 
 /**
  * Refreshes the record when the user returns to this browser tab, because they may have changed the account in another
- * one. Returns how to stop.
+ * one. Returns a function that ends this.
  */
 export function refetchUserOnReturn(): () => void {
   const end = new AbortController();

@@ -64,7 +64,7 @@ export function useNewsFeed(): NewsFeed {
 
 /**
  * Runs the task when the page is idle, because the news must not compete with the page for network or processor time.
- * Returns how to cancel the task.
+ * Returns a function that cancels the task.
  */
 function whenIdle(task: () => void): () => void {
   // Safari has no `requestIdleCallback`.

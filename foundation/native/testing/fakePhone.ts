@@ -190,7 +190,7 @@ export function installFakePhone({
     // On an iPhone the pages have no cookies, and `window.open` fails after a request.
     if (!isAndroid) Object.defineProperty(page.document, 'cookie', { get: () => '', set() {}, configurable: true });
     if (!isAndroid) page.open = () => null;
-    // On an iPhone, links to a new tab open in the system's browser, which can't open the application's own pages.
+    // On an iPhone, links with `target=_blank` open in the system's browser, which can't open the application's pages.
     if (!isAndroid) {
       page.addEventListener('click', (event: MouseEvent) => {
         const link = (event.target as Element).closest<HTMLAnchorElement>('a[target=_blank]');

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { startMetrika, ymHit } from './metrika';
 
-/** Counts a hit for the first page and for every address that follows. */
+/** Reports a hit to Yandex Metrika for the first page, and each time the address changes. */
 export function YandexMetrikaTracker({ children }: { children?: ReactNode }) {
   const { pathname, search } = useLocation();
 
