@@ -170,7 +170,7 @@ function fenceAfter(fence: Fence | undefined, line: string): Fence | undefined {
 export function closeUnfinishedCode(text: string): string {
   const lines = text.endsWith('\n') ? text : `${text}\n`;
   const last = parseBlocks(lines).at(-1);
-  // A quote ends with its last line, and so does the code in it. Only lists and code blocks can need an end.
+  // Only a list or a code block can contain unfinished code. A quote ends with its last line, and so does its code.
   const isInList = last?.kind === 'list';
   if (!isInList && !(last?.kind === 'code' && last.isOpen)) return text;
   const fence = isInList

@@ -49,8 +49,8 @@ const isWholeFormula = (content: string): boolean =>
   !GOES_ON.test(content) && (!PROSE.test(content) || hasMath(content) || !/\p{L}{3}/u.test(content));
 
 /**
- * Returns whether the text between two "$$" is a formula. Otherwise both are price levels of restaurants, and then no
- * word touches both of them.
+ * Returns whether the text between two "$$" is a formula. Otherwise both "$$" are price levels of restaurants. Words
+ * that touch both "$$" are a formula, because no words stand so close to two price levels.
  */
 export const isDisplayedFormula = (content: string, after: string): boolean =>
   /[\p{L}\p{N}]|\\\S/u.test(content) &&
