@@ -50,7 +50,7 @@ export interface Attachments {
 export const NO_ATTACHMENTS: Attachments = { pictures: [], document: null };
 
 export interface AttachmentState extends Attachments {
-  /** The user's own photos, while a picture to animate replaces them. They return once that is sent or removed. */
+  /** The user's own photos, while `replacePicturesTemporarily` has replaced them by another picture. */
   aside: readonly Photo[];
   /** How many times files are being loaded for this composer at the moment. */
   loadingCount: number;
@@ -154,7 +154,10 @@ function attachPicture(key: string, file: File): void {
 export const updateAttachedPictures = (key: string, arrange: (pictures: readonly Photo[]) => readonly Photo[]): void =>
   updateAttachments(key, { pictures: arrange(readAttachments(key).pictures) });
 
-/** Makes a picture to animate the only attached one. The user's own photos return once it is sent or removed. */
+/**
+ * Replaces the attached photos by a picture that the user wants to animate. The photos return once that picture is sent
+ * or removed.
+ */
 export function replacePicturesTemporarily(key: string, picture: Photo): void {
   restoreReplacedPictures(key);
   const own = readAttachments(key).pictures.filter((photo) => !isRemotePhoto(photo));

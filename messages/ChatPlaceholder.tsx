@@ -6,12 +6,12 @@ import itemStyles from './message/MessageItem.module.css';
 const ASSISTANT_LABEL = 'Tavrin';
 
 interface ChatPlaceholderProps {
-  /** It isn't known yet what will stand below the greeting, so it appears a little later. */
+  /** The greeting appears a little later, because what stands below it isn't known yet and could move it. */
   isDelayed?: boolean;
   children: ReactNode;
 }
 
-/** Greets the user in an empty chat. */
+/** Shows a text under the assistant's name that isn't a message, such as the greeting, or a notice to wait. */
 export const ChatPlaceholder = ({ isDelayed, children }: ChatPlaceholderProps) => (
   <div className={`${itemStyles.item} ${isDelayed ? styles.early : ''}`} data-author="assistant">
     <AssistantHeader label={ASSISTANT_LABEL} />

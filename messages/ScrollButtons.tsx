@@ -14,7 +14,10 @@ interface ScrollButtonsProps {
   onDown: () => void;
 }
 
-/** Keeps the focus in the text field. Otherwise it is lost with the button, and so is what the user types next. */
+/**
+ * Keeps the focus in the text field. Otherwise the button takes the focus and then disappears, and what the user types
+ * next is lost.
+ */
 const preventFocusChange = (event: MouseEvent) => event.preventDefault();
 
 const arrow = <ArrowDownIcon size="20px" color="currentColor" />;

@@ -41,7 +41,7 @@ export interface ContextCalculation {
   decreasedRequestCount: number;
 }
 
-/** What the next message of a long conversation costs. The service calculates the cost while the user types. */
+/** What the next message costs. The price rises with the length of the chat, and is requested as the user types. */
 export interface CostHint {
   calculation?: ContextCalculation;
   isLoading: boolean;
@@ -107,7 +107,7 @@ export interface ChatViewProps {
 
   user?: UserRecord;
   displayedUsername?: string;
-  /** Returns a model's display name, without its icons. */
+  /** Returns a model's display name, without marks such as ⚡. */
   modelNameOf?: (model: string) => string;
   isReadOnly?: boolean;
   collapseTextLimit?: number;

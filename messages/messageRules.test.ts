@@ -111,7 +111,7 @@ describe('chunks of messages', () => {
     expect(after.flatMap(({ messages }) => messages)).toHaveLength(messages.length);
   });
 
-  it('end after a long answer, so that a chat can begin with its last one', () => {
+  it('end after a long answer, so that one chunk is enough when a chat is first drawn', () => {
     const long = [0, 1, 2].map((id) => ({ ...message('a'.repeat(CHUNK_LENGTH)), id: String(id) }));
     expect(idsOf(cutIntoChunks(long))).toEqual([['0'], ['1'], ['2']]);
     expect(countChunksFromEnd(cutIntoChunks(long), CHUNK_LENGTH)).toBe(1);

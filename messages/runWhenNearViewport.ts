@@ -1,6 +1,6 @@
 // Delays the work on an element until the user has scrolled near it.
 
-/** Two list heights beyond the visible part: enough time to draw the element even when the wheel turns fast. */
+/** Two list heights beyond the visible part: enough time to draw the element even if the user scrolls fast. */
 const VIEWPORT_MARGIN = '200%';
 
 /** Limits the wait for an idle moment, because a page with a growing answer is never idle. */
@@ -10,7 +10,7 @@ const LONGEST_WAIT_MS = 200;
 const observers = new WeakMap<Element, IntersectionObserver>();
 const actions = new WeakMap<Element, () => void>();
 
-/** An element that the user only scrolls past is out of reach again before this time ends. */
+/** The wait before an element is drawn. An element that the user only scrolls past is far away again by then. */
 const PASSED_MS = 100;
 
 interface Arrival {

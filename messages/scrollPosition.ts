@@ -18,7 +18,7 @@ export const isAtEnd = (position: ScrollPosition): boolean => distanceToEnd(posi
 export const followsEnd = (wasFollowing: boolean, previousTop: number, position: ScrollPosition): boolean =>
   isAtEnd(position) || (wasFollowing && position.scrollTop >= previousTop);
 
-/** The end is more than two screens away, so the user gets a button that leads there. */
+/** Returns whether the end is more than two screens away. Then the user gets a button that leads there. */
 export const isFarFromEnd = (position: ScrollPosition): boolean => distanceToEnd(position) > 2 * position.clientHeight;
 
 export const isFarFromStart = ({ scrollTop, clientHeight }: ScrollPosition): boolean => scrollTop > 2 * clientHeight;

@@ -32,19 +32,22 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
   const content = useRef<HTMLDivElement>(null);
   // `isFollowing` and `isGoingToStart` are never both true. While both are false, the list keeps the reading position.
   // While the list scrolls to the start, `anchors` is empty. `isTurningBack` becomes true only when `goToEnd`
-  // interrupts the way to the start. It can stay true longer than `isFollowing`, and has no meaning while `isFollowing`
-  // is false.
+  // interrupts the scrolling to the start. `isTurningBack` can stay true longer than `isFollowing`, and has no meaning
+  // while `isFollowing` is false.
   const isFollowing = useRef(beginsAtEnd);
   const isGoingToStart = useRef(false);
-  /** After `goToEnd` has interrupted the way to the start, the list may still move up, which isn't the user's doing. */
+  /**
+   * True after `goToEnd` has interrupted the scrolling to the start. The list may still move up for a moment, and this
+   * must not count as scrolling by the user.
+   */
   const isTurningBack = useRef(false);
   const previousTop = useRef(0);
   const anchors = useRef<Anchor[]>([]);
   const [isFar, setIsFar] = useState({ isFarFromEnd: false, isFarFromStart: false });
 
   /**
-   * Marks whether the list scrolls to its start. On the way, nothing may follow the end or keep the reading position,
-   * because that would stop the scrolling. This includes the browser's own scroll anchoring.
+   * Marks whether the list is scrolling to its start. Until it arrives, nothing may follow the end or keep the reading
+   * position, because that would stop the scrolling. The browser's own scroll anchoring is turned off, too.
    */
   const markWayToStart = useCallback((isGoing: boolean) => {
     if (isGoingToStart.current === isGoing) return;
@@ -112,7 +115,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
       if (!list) return;
       isFollowing.current = false;
       isTurningBack.current = false;
-      // A list that is already at its start doesn't move, so no scroll event would end the way to the start.
+      // A list that is already at its start doesn't move, so no scroll event would reset this mark.
       markWayToStart(list.scrollTop > 0);
       anchors.current = [];
       previousTop.current = list.scrollTop;
@@ -139,7 +142,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
   useLayoutEffect(() => {
     const list = scroller.current;
     if (!list || !content.current) return;
-    // Called after the layout and before the paint, so no frame shows another position. It reads and writes only once.
+    // This callback runs between layout and paint, and reads and writes only once, so no frame shows another position.
     const observer = new ResizeObserver(() => {
       if (!isFollowing.current) return restoreReadingPosition(list);
       list.scrollTop = list.scrollHeight;
@@ -149,7 +152,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     });
     observer.observe(list);
     observer.observe(content.current);
-    // When the user scrolls, clicks or presses a key on the way to the start, they want to read there.
+    // If the user scrolls, clicks or presses a key while the list scrolls to its start, they want to read there.
     const stop = () => {
       isTurningBack.current = false;
       markWayToStart(false);

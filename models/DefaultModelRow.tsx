@@ -16,7 +16,7 @@ interface DefaultModelRowProps {
   subtitle?: string;
   /** Used until the user has chosen a model. With it, the row shows the model's icon and the service's title. */
   fallbackModel?: string;
-  /** Returns false for models that can't do the work. */
+  /** Returns false for models that can't do the task, so that the picker leaves them out. */
   isOffered?: (model: ModelInfo) => boolean;
   /** Called with the model as soon as the user has chosen it. */
   onPicked?: (model: string) => void;

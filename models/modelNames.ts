@@ -23,13 +23,13 @@ function findName(id: string, kind: ModelKind): ModelName | undefined {
   return isChatModel(id) ? chatModels[id] : undefined;
 }
 
-/** Returns the name with its marks, as the client knows it. */
+/** Returns the name that the client knows, with marks such as ⚡. */
 export function getModelLongName(id: string, kind: ModelKind): string | undefined {
   const [name, marks = '', longWording = name] = findName(id, kind) ?? [];
   return name && longWording + marks;
 }
 
-/** Returns the name without marks, as the client knows it. Returns an empty text for an unknown model. */
+/** Returns the name that the client knows, without marks such as ⚡, or an empty text for an unknown model. */
 export function getShortChatModelName(id: string | null | undefined, kind: ModelKind): string {
   if (!id) return '';
   if (kind === 'image' && id === SEVERAL_IMAGE_MODELS) return 'Multi Model';

@@ -7,7 +7,7 @@ import styles from './GeneralSettings.module.css';
 import { SettingRow, SettingSwitch } from './SettingRow';
 import { saveSetting, useSetting } from './userSettings';
 
-/** Numbers for the explanation: with each of these lengths (in characters), a message costs one more request. */
+/** Numbers for the help text: the context lengths, in characters, at which a message costs one more request. */
 const CONTEXT_STEPS = {
   count: '1',
   value: '6000',

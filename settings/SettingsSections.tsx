@@ -28,7 +28,7 @@ function initiallyOpenSections(): SectionName[] {
   return ['general'];
 }
 
-/** Only half of the users see the questionnaire, because it is being tested. */
+/** The questionnaire is an A/B test, so only half of the users see it. */
 const hasQuestionnaire = (userId: number | undefined) => userId !== undefined && userId % 2 === 1;
 
 export function SettingsSections({ hasMedia = true }: { hasMedia?: boolean }) {

@@ -14,7 +14,7 @@ export async function startRecorder(signal: AbortSignal, onGone: () => void): Pr
     context.audioWorklet.addModule(captureWorklet),
   ]);
   signal.throwIfAborted();
-  // Browsers may hold back the audio context at first. A page with an open microphone is allowed to start it.
+  // A browser may create the audio context suspended, but lets a page with an open microphone resume the context.
   await context.resume();
 
   const writer = createWavWriter(context.sampleRate);

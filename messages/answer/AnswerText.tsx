@@ -26,7 +26,7 @@ export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }
   const [parseAnswer] = useState(createAnswerParser);
   const [areSourcesOpen, setAreSourcesOpen] = useState(false);
 
-  // All that is drawn of an answer must come from this text, because it limits the combining marks on a letter.
+  // Everything that is drawn must use this text, because `guard` has limited the number of combining marks on a letter.
   const text = guard(message.text);
   const sections = parseAnswer(text);
   const hasLinks = isSearchModel(chatModel);

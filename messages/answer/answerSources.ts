@@ -40,7 +40,7 @@ function readListedSources(text: string): string[] {
     const line = text.slice(start, end);
     end = start - 1;
     if (isBlank(line)) {
-      // In some lists a blank line follows each source. In other lists it separates them from the answer's text.
+      // In some lists a blank line follows each source. Otherwise, the list begins after the blank line.
       if (run > 1) break;
       run = 0;
       continue;

@@ -170,7 +170,7 @@ function fenceAfter(fence: Fence | undefined, line: string): Fence | undefined {
 export function closeUnfinishedCode(text: string): string {
   const lines = text.endsWith('\n') ? text : `${text}\n`;
   const last = parseBlocks(lines).at(-1);
-  // A quote ends with its last line, and so does the code in it. Only lists and code blocks can need an end.
+  // Only a list or a code block can contain unfinished code. A quote ends with its last line, and so does its code.
   const isInList = last?.kind === 'list';
   if (!isInList && !(last?.kind === 'code' && last.isOpen)) return text;
   const fence = isInList
@@ -398,8 +398,8 @@ function interruptsParagraph(text: string, line: Line, depth: number): boolean {
 }
 
 /**
- * Returns where a displayed formula ends that begins in this line and continues below it. Blank lines and lines like "-
- * b" belong to the formula. A formula without an end continues to the end of the text.
+ * Returns where a displayed formula ends that begins in this line and continues below it. Blank lines belong to the
+ * formula, and so do lines that look like list items, such as "- b". An unfinished formula reaches to the text's end.
  */
 function endOfFormula(text: string, line: Line): number | undefined {
   for (const [opening, closing] of [
@@ -455,8 +455,8 @@ function findUnclosedFormula(line: string, opening: string, closing: string): nu
 }
 
 /**
- * Separates the addresses at the end of a text, or before code, because they are the text's sources. If there is
- * nothing else, they stay in the text.
+ * Separates the addresses at the end of a paragraph, because they are its sources. Only the last paragraph and a
+ * paragraph before code can have sources. Addresses that follow no text aren't sources, and stay in the paragraph.
  */
 function splitSources(
   text: string,

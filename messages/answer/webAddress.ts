@@ -1,5 +1,5 @@
 // Finds web addresses in what users and models write. Every text that can become a link is read here, so that each link
-// leads where it says. Even a hostile text takes no more time than its length justifies.
+// leads where it says. The time grows only in proportion to the length of the text, even if the text is hostile.
 import { parseUrl } from '~/foundation/format/safeHref';
 
 /**
@@ -152,8 +152,8 @@ function bareHost(label: string): string | undefined {
 }
 
 /**
- * Returns whether a link's label looks like the address of another site. A host among other words, as in "example.com
- * docs", only says what the link is about. A label that is only a host may leave out the subdomain of the link.
+ * Returns whether a link's label looks like the address of another site. A host among other words only says what the
+ * link is about, as in "example.com docs". A label that is only a host may leave out the subdomain of the link.
  */
 export function isMisleadingLabel(label: string, address: string): boolean {
   // These characters reverse the text direction, so the user would read another address than the label contains.

@@ -1,4 +1,4 @@
-// The menu on the left side of the composer, for actions that have no room elsewhere on the screen.
+// The menu on the left side of the composer. Most actions appear only on narrow screens, which have no other room.
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';

@@ -7,7 +7,7 @@ const LONGEST_COPY = 4000;
 
 /** Puts the copy into an attribute of the area's parent element: see `.field` in Composer.module.css. */
 export function fitFieldHeight(area: HTMLTextAreaElement): void {
-  // The user had dragged the field to this height for a text that is gone.
+  // Reset the height that the user has set by dragging, because the text for it is gone.
   if (!area.value) area.style.height = '';
   if (window.CSS?.supports?.('field-sizing', 'content')) return;
   if (area.parentElement) area.parentElement.dataset.text = area.value.slice(0, LONGEST_COPY);

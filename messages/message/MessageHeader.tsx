@@ -46,7 +46,7 @@ export function MessageHeader({ message, look }: { message: ChatMessage; look: C
   );
 }
 
-/** The user's name contains only the icon of their plan, so this tooltip shows the plan's name. */
+/** Shows the name of the user's plan, because above a message only the plan's icon follows the user's name. */
 function PlanTooltip({ children }: { children: string }) {
   const { t } = useLanguage();
   const plan = userStore(({ user }) => getPlanDisplayName(user?.subscription?.type));

@@ -5,7 +5,10 @@ import { clipboardTextOf } from './clipboardText';
 
 /** In characters: about half a minute. Users who want more of a long answer can read it in the chat. */
 const MAX_ANNOUNCED_LENGTH = 500;
-/** How much of the answer is prepared. Its markup is left out, but enough text remains to be announced. */
+/**
+ * In characters: how much of the answer is converted to plain text. The conversion removes markup and addresses, but
+ * enough text for the announcement remains.
+ */
 const MAX_PREPARED_LENGTH = 10 * MAX_ANNOUNCED_LENGTH;
 
 /** Announces a complete answer on screen. When several chats are on screen, `author` says which model has answered. */

@@ -13,7 +13,8 @@ interface ProgressEntry {
 const progressEntries = new Map<string, ProgressEntry>();
 
 /**
- * Returns how much of the expected time has passed, in percent. At least 0, because the service's clock may be ahead.
+ * Returns how much of the expected time has passed, in percent. The service's clock may be ahead, so the result is
+ * limited to 0 or more.
  */
 export function elapsedPercent(startTime: number, time: number): number {
   const share = (Date.now() - startTime) / time;

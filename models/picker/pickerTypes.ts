@@ -5,13 +5,13 @@ export interface ModelPickerProps {
   isOpen: boolean;
   onClose: () => void;
   kind: ModelKind;
-  /** Returns false for models that can't do the work. */
+  /** Returns false for models that can't do the task, so that the picker leaves them out. */
   isOffered?: (model: ModelInfo) => boolean;
   /** The ids of the models in use. */
   selected: readonly string[];
   /** Called once with the ids of all chosen models, when the user has finished. The dialog closes by itself. */
   onPick: (models: string[]) => void;
-  /** With more than one, the user can choose several models. */
+  /** How many models the user can choose. One by default. */
   maxModels?: number;
   title?: string;
   hasPrices?: boolean;

@@ -20,8 +20,8 @@ export function splitCodeIntoChunks(code: string): string[] {
 }
 
 /**
- * Ordinary code has only a few coloured spans within each other. Hostile code could have thousands, and each chunk
- * would repeat them.
+ * Limits the coloured spans that a chunk opens again. Ordinary code has only a few nested ones. Hostile code could have
+ * thousands, and each chunk would repeat them.
  */
 const DEEPEST_COLORS = 20;
 

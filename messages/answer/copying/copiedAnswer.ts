@@ -10,7 +10,7 @@ const KEPT_ATTRIBUTES = new Set(['href', 'start', 'value', 'align', 'colspan', '
 /** Removed when they are empty: a selection often touches the next one without containing any of its text. */
 const REMOVED_WHEN_EMPTY = 'p, h1, h2, h3, h4, h5, h6, li, ul, ol, tr, blockquote, pre, header, div, a';
 
-/** Returns the markup of a whole answer for its copy button, without source numbers and the last list of sources. */
+/** Returns the markup of an answer for its copy button, without source numbers and the list of sources at its end. */
 export function markupOfAnswer(message: Element): string | undefined {
   const answer = message.querySelector(`.${styles.answer}`)?.cloneNode(true) as Element | undefined;
   return answer && simplify(answer, removeSources).innerHTML;
@@ -36,8 +36,8 @@ function isLast(element: Element, whole: Element): boolean {
 }
 
 /**
- * Copies the selection itself, because the browser would lose the numbers of lists, the ends of long addresses and all
- * formulas.
+ * Replaces the browser's own copying of a selection, which would lose the numbers of lists, the ends of long addresses
+ * and all formulas.
  */
 export function copySelection(event: ClipboardEvent): void {
   const selection = getSelection();
@@ -161,7 +161,7 @@ function rename(element: Element, name: string): void {
   element.replaceWith(renamed);
 }
 
-/** Moves the element's content into a fragment, one by one, because a function can't have so many arguments. */
+/** Moves an element's child nodes into a fragment. One by one, because a call can't take thousands of arguments. */
 function contentOf(element: Element): DocumentFragment {
   const content = new DocumentFragment();
   while (element.firstChild) content.append(element.firstChild);

@@ -22,8 +22,8 @@ const LONE_LETTERS = /^\s*[\p{L}(](?:[^\p{L}]+\p{L})*(?:[^\p{L}]*[\d)\]}|'])?\s*
 const PROSE =
   /^[^\\{^_]*?\p{L}['’]?\p{L}(?:['’"”»*]{0,4}\s{1,4}['"“«(*]{0,4}\p{L}\p{L}|[,;.]\s\p{Ll}\p{Ll}|\*{0,2}:\*{0,2}\s)/u;
 /**
- * Matches text that continues what began before the "$": it closes a bracket, a part of a sentence or a table cell. "-
- * x = 5" and "| \psi" don't match.
+ * Matches text that continues what began before the "$": it closes a bracket, a part of a sentence or a table cell.
+ * Formulas such as "- x = 5" and "| \psi" don't match.
  */
 const GOES_ON =
   /^(?:[ \t]*(?:[,;)，；：。、）،؛]|[–—.:][ \t])|[ \t]+[-|][ \t](?!\d{0,4}(?:\\[a-z]|[a-z] ?[-+=^_<>*/])))/i;
@@ -38,8 +38,8 @@ export const BLANK_LINE = /\n[ \t]*\r?\n/;
 const hasMath = (text: string): boolean => /=|\\[a-z]/i.test(text) && !text.includes('://');
 
 /**
- * Returns whether the words below a "$$" that stands alone on its line are a formula, as in "Gross margin = …".
- * Otherwise they describe a restaurant with this price level. Such a formula contains no blank line.
+ * Returns whether the words below a "$$" that stands alone on its line are a formula, as in "Gross margin = …". Such a
+ * formula contains no blank line. Otherwise the words describe a restaurant with this price level.
  */
 export const isFormulaInWords = (text: string): boolean =>
   /^[ \t]*\r?\n/.test(text) && !BLANK_LINE.test(text) && hasMath(text);
@@ -49,8 +49,8 @@ const isWholeFormula = (content: string): boolean =>
   !GOES_ON.test(content) && (!PROSE.test(content) || hasMath(content) || !/\p{L}{3}/u.test(content));
 
 /**
- * Returns whether the text between two "$$" is a formula. Otherwise both are price levels of restaurants, and then no
- * word touches both of them.
+ * Returns whether the text between two "$$" is a formula. Otherwise both "$$" are price levels of restaurants. Words
+ * that touch both "$$" are a formula, because no words stand so close to two price levels.
  */
 export const isDisplayedFormula = (content: string, after: string): boolean =>
   /[\p{L}\p{N}]|\\\S/u.test(content) &&
