@@ -89,8 +89,8 @@ export const removeMessage = (key: string, messageId: string): void =>
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => id !== messageId) }));
 
 /**
- * Moves a chat to the top of its lists. `changes` may decide to which lists it belongs. `isFirstOnService` is false if
- * the service leaves the chat in its place, because there is no new message.
+ * Moves a chat to the top of its lists. `changes` may decide to which lists the chat belongs. `isFirstOnService` is
+ * false if the service leaves the chat in its place, for example when the chat moves to a folder without a new message.
  */
 export function moveChatToTop(key: string, changes: Partial<Chat> = {}, isFirstOnService = true): void {
   updateChat(key, changes);

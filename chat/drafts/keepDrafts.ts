@@ -143,7 +143,8 @@ export function keepDraftWithOptions(draftKey: string, extra: DraftOptionsAccess
 }
 
 /**
- * Reloads a page that the browser has kept in memory and shows again, if another page has changed its drafts meanwhile.
+ * Reloads a page that the browser has restored from its back/forward cache, if another page has changed the stored
+ * drafts meanwhile.
  */
 function reloadIfOutdated(): void {
   isOutdated = [...entries].some(([name, text]) => JSON.stringify(readEntry({ name })?.draft) !== text);

@@ -137,8 +137,8 @@ export async function applyKeptDraft(draftKey: string, kept: KeptDraft): Promise
   const found =
     attached.length > 0 ? await registerFileLoading(draftKey, Promise.all(attached.map(loadKeptAttachments))) : [];
   for (const attachments of found.reverse()) {
-    // A tab may have received photos before the user opened it, and takes fewer photos than a chat. So its photos
-    // aren't merged.
+    // A tab may have received photos before the user opened it, and takes fewer photos than a chat. So the restored
+    // files aren't added to photos that are already there.
     if (attachments && draftOptionsByKey.has(draftKey)) setAttachmentsIfNone(draftKey, attachments);
     else if (attachments) mergeIntoDraft(draftKey, { text: '', attachments });
   }

@@ -1,5 +1,5 @@
-// Merges the messages that the service has stored into the chat: which messages the chat shows, and in which order. The
-// functions are pure.
+// Adds the service's stored messages to those on this page: decides which messages the chat shows, and in which order.
+// The functions are pure.
 import type { ChatMessage } from '~/messages/types';
 import { normalizeMessage, withoutWhitespace } from '../normalize';
 import type { ServerMessage } from '../types';

@@ -18,7 +18,7 @@
 //   question back into the composer.
 //
 // Terms and fields:
-// - A question is *open* from its request until its whole answer is here, the question is refused or deleted, or no
+// - A question is *open* from its request until its complete answer is here, the question is refused or deleted, or no
 //   answer can come any more. The end of the request alone doesn't close the question, because the response may be
 //   lost.
 // - `after`: the service's id of the last message above the question when it was sent. The question and its answer have
@@ -43,7 +43,7 @@ export const MAX_SILENCE_MS = 30_000;
 export const MAX_CHECK_MS = 20_000;
 /**
  * After this time without a sign of the answer, the user is told that none came. The limit is longer than
- * `MAX_SILENCE_MS` and `MAX_REQUEST_MS` together, so that during an open request a check always ends first.
+ * `MAX_SILENCE_MS` and `MAX_CHECK_MS` together, so that during an open request a check always ends first.
  */
 export const ANSWER_TIMEOUT_MS = 55_000;
 /**
@@ -57,13 +57,13 @@ interface StateProperties {
   /**
    * - "in the composer": the next document puts the question back into the composer.
    * - "open": the service may have the question, and the client polls for its answer.
-   * - "closed": this document doesn't poll any more, but the question is still stored in the browser.
+   * - "closed": this document doesn't poll for the answer, but the question is still stored in the browser.
    * - "nowhere": the question is no longer stored in the browser.
    */
   place: 'in the composer' | 'open' | 'closed' | 'nowhere';
   /** After this time without a sign of the answer, the user is told that none came. */
   answerTimeoutMs?: number;
-  /** "Repeat" sends the question again after one last check. In other states "Repeat" first waits for the answer. */
+  /** "Repeat" sends the question again after one last check. In other open states, it waits for the answer first. */
   canBeSentAgain?: boolean;
 }
 

@@ -67,7 +67,7 @@ export function matchStoredMessages(
   // The service may store a question from before the reload, or its answer, after the questions that were asked since:
   // a question about photos is stored together with its answer.
   const exchangeCount = asked.length + stored.filter(isTwin).length + left.length;
-  // A question that was sent since the reload has a higher id than the messages above a question from before the reload.
+  // A question that was sent since the reload has a higher id than the messages above a question from before it.
   const lowestId = Math.max(UNKNOWN_AFTER, ...left.map(({ after = UNKNOWN_AFTER }) => after));
   const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN_AFTER) return message;

@@ -66,8 +66,8 @@ export function returnQuestionToComposer(chatKey: string, asked: QuestionWithAtt
 }
 
 /**
- * Lets the next check look for the question at the service, even if the service had refused it. The stored messages
- * that the chat shows already belong to other questions.
+ * Lets the next check look for the question among the service's messages, even if the service had refused it. Skips the
+ * stored messages that the chat already shows, because they belong to other questions.
  */
 export function ignoreEarlierMatches(chatKey: string, id: string): void {
   const { after } = findQuestion(chatKey, id) ?? {};

@@ -120,7 +120,8 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   // the end, the state is `ending`, because over HTTP/1.1 a broken connection may look like the end of the answer.
   if (isHalf) setQuestionState(key, questionId, isBroken ? 'lost' : 'failing', createNoAnswerError());
   else setQuestionState(key, questionId, answer.hasEnded ? 'answered' : 'ending');
-  // Hides the suggested questions until the next question, even if the whole text has arrived after the error.
+  // Hides the buttons below the answer ("Continue" …) until the next question, even if the whole text has arrived after
+  // the error.
   if (answer.hasFailed) updateSendState(key, { hasStreamingError: true });
   if (isHalf && !isBroken) throw failed();
 }

@@ -1,5 +1,6 @@
 // Writes growing answers to the store, at most one per animation frame. If several answers grow at once, each frame
 // writes the one that has waited longest, so that the page stays fast however many models answer.
+
 /** A hidden page gets no animation frames, so a timer writes there: the text must be complete when the user returns. */
 const LONGEST_WAIT_MS = 250;
 

@@ -1,7 +1,7 @@
 // Polls for the outcome of questions, so that nobody pays twice because an answer is late.
 //
 // A question that was sent is open until one of these things happens:
-// - The service has its whole answer, or refuses the question.
+// - The service has its complete answer, or refuses the question.
 // - The service should have stored the question by now, but hasn't.
 // - The longest time for this kind of answer has passed.
 //
@@ -33,7 +33,10 @@ import { fetchAndMergeMessages } from './storedMessages';
 const POLL_MS = 5000;
 const JOB_POLL_MS = 3000;
 
-/** Limits the polling, counted from the request or from the answer's last growth. No answer comes later. */
+/**
+ * Limits the polling. The time counts from the request, from its end or from the answer's last growth (`sentAt`). No
+ * answer comes later.
+ */
 export const MAX_ANSWER_WAIT_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
 /**
  * After this time, the service has stored a question that it has received. A question about photos is different: the
@@ -44,8 +47,8 @@ const STORED_AFTER_MS = 10_000;
 const FAILURE_STORED_MS = 3000;
 
 /**
- * The result of a check: the check failed, the question isn't stored, it has no whole answer, a job is at work, or it
- * is answered.
+ * The result of a check: the check failed, the question isn't stored, it has no complete answer, the service is working
+ * on the answer, or the question is answered.
  */
 export type Finding = 'unseen' | 'missing' | 'unanswered' | 'at work' | 'answered';
 
@@ -57,7 +60,8 @@ export function assessFinding(
 ): 'good' | 'unclear' | 'over' {
   const age = Date.now() - sentAt;
   const isAbsent = finding === 'missing' && !attached?.pictures.length && age >= STORED_AFTER_MS;
-  // While the request is open, the answer may still come, because many photos can take long to upload.
+  // While the request is open, the answer may still come: either many photos are still being uploaded, or the service
+  // has the question and works on the answer.
   const mayCome = isRequestOpen && !isAbsent;
   const isOver = (isAbsent && !isRequestOpen) || age >= MAX_ANSWER_WAIT_MS[mayCome ? 'slow' : kind];
   if (isOver && finding !== 'unseen') return 'over';
@@ -81,8 +85,8 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
       while (belongsInComposer(key, id)) await sleep(STATE_CHECK_INTERVAL_MS);
       if (requestFailure) {
         openRequest = undefined;
-        // The wait begins again, because the photos may have been uploaded only now, and a silent request may have
-        // hidden an answer.
+        // The wait begins again, because the photos may have arrived only now, and because the service may be about to
+        // store an answer after a long silence.
         changeQuestion(key, id, { sentAt: Date.now() });
       }
       const question = findOpenQuestion(key, id);
@@ -159,8 +163,8 @@ async function checkOutcome(key: string, { id, jobId }: QuestionUnderWay): Promi
 }
 
 /**
- * Loads and shows the stored messages, and returns what they say about a question. A whole answer replaces an
- * incomplete one.
+ * Loads and shows the stored messages, and returns what they say about a question. A complete answer replaces
+ * an incomplete one.
  */
 export async function checkForAnswer(key: string, id: string): Promise<Finding> {
   const stored = await fetchAndMergeMessages(key);
@@ -173,7 +177,7 @@ export async function checkForAnswer(key: string, id: string): Promise<Finding> 
   // The service itself has reported the error, so it has stored only an incomplete answer.
   if (state === 'failing' && answer.heard !== undefined) return 'unanswered';
   // Below an incomplete answer, `text` also contains a notice. For a question that is no longer open, this makes the
-  // same incomplete answer at the service shorter than `text`, so it doesn't count as whole.
+  // same incomplete answer at the service shorter than `text`, so it doesn't count as complete.
   const shown = (state && answer.heard) || answer.text;
   const [come, there] = [shown, whole.text].map(withoutWhitespace) as [string, string];
   // More of the answer has arrived here than the service has stored.

@@ -23,7 +23,7 @@ import { fetchAndMergeMessages, mergeStoredIntoChat } from './storedMessages';
 const FIRST_PAUSE_MS = 10_000;
 const LONGEST_PAUSE_MS = 60_000;
 const AWAITED_FOR_MS = 10 * 60_000;
-/** Limits the polls for one answer to as many as fit into that time, because the question may have no known time. */
+/** The number of polls that fit into `AWAITED_FOR_MS`. It is the only limit if the question has no `createdAt`. */
 const MAX_POLLS = 12;
 
 /** The number of polls for each question, by the question's service id. */

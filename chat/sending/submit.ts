@@ -1,5 +1,5 @@
-// Sends questions: all steps from the press of a button until the answer begins. Every text that is sent to a chat
-// takes this way. If a step fails, the text ends up where the user can send it again.
+// Sends questions: all steps from the press of a button until the answer begins. Every text that is sent to a chat goes
+// through `submitQuestion`. If a step fails, the text ends up where the user can send it again.
 
 import { type Attachments, mergeIntoDraft } from '~/attachments/attachments';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';

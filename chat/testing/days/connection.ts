@@ -148,8 +148,8 @@ export function createConnection({ clock, chance, trouble, serve, note }: Connec
         const arrivesAfter = onProgress ? UPLOAD_TAKES * onWay : onWay;
         const arrive = (arriving: ConnectionRequest, ms = arrivesAfter) =>
           timers.setTimeout(() => {
-            // A long upload is lost together with the connection or the page. Other requests may still arrive a moment
-            // later.
+            // An upload or a slow request is lost together with the connection or the page. Other requests still arrive
+            // a moment later.
             if (isHeard() || (!onProgress && arrivesAfter < SECOND)) serve(arriving);
           }, ms);
         if (onProgress) {

@@ -21,7 +21,7 @@ const CLOSED_AFTER_MS: Record<Kind, number> = {
   slow: 20 * MINUTE,
 };
 
-/** The shortest and the longest time for an answer. */
+/** The shortest and the longest time for an answer. All answers come before `CLOSED_AFTER_MS`. */
 const TAKES_MS: Record<Kind, [least: number, most: number]> = {
   streamed: [2 * SECOND, 4 * MINUTE],
   whole: [1 * SECOND, 4 * MINUTE],

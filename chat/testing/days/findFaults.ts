@@ -67,8 +67,8 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
   const shownLabels = messages.map((message) => labelOf(message.text, namesInMessage(page, message)));
   const storedLabels = stored.map((message) => labelOf(message.text, namesInStoredMessage(message)));
   const count = (labels: string[], label: string) => labels.filter((other) => other === label).length;
-  // The user receives only one answer to a question that the network has delivered twice, and none to a question that
-  // they have deleted or given up.
+  // The page may lack these answers: one of the two answers to a question that the network has delivered twice, and the
+  // answers to questions that the user has deleted or given up.
   const unheard = service.orders.filter(
     (order) => service.isTwin(order) || order.isGivenUp || order.names.every((name) => service.dropped.has(name)),
   );

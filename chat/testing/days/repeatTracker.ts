@@ -21,7 +21,7 @@ export function createRepeatTracker(clock: Clock, isOffline: () => boolean) {
           if (send.isAwaitingAnswer) waitsSince.set(id, since);
           else waitsSince.delete(id);
           if (send.isStreamRunning) waitedInVain.delete(id);
-          // Online, the page must not give up sooner than this.
+          // Online, the page must wait at least `REPEAT_SEARCH_MS`.
           const isInVain =
             send.error && !send.isAwaitingAnswer && !isOffline() && clock.now() - since >= REPEAT_SEARCH_MS;
           if (isInVain && pressed.has(id)) waitedInVain.add(id);
