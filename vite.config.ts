@@ -58,7 +58,7 @@ const bundleInfo = (): Plugin => ({
 
 /**
  * Hides a warning about a deprecated option, because the router sets this option and we can't change that. Vite clears
- * the terminal when it logs the same line twice. So an invisible line is logged in place of the warning.
+ * the terminal when it logs the same line twice in a row. So an invisible line is logged in place of the warning.
  */
 const { warn } = console;
 const unseen = createLogger('info', { console: { ...console, log: () => {} } });

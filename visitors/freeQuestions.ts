@@ -26,7 +26,8 @@ function addAndAnnounceAnswer(answer: ChatMessage): void {
 }
 
 /**
- * Resolves with false if the question wasn't sent: with links in it, the visitor first decides whether they are read.
+ * Sends a question. Resolves with false if the question contains links, because the visitor must first decide whether
+ * the model reads them.
  */
 export async function sendFreeMessage(text: string): Promise<boolean> {
   if (!text.trim()) return false;

@@ -30,8 +30,8 @@ export function CalendarFields({ form, assistant, timezone, onTimezoneChange }: 
 
   const turn = (isOn: boolean) => form.setValue('isCalendarActive', isOn, { shouldDirty: true });
   /**
-   * A complete token turns the calendar on. A changed email address turns it on only if the saved assistant uses the
-   * calendar.
+   * The calendar is off while the token or the email address is incomplete. A complete token turns the calendar on. A
+   * complete email address does so only if the saved assistant uses the calendar.
    */
   const followToken = () => turn(isCalendarComplete(form.getValues()));
   const followEmail = () => {

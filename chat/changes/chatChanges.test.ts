@@ -161,7 +161,7 @@ const pageOf =
     return { chats: chats.slice(offset, offset + 15), hasMoreChats: chats.length > offset + 15 };
   };
 
-test('the list is complete, even if chats were moved or unpinned while its pages were loading', async () => {
+test('the list is complete, even if chats were moved, unpinned or created before its last page loaded', async () => {
   const old = chatsFrom(101, 20);
   // The order of the chats on the service, where only a new message moves a chat to the top.
   const order = [...chatsFrom(1, 15), ...old];

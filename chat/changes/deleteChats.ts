@@ -14,7 +14,10 @@ const setBeingDeleted = (keys: readonly string[], isBeingDeleted: boolean): void
   for (const key of keys) updateChat(key, { isBeingDeleted });
 };
 
-/** `isFinal` deletes at once, for chats whose deletion the user has confirmed. */
+/**
+ * Deletes chats, and lets the user undo that for some seconds. `isFinal` deletes at once, because the user has already
+ * confirmed the deletion.
+ */
 export function deleteChats(keys: readonly string[], { isFinal = false } = {}): void {
   const shown = keys.filter((key) => findChat(key)?.isBeingDeleted === false);
   if (shown.length === 0) return;

@@ -25,7 +25,7 @@ export async function deleteMessagesEverywhere(key: string, ids: readonly string
   // Messages that the service doesn't have are only removed here.
   const messageIds = removed.flatMap(({ messageId }) => messageId ?? []);
   if (chatId && messageIds.length > 0) await deleteMessages(chatId, messageIds);
-  // Also removes stored drafts of unfinished edits of these messages.
+  // Also removes the stored drafts of edits that were left unfinished before a reload.
   const edits = removed.map(editDraftKeyOf);
   for (const entry of readEntries()) if (edits.includes(entry.name)) removeEntry(entry);
   for (const message of removed) {
@@ -35,7 +35,7 @@ export async function deleteMessagesEverywhere(key: string, ids: readonly string
       const end = Date.now() + MAX_ANSWER_WAIT_MS[kind];
       updateChat(key, ({ mayStoreDeletedUntil: last = 0 }) => ({ mayStoreDeletedUntil: Math.max(last, end) }));
     }
-    // The user has changed the edited text since it was sent, so the new text moves to the composer.
+    // If the user has changed the edited text since it was sent, the changed text moves to the composer.
     if (state === 'preparing' && typed !== text) prependToDraft(typed, key);
     // Forgets the state of the question, so that its failure disappears together with the message.
     setQuestionState(key, message.id, 'settled');

@@ -49,7 +49,7 @@ export async function resumeEdit(key: string): Promise<void> {
   const id = findChat(key)?.id;
   const isGoingOn = ({ draft }: DraftEntry) => draft.editedIn === id && !draft.isWaiting;
   const editKey = isMobileUserAgent() && readEntries().find(isGoingOn)?.name;
-  // If the draft is already on this page, there was no reload, and the user has left the edit as it is.
+  // If the draft is already in memory, there was no reload. The user has closed the edit, so it stays closed.
   if (!editKey || readDraft(editKey)) return;
   await restoreDraft(editKey);
   const chat = findChat(key);
@@ -122,7 +122,7 @@ async function tryDeleteOldVersion(chat: Chat, edited: ChatMessage, text: string
   return undefined;
 }
 
-/** Returns the lowest price of the answer. The chat is still longer now than it will be after the deletion. */
+/** Returns the lowest possible price of the answer, as if the chat were short, because the edit deletes messages. */
 async function priceOf({ id, promptId, model }: Chat, text: string): Promise<number> {
   const cost = await calculateCost({ text, chatId: id, promtId: promptId, model }).catch(() => undefined);
   return cost ? Math.max(1, Math.floor(cost.decreasedRequestCount / (cost.requestLengthCoefficient || 1))) : 1;

@@ -204,7 +204,7 @@ function useOpenFolders() {
   return { openFolders, toggleFolder };
 }
 
-/** Returns whether Alt with an arrow moves the caret in this field. On Apple's devices, it jumps between paragraphs. */
+/** Returns whether Alt with an arrow moves the caret. Apple's devices do that in fields with text, by a paragraph. */
 function movesCaret(target: EventTarget | null): boolean {
   const { value, selectionStart } = target as Partial<HTMLTextAreaElement>;
   return navigator.userAgent.includes('Mac') && Boolean(value) && typeof selectionStart === 'number';

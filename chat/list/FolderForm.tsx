@@ -21,8 +21,8 @@ interface FolderFormProps {
 }
 
 /**
- * Edits a folder's name, and the model and prompt of its new chats. The form stays open if the service refuses the
- * change, so that the user can correct it.
+ * Creates or edits a folder: its name, and the model and prompt of its new chats. The form stays open if the service
+ * refuses, so that the user can correct the fields.
  */
 export function FolderForm({ isOpen, onClose, folder }: FolderFormProps) {
   const { t } = useLanguage();

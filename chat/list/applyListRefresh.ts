@@ -105,7 +105,7 @@ function removeGoneFolders({ asked, folders }: ListRefresh): void {
   for (const { id, isSaving } of present) {
     const next = newChatOf(id);
     const isThere = folders.some((folder) => folder.id === id) || !asked.folders.some((folder) => folder.id === id);
-    // A folder that is being deleted on this page takes its chats along.
+    // If the folder is being deleted on this page (`isSaving`), that deletion also removes its chats.
     if (isThere || isSaving || isOpen(next.key) || isBusy(next)) continue;
     for (const chat of chats.values()) {
       const isLeft = chat.folderId === id && chat.id !== NEW_CHAT_ID && isInUse(chat);

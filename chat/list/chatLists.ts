@@ -10,8 +10,8 @@ export interface ChatList {
   /** Chats that stand higher here than on the service, which has them further down or in another list. */
   early: readonly string[];
   /**
-   * How many of the other chats the service no longer has before its next page. Negative if other devices have added
-   * chats.
+   * How many of the other chats are missing on the service before the next page, because other devices have deleted
+   * them. Negative if other devices have added chats.
    */
   gone: number;
 }
@@ -198,6 +198,6 @@ export function toListedChat(chat: Chat): ListedChat {
   return rest;
 }
 
-/** Reuses the listed chat of the earlier version, if only the chat's messages have changed. */
+/** Called if only the messages of a chat have changed: `toListedChat` then returns the same object as before. */
 export const reuseListedChat = (earlier: Chat, changed: Chat): void =>
   void listedChats.set(changed, toListedChat(earlier));

@@ -8,7 +8,7 @@ import { openNewChat } from '../openNewChat';
 import type { Chat } from '../types';
 import { listState, openListDialog, stopSelecting } from './listActivity';
 
-/** Opens a chat, and closes the canvas, because its page belongs to the chat that was open before. */
+/** Opens a chat, and closes the preview of a web page, which belongs to an answer in the chat that was open before. */
 export function chooseChat({ id, folderId }: Pick<Chat, 'id' | 'folderId'>): void {
   closeCanvas();
   const opened = readChatAddress();

@@ -167,7 +167,7 @@ test('a folder that is being deleted disappears with its open chat, even if a re
   expect([listed(), filed()]).toEqual([[1], [['Home']]]);
 });
 
-test('the open chat moves down if another chat has newer messages, even if both are refreshed at the same time', async () => {
+test('the open chat moves below chats with newer messages, even if its own messages load at that time', async () => {
   const messages = [{ id: 1, type: 'user', text: 'Asked' }] as const;
   const book: Book = { chats: [chat(3, { messages: [...messages] }), chat(2), chat(1)] };
   serve(book);
@@ -240,7 +240,7 @@ test('one empty response from the service removes neither chats nor folders', as
   expect([listed().length, filed()]).toEqual([20, [['Work']]]);
 });
 
-test('rows do not move while the user is using the list', async () => {
+test('rows do not move while the user is using the list, even if it was opened before this code loaded', async () => {
   fakeService({
     'GET /folder': [],
     'POST /message/contexts': { chats: [chat(2), chat(1)], hasMoreChats: false },

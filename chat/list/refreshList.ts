@@ -109,8 +109,8 @@ async function fetchListRefresh(name: ListName): Promise<ListRefresh> {
   const answers = [{ name, hasMore: first.hasMoreChats, chats: first.chats.map(read) }, ...filed];
   const served = new Map(answers.flatMap(({ chats }) => chats.map((chat) => [chat.key, chat])));
   const pages = answers.map(({ chats, ...page }) => ({ ...page, keys: chats.map(({ key }) => key) }));
-  // A deleted folder takes its chats along, unless they were moved out before. With an empty page they count as
-  // missing, and are looked up.
+  // The chats of a deleted folder are deleted, too, unless they were moved out before. An empty page makes them count
+  // as missing, so that each one is looked up.
   const emptied = folders
     .filter(({ id }) => !folderIds.has(id))
     .map(({ id }) => ({ name: folderListName(id), hasMore: false, keys: [] }));

@@ -23,7 +23,7 @@ export const MAX_TEXT_MODELS = 6;
 
 interface ModelPane {
   chatKey: string;
-  /** An empty chat that was added by the user. It is deleted with its pane if it is still unused. */
+  /** The user has added this pane with an empty chat. Closing the pane deletes the chat if it is still unused. */
   wasAddedEmpty: boolean;
 }
 

@@ -6,8 +6,8 @@ import { isNativePlatform } from '~/foundation/config/platformInfo';
 const MAX_ADDRESS_LENGTH = 2 * 1024 * 1024;
 
 /**
- * Without a doctype, browsers show a page by the rules of the 1990s. If the page has its own doctype, the first one
- * counts.
+ * Without a doctype, browsers show a page by the rules of the 1990s. If the page has its own doctype, browsers ignore
+ * that second one.
  */
 const DOCTYPE = '<!doctype html>';
 

@@ -1,4 +1,5 @@
-// Returns the two buttons below the last answer. They answer whether links should be read, or ask for another answer.
+// Returns the two buttons below the last answer. They ask the model to rephrase or continue its answer. If a question
+// has links, they let the user decide whether the model reads the linked pages.
 import { useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import type { AnswerChoice } from '~/messages/chatViewProps';

@@ -5,7 +5,7 @@ import type { Answer } from './answers';
 
 /** Set by a test to control the next answers. */
 export interface AnswerScript {
-  /** Replaces the answer's text. Its reasoning and its suggested questions are left out then. */
+  /** Replaces the answer's text. Its reasoning and its suggested questions are left out then, unless they are set. */
   text?: string;
   reasoning?: string;
   questions?: string[];
@@ -19,7 +19,7 @@ export interface AnswerScript {
   error?: string;
   /** Drops the connection after so many pieces. */
   cutAfter?: number;
-  /** The duration of the job, if the answer isn't streamed. */
+  /** How long an answer takes that isn't streamed. */
   jobMs?: number;
   /** The number of answers that this script applies to. */
   times: number;

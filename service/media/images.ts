@@ -95,7 +95,7 @@ export function addPictureToGallery(state: ServiceState, account: Account, made:
   const media = addToGallery(account, {
     mediaType: 'image',
     imageUrl,
-    // The small picture has its own address, so a browser that has loaded one of them must still load the other.
+    // The small picture has its own address, so that a browser must load it separately, as from the real service.
     imageUrl500px: storePicture(state, picture),
     prompt,
     aspectRatio,

@@ -8,7 +8,7 @@ import type { IconAddresses } from '../types';
 const INKS = { light: '#f3f4f8', dark: '#1d2230' };
 const ONBOARDING_INK = '#3b82f6';
 
-/** The paths of the signs, in a tile of 24 units. The letters go from 8 to 16. */
+/** The SVG paths of the signs, in a tile of 24 by 24 units. Letters extend from 8 to 16. */
 const MAKER_SIGNS: Record<string, string> = {
   OpenAI: 'M12 7.5a4.5 4.5 0 1 0 0 9a4.5 4.5 0 1 0 0-9Z',
   Anthropic: 'M8 16.5 12 7.5l4 9M9.6 13.5h4.8',

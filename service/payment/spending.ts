@@ -6,7 +6,7 @@ import { lowestCost, type ModelFacts, plansWithModel, TEXT_MODELS } from '../mod
 import type { Account, ServiceState } from '../state';
 import type { RequestHistoryEntry } from '../types';
 
-/** In characters. A message costs its base price once for each started part of this length in its context. */
+/** A message costs the model's price once for each part of its context with this many characters. */
 const CONTEXT_STEP = 6000;
 
 interface MessageCost {

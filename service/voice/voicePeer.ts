@@ -8,7 +8,7 @@ const FRAME_SAMPLES = 160;
 /** The number of the telephone's sound format (PCMU), which all browsers support. */
 const TELEPHONE_SOUND = 0;
 
-/** In frames. The user has said something if they speak for so long, and are then silent for so long. */
+/** The service answers after the user has spoken for this many frames, and has then been silent for this many. */
 const SPOKEN = 12;
 const FINISHED = 35;
 

@@ -19,7 +19,7 @@ interface WindowedRowsProps<Row> {
   /** A row that stays in the document while it is out of sight, because the user is dragging it. */
   keptKey?: string;
   children: (row: Row) => ReactNode;
-  /** An element below the rows that scrolls with them. */
+  /** An element behind the rows that scrolls with them. */
   backdrop?: ReactNode;
 }
 
