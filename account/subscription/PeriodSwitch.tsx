@@ -25,7 +25,7 @@ export function PeriodSwitch({ value, isBusy, onChange }: PeriodSwitchProps) {
             key={period}
             variant={period === value ? 'solid' : undefined}
             disabled={!onChange || isBusy}
-            // In the phone app a click event comes late, so a touch chooses the period. Screen readers only send clicks.
+            // In the phone app a click event comes late, so a touch sets the period. Screen readers only send clicks.
             onTouchStart={isNativePlatform() ? () => choose(period) : undefined}
             onClick={() => choose(period)}
           >
