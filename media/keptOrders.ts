@@ -1,6 +1,6 @@
 // Stores the user's open orders. The user pays for pictures and films when they order them, so a reload or a closed
 // browser tab must neither lose an order nor send it twice. Each order has its own entry in local storage, with the id
-// of the browser tab that looks after it. Other browser tabs show the order, and take it over when that tab is closed.
+// of the responsible browser tab. Other browser tabs show the order, and take it over when that tab is closed.
 // The chat page loads this file, too, so it imports little.
 import { useEffect } from 'react';
 import { create } from 'zustand';
@@ -12,7 +12,7 @@ import { offerRetryOrToast } from '~/foundation/ui/lateParts/missingParts';
 /** Stored in local storage as part of each order, so the fields must keep their names. */
 export interface KeptOrder {
   id: string;
-  /** True while another browser tab looks after the order, or while no tab does. */
+  /** True while another browser tab is responsible for the order, or while no tab is. */
   isElsewhere?: boolean;
   /** Milliseconds since the epoch. Orders are shown in the order of this time. */
   orderedAt?: number;
@@ -82,7 +82,7 @@ export function createOrderStore<Order extends KeptOrder>({
     }));
   }
 
-  /** Stores the order. From now on this browser tab looks after it. */
+  /** Stores the order. From now on this browser tab is responsible for it. */
   function save(order: Order): void {
     const name = prefix + order.id;
     const own = { orderedAt: Date.now(), ...order, isElsewhere: false };

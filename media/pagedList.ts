@@ -50,7 +50,7 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
   /** Keys of items that were removed during the latest request, because its response may still contain them. */
   const removed = new Set<string>();
 
-  /** Rejects if the latest request fails. Failures of earlier requests are ignored. */
+  /** Sends a request, and updates the list with its response. Rejects if it fails, unless a later request has begun. */
   async function load(
     request: () => Promise<GalleryPage>,
     receive: (page: GalleryPage, present: PagedList) => Pick<PagedList, 'items' | 'offset' | 'hasMore'>,

@@ -1,5 +1,5 @@
 // Sends orders for pictures and films. The user pays as soon as the service accepts an order. So if the response is
-// lost, the gallery is searched for the result before the user hears of a failure.
+// lost, the gallery is searched for the result before the user is told of a failure.
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, isTransient, toHttpError } from '~/foundation/http/httpError';

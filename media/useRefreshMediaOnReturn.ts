@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { noteRequestTime, onReturnOrReconnect, refreshIfDue } from '~/chat/refresh';
 
 /**
- * Refreshes a list when the user comes back to it, to show what was made on other devices. `canRefresh` returns false
- * while a refresh would move something that the user is looking at.
+ * Refreshes an open list when the user returns to the page or the connection is back, to show what was made on other
+ * devices. `canRefresh` returns false while a refresh would move something that the user is looking at.
  */
 export function useRefreshMediaOnReturn(
   name: string,

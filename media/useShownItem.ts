@@ -1,4 +1,4 @@
-// Keeps the item that a viewer shows, and the steps to its neighbours. After the last item, it loads the next page.
+// Keeps the item that a viewer shows, and the steps to its neighbours. After the last item, the next page is loaded.
 import { useState } from 'react';
 import { keyOfEntry } from './gridEntry';
 import type { GalleryItem } from './types';

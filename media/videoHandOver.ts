@@ -17,8 +17,8 @@ export interface VideoHandOver {
 }
 
 /**
- * The session storage keys, so that a reload doesn't lose the hand-over. `readStoredHandOver` relies on their order. A
- * large photo doesn't fit into this storage, so its id is stored, too: see `photoKey`.
+ * The keys of the hand-over in session storage, which keeps it during a reload. `readStoredHandOver` relies on their
+ * order. A large photo doesn't fit into this storage, so its id is stored, too: see `photoKey`.
  */
 const KEYS = {
   image: `${storageKeys.VIDEO_HAND_OVER_PREFIX}image_data`,

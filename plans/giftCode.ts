@@ -82,7 +82,7 @@ export const deleteGiftCode = (code: string): Promise<void> =>
 
 /**
  * Handles a code whose dialog was closed without copying. The dialog opens a second time later, because many users
- * close a dialog that opens by itself before they have read it. After that the code is deleted.
+ * close a dialog that opens automatically before they have read it. If they close it again, the code is deleted.
  */
 export const dismissGiftCode = ({ code, wasClosed }: GiftCode): Promise<void> =>
   wasClosed ? deleteGiftCode(code) : rewrite((line) => (line === code ? code + CLOSED : line));

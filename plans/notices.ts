@@ -1,4 +1,4 @@
-// Decides which users see the dialogs that the header opens by itself.
+// Decides which users see the dialogs that the header opens automatically.
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';

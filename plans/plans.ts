@@ -35,7 +35,7 @@ export function formatPlanNames(plans: readonly string[], withIcon = false, sepa
     .join(separator);
 }
 
-/** Returns whether a purchase is an upgrade. A gift is always a new purchase, so pass `isForcedNew` for gifts. */
+/** Tells an upgrade from a new purchase. A gift is always a new purchase, so pass `isForcedNew` for gifts. */
 export function getPurchaseType(user: PlanHolder, isForcedNew = false): PurchaseType {
   const subscription = user?.subscription;
   if (appConfig.IS_INTERNATIONAL || isForcedNew || !subscription) return 'NEW';

@@ -1,4 +1,4 @@
-// Opens the price list: when the header's button is clicked, when the address asks for it, and once by itself.
+// Opens the price list: when the header's button is clicked, when the address asks for it, and once automatically.
 import { useEffect, useRef } from 'react';
 import { useSearchParams } from 'react-router';
 import { SUBSCRIBE_PARAM } from '~/foundation/config/queryKeys';
@@ -51,7 +51,7 @@ export function useAutoOpenPriceList() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs only when the dialog opens or closes.
   useEffect(() => {
     if (!isShown) offer.close();
-    // A user who has opened the list doesn't need it to open by itself later.
+    // A user who has opened the list doesn't need it to open automatically later.
     else if (isDue && !offer.isOpen) setFlagOnce(IS_PRICE_LIST_OFFERED);
   }, [isShown]);
 

@@ -1,4 +1,4 @@
-// Opens the onboarding dialog by itself, for half of all accounts, and once in each browser.
+// Opens the onboarding dialog automatically, for half of all accounts and only once in each browser.
 import { useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';

@@ -51,7 +51,7 @@ function PaymentResumer() {
     return () => window.removeEventListener('storage', follow);
   }, []);
 
-  // The dialog opens by itself, so it waits until the user isn't busy. Otherwise they would type into the dialog.
+  // The dialog opens automatically, so it waits until the user isn't busy. Otherwise they would type into the dialog.
   useEffect(() => {
     if (!unknown || (!isPaymentDialogOpen && (isUserBusy || isDialogSlotTaken()))) return;
     setUnknown(undefined);

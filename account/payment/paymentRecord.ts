@@ -16,8 +16,8 @@ export interface PaymentRequest {
 }
 
 /**
- * The states in which our work on a payment is over. "onPage" means that the user was sent to the payment page: they
- * may still pay there or not. Stored as `state` of `Payment`, so the values must stay.
+ * The states in which our work on a payment is over. "onPage" means that the payment continues on the payment page, and
+ * only that page learns how it ends. Stored as `state` of `Payment`, so the values must stay.
  */
 export type PaymentEndState = 'paid' | 'onPage' | 'ended';
 

@@ -100,7 +100,7 @@ export const useReferrerInfo = () => useApiRequest(getReferrerInfo);
 export interface RequestHistoryEntry {
   createdAt: string;
   type: 'text' | 'photo' | 'video' | 'realtime';
-  /** The requests that were deducted. */
+  /** How many requests were deducted. */
   count: number;
   source: 'SUB_REQUESTS' | 'EXTRA_REQUESTS';
 }

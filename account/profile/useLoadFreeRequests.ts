@@ -7,8 +7,8 @@ import { useUserContext } from '~/foundation/shell/user';
 
 /**
  * Loads the number of requests that a user without a plan has left, because their record doesn't contain it. Returns
- * false until the first response. If the service refuses, the profile opens without the number. Only if the session has
- * ended, the user leaves the page.
+ * false until the first response. If the service refuses, the profile opens without the number. But if the session has
+ * ended, the user is sent to another page.
  */
 export function useLoadFreeRequests(): boolean {
   const leave = useErrorRedirect();

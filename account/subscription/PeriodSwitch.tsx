@@ -10,7 +10,7 @@ interface PeriodSwitchProps {
   value: PeriodKey;
   /** True while a bill or the prices are loading. */
   isBusy: boolean;
-  /** Missing if the user can't choose, because an upgrade keeps the current plan's period. */
+  /** Missing if the user can't choose a period, because an upgrade keeps the period of the current plan. */
   onChange?: (period: PeriodKey) => void;
 }
 
@@ -25,7 +25,7 @@ export function PeriodSwitch({ value, isBusy, onChange }: PeriodSwitchProps) {
             key={period}
             variant={period === value ? 'solid' : undefined}
             disabled={!onChange || isBusy}
-            // In the phone app a click comes late, so the touch chooses already. Screen readers send only clicks.
+            // In the phone app a click event comes late, so a touch sets the period. Screen readers only send clicks.
             onTouchStart={isNativePlatform() ? () => choose(period) : undefined}
             onClick={() => choose(period)}
           >

@@ -93,7 +93,8 @@ function SubscriptionModalForUser({
   }, [step]);
 
   /**
-   * Closes the dialog, and stores that the user has seen it. Otherwise `HeaderNotices` could still open it by itself.
+   * Closes the dialog, and stores that the user has seen the price list. Otherwise `HeaderNotices`, which may load only
+   * later, would open the list again.
    */
   function close() {
     if (isPriceListDue(user, currentAppType())) setFlagOnce(storageKeys.IS_PRICE_LIST_OFFERED);

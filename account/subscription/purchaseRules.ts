@@ -34,7 +34,7 @@ export const isPeriodLocked = (user: PlanHolder, isGift: boolean): boolean =>
 export const defaultPeriodOf = (user: PlanHolder): PeriodKey =>
   isProPlan(user) || isBusinessPlan(user) ? 'short' : (paidPeriodOf(user) ?? 'short');
 
-/** Returns the plan that a narrow plan table shows first: the next higher one than the user's. */
+/** Returns the plan that a narrow plan table shows first: the next one above the user's plan. */
 export function defaultShownPlan(user: PlanHolder, columns: readonly SubscriptionType[]): SubscriptionType {
   if (!user?.subscription) return 'premium';
   const place = columns.indexOf(user.subscription.type);

@@ -71,7 +71,7 @@ export function usePurchase(user: UserRecord) {
     setBill((current) => (current?.draft === draft ? { ...current, discount } : current));
   }
 
-  /** Requests a new bill when the response to a promo code was lost, because nobody knows the price of the old bill. */
+  /** Requests a new bill when the response to a promo code was lost, because the price of the old one is unclear. */
   async function replaceBill() {
     if (!bill) return;
     const draft = await requestDraft(billRequestOf(bill.order, bill.email));

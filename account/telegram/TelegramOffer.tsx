@@ -1,4 +1,4 @@
-// Tells users with a plan that it works in Telegram, too. Opens each time they come to the chat, until they decline.
+// Tells users that their plan works in Telegram, too. Opens each time they come to the chat, until they decline.
 import { useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';

@@ -108,7 +108,7 @@ function LoadMoreButton() {
   );
 }
 
-/** Replaces the earlier items, because they don't fit the new filters. */
+/** Shown in place of the earlier items, because they don't fit the new filters. */
 function RetryLoadingButton() {
   const { t } = useLanguage();
   return (

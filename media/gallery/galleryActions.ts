@@ -8,7 +8,7 @@ import { keyOfEntry } from '../gridEntry';
 import type { GalleryItem } from '../types';
 import { galleryStore, loadMore, refresh, removeGalleryItem, updateGalleryItem } from './galleryStore';
 
-/** How many items are loaded when one was deleted. */
+/** How many items are loaded after one was deleted. */
 const GALLERY_REFILL_COUNT = 1;
 
 /** The favourite mark that the user has chosen last for each item, until the service has saved it. */

@@ -60,7 +60,7 @@ test.each([
   ['as it was when it was asked', 0, 1500],
   ['as it is when it answers', 1500, 0],
 ])(
-  'three quick deletions hide no other picture, although the gallery is slow and describes itself %s',
+  'three quick deletions hide no other picture, although the gallery responds slowly, with the list %s',
   async (_, before, after) => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());

@@ -204,7 +204,7 @@ async function loadSendablePhotos(ids: readonly string[]): Promise<Photo[] | und
 }
 
 /**
- * After this time, an unsent order is no longer sent by itself. The user may have ordered the picture on another
+ * After this time, an unsent order is no longer sent automatically. The user may have ordered the picture on another
  * device.
  */
 const MAX_UNSENT_AGE_MS = 5 * 60_000;

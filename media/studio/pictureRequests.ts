@@ -38,7 +38,7 @@ export interface PictureOrder {
   maker?: string;
   /** Identifies the order's entry in the gallery. An order without this field hasn't been sent yet. */
   trace?: OrderFingerprint;
-  /** "lost": the order has never reached the service, or nothing came of it. */
+  /** "lost": the order has never reached the service, or has brought no picture. */
   end?: 'made' | 'refused' | 'lost';
   /** Why there is no picture, if that is known. */
   reason?: string;

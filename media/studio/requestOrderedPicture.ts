@@ -34,7 +34,8 @@ async function sendTask({ task, prompt }: PictureOrder, photos: readonly Photo[]
 }
 
 /**
- * Rejects if the response contains no picture, whatever its status. Returns undefined if the picture's id is unknown.
+ * Sends an order and returns its picture, or undefined if the picture's id is unknown. Rejects if the response contains
+ * no picture, whatever its status.
  */
 export async function requestOrderedPicture(
   order: PictureOrder,

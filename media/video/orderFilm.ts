@@ -33,11 +33,11 @@ const lacksPicture = ({ model, photos }: FilmRequest & { model: string }): boole
 export const nextFilmModel = (): string =>
   filmStore.getState().model || defaultModelOf(userStore.getState().user, 'video') || FALLBACK_FILM_MODEL;
 
-/** Returns the model's name for films from pictures, which is another one for one model. */
+/** Returns the model's name for films that begin with a picture. One model has another name for these. */
 const modelForPictures = (model: string) => (model === 'kling-v1.5/pro' ? 'kling-v1.6/pro' : model);
 
 export const filmSettingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'model'> => ({
-  // messages/progress/generationTimes.ts knows how long a film of each duration takes.
+  // messages/progress/generationTimes.ts contains the expected time for a film of each duration.
   duration: readSetting(model.startsWith('sora-2') ? 'soraVideoDuration' : 'videoDuration') ?? '5',
   aspectRatio: readSettingWithoutDefault('videoAspectRatio'),
   cameraControl: readSettingWithoutDefault('videoCameraControl'),

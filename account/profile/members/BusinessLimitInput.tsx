@@ -18,7 +18,7 @@ interface BusinessLimitInputProps {
   updateUserBusinessLimit: (userId: number, limit: RequestLimit) => void;
 }
 
-/** Saves the limit when the field loses the focus. An unchanged limit isn't saved, because saving could lower it. */
+/** Saves the limit when the field loses the focus. Does nothing if the owner has only looked at the limit. */
 export function BusinessLimitInput(props: BusinessLimitInputProps) {
   const { userId, label, initialLimit, maxLimit, updateUserBusinessLimit } = props;
   const { t } = useLanguage();

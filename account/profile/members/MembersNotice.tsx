@@ -1,4 +1,4 @@
-// Invites the owner of a business plan to add members, if there are none. Opens by itself, once in each browser.
+// Invites the owner of a business plan to add members, if there are none. Opens automatically, once in each browser.
 import { useEffect, useState } from 'react';
 import { useBusinessAccount } from '~/foundation/api/userApi';
 import { storageKeys } from '~/foundation/config/storageKeys';

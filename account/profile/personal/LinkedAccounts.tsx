@@ -14,7 +14,7 @@ import { type LinkedService, UnlinkDialog } from './UnlinkDialog';
 export function LinkedAccounts() {
   const { t } = useLanguage();
   const { user } = useUserContext();
-  // Not part of a row, because the dialog must stay open to confirm the result after the account's row has disappeared.
+  // The dialog isn't part of a row, because it must stay open and show the result after the row has disappeared.
   const [unlinking, setUnlinking] = useState<LinkedService>('tg');
   const [isAsked, setIsAsked] = useTabDialog();
 

@@ -25,7 +25,7 @@ type Step = 'cards' | 'email' | 'emailCode' | 'password';
 export function PersonalDataTab() {
   const { t } = useLanguage();
   const { user } = useUserContext();
-  // Stored, because a phone may unload the page while the user looks for the code in their e-mails.
+  // The new e-mail is stored, because a phone may unload the page while the user looks for the code in their e-mails.
   const [newEmail, setNewEmail] = useState(() => sessionStore.getItem(storageKeys.EMAIL_IN_CHANGE) ?? '');
   // The page may have been unloaded before the response to a correct code arrived. Then the account has the new e-mail.
   const isEmailOwn = newEmail.toLowerCase() === (user?.email ?? '').toLowerCase();

@@ -140,8 +140,8 @@ function PromptField({ text, mode }: { text: string; mode: GenerationMode | null
   const { t } = useLanguage();
   const isEditing = draftOptionsStore((draft) => draft.isEditing);
   const photos = useDraftPhotos();
-  // Each new photo focuses the field, because the user will write about it. Not while the photo editor covers the
-  // field.
+  // The field gets the focus with each new photo, because the user will write about the photo. It gets no focus while
+  // the photo editor covers it.
   const field = useAutoFocus(isEditing ? undefined : `${mode} ${photos.at(-1)?.url}`);
   const placeholder = t(mode === 'animate' ? 'chat:message_placeholder_animate' : 'chat:message_placeholder_image');
 

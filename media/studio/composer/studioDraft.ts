@@ -117,8 +117,8 @@ export function setGenerationMode(mode: GenerationMode | null): void {
 }
 
 /**
- * Attaches a photo for a film, which begins with a single photo. The other photos come back when the user leaves this
- * mode, unless the user attaches another photo before.
+ * Attaches a photo for a film, which begins with a single photo. The other photos come back when the user sends the
+ * request or leaves this mode. If the user attaches another photo before, they are dropped.
  */
 export function attachPhotoInAnimateMode(file: File): void {
   setGenerationMode('animate');
