@@ -341,9 +341,9 @@ export async function checkGalleryForOrder(
       sleep(EXTENDED_GALLERY_WAIT_MS).then(() => undefined),
     ]);
   const see = () => fetchEntriesSince(trace, getPage);
-  const lookNow = () => findAndClaimEntry(trace, { underWay, isAwaited, fetchEntries: see });
+  const checkNow = () => findAndClaimEntry(trace, { underWay, isAwaited, fetchEntries: see });
   // More entries may have appeared while the first check waited for other orders.
-  return (await lookNow()) ?? (await lookNow());
+  return (await checkNow()) ?? (await checkNow());
 }
 
 /**

@@ -49,7 +49,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
    * Marks whether the list is scrolling to its start. Until it arrives, nothing may follow the end or keep the reading
    * position, because that would stop the scrolling. The browser's own scroll anchoring is turned off, too.
    */
-  const markWayToStart = useCallback((isGoing: boolean) => {
+  const setGoingToStart = useCallback((isGoing: boolean) => {
     if (isGoingToStart.current === isGoing) return;
     isGoingToStart.current = isGoing;
     scroller.current?.style.setProperty('overflow-anchor', isGoing ? 'none' : '');
@@ -83,7 +83,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     restoreReadingPosition(list);
     const { scrollTop, scrollHeight, clientHeight } = list;
     const position = { scrollTop, scrollHeight, clientHeight };
-    if (scrollTop <= 0 || scrollTop > previousTop.current) markWayToStart(false);
+    if (scrollTop <= 0 || scrollTop > previousTop.current) setGoingToStart(false);
     if (scrollTop > previousTop.current || isAtEnd(position)) isTurningBack.current = false;
     const leftTop = isTurningBack.current ? scrollTop : previousTop.current;
     isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, leftTop, position);
@@ -97,16 +97,16 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     setIsFar((present) =>
       present.isFarFromEnd === next.isFarFromEnd && present.isFarFromStart === next.isFarFromStart ? present : next,
     );
-  }, [restoreReadingPosition, markWayToStart]);
+  }, [restoreReadingPosition, setGoingToStart]);
 
   const goToEnd = useCallback(
     (behavior: ScrollBehavior = 'instant') => {
       isFollowing.current = true;
       isTurningBack.current ||= isGoingToStart.current;
-      markWayToStart(false);
+      setGoingToStart(false);
       scroller.current?.scrollTo({ top: scroller.current.scrollHeight, behavior });
     },
-    [markWayToStart],
+    [setGoingToStart],
   );
 
   const goToStart = useCallback(
@@ -116,12 +116,12 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
       isFollowing.current = false;
       isTurningBack.current = false;
       // A list that is already at its start doesn't move, so no scroll event would reset this mark.
-      markWayToStart(list.scrollTop > 0);
+      setGoingToStart(list.scrollTop > 0);
       anchors.current = [];
       previousTop.current = list.scrollTop;
       list.scrollTo({ top: 0, behavior });
     },
-    [markWayToStart],
+    [setGoingToStart],
   );
 
   const stopFollowingEnd = useCallback(() => {
@@ -155,7 +155,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     // If the user scrolls, clicks or presses a key while the list scrolls to its start, they want to read there.
     const stop = () => {
       isTurningBack.current = false;
-      markWayToStart(false);
+      setGoingToStart(false);
     };
     // With scroll anchoring, the anchors are needed only when a phone is rotated. To measure them at each step would
     // slow the scrolling down.
@@ -165,7 +165,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     list.addEventListener('scrollend', rest);
     for (const input of ['wheel', 'pointerdown', 'keydown']) list.addEventListener(input, stop, { passive: true });
     return () => observer.disconnect();
-  }, [restoreReadingPosition, markWayToStart]);
+  }, [restoreReadingPosition, setGoingToStart]);
 
   // A list that follows its end needs no measuring, which would cause one more layout of the page.
   const isAtEndNow = useCallback(() => isFollowing.current || !scroller.current || isAtEnd(scroller.current), []);

@@ -64,10 +64,10 @@ export function keepVisitorDrafts(): () => void {
     writeDraft(draftKey, (!isOthers && sessionStore.getItem(storageKeyOf(draftKey))) || '');
   }
   const stops = [draftStore.subscribe(storeDrafts), freeChatStore.subscribe(storeDrafts)];
-  const takings = openTakenDraftChannel();
-  takings?.addEventListener('message', removeTakenDraft);
+  const takenDraftChannel = openTakenDraftChannel();
+  takenDraftChannel?.addEventListener('message', removeTakenDraft);
   return () => {
-    takings?.close();
+    takenDraftChannel?.close();
     for (const stop of stops) stop();
   };
 }

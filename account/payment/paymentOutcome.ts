@@ -108,13 +108,13 @@ export async function verifyPayment(payment: Payment): Promise<void> {
 }
 
 /** Verifies a payment that another document has left unfinished. */
-async function takeOverPayment(left: Payment): Promise<void> {
-  if (!isCurrentPayment(left)) return;
+async function takeOverPayment(unfinished: Payment): Promise<void> {
+  if (!isCurrentPayment(unfinished)) return;
   // When the response arrives, the storage shows whether the other document has ended the payment.
   await refetchUser();
   const payment = readUnfinishedPayment();
-  if (payment?.id === left.id && payment.state !== 'unknown') await verifyPayment(payment);
-  else if (isCurrentPayment(left)) paymentStore.setState({ payment });
+  if (payment?.id === unfinished.id && payment.state !== 'unknown') await verifyPayment(payment);
+  else if (isCurrentPayment(unfinished)) paymentStore.setState({ payment });
 }
 
 function handleStoredPayment(payment: Payment): void {

@@ -26,11 +26,12 @@ interface PaymentConfirmStepProps {
   applyCode: ReturnType<typeof usePromoCode>['mutate'];
   onDiscount: (draft: PaymentDraft, discount: PromoCodeDiscount) => void;
   onUnclearPrice: () => void;
-  onAskInvoice: () => void;
+  onShowInvoiceStep: () => void;
 }
 
 export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
-  const { bill, isPriceLoading, typedCode, onTypeCode, applyCode, onDiscount, onUnclearPrice, onAskInvoice } = props;
+  const { bill, isPriceLoading, typedCode, onTypeCode, applyCode, onDiscount, onUnclearPrice, onShowInvoiceStep } =
+    props;
   const navigate = useNavigate();
   const isPaying = usePayment() !== null;
   const { draft, order, discount } = bill;
@@ -82,7 +83,7 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
         onCardClick={payWith}
         goodsText={price}
         isPriceLoading={isPriceLoading}
-        onShowInvoiceStep={order.plan === 'business' ? onAskInvoice : undefined}
+        onShowInvoiceStep={order.plan === 'business' ? onShowInvoiceStep : undefined}
       />
     </FocusedStep>
   );

@@ -109,9 +109,9 @@ function SubscriptionModalForUser({
     else if (order) startPayment(order);
   }
 
-  function switchGift(isForSomebody: boolean) {
-    setIsGift(isForSomebody);
-    setChosenPeriod(isForSomebody ? 'short' : paidPeriodOf(user));
+  function switchGift(isForGift: boolean) {
+    setIsGift(isForGift);
+    setChosenPeriod(isForGift ? 'short' : paidPeriodOf(user));
   }
 
   const views: Record<PurchaseStep, () => ReactNode> = {
@@ -149,7 +149,7 @@ function SubscriptionModalForUser({
           applyCode={purchase.applyCode}
           onDiscount={purchase.addDiscount}
           onUnclearPrice={purchase.replaceBill}
-          onAskInvoice={purchase.showInvoiceStep}
+          onShowInvoiceStep={purchase.showInvoiceStep}
         />
       ),
     invoice: () => <CorporatePaymentStep />,

@@ -14,7 +14,7 @@ type TextField = 'title' | 'model';
  * Fields with changes that aren't saved yet, by storage key. `value` is the value on the service, `isSure` tells
  * whether that is certain, and `last` is the latest request.
  */
-const savedFields = new Map<string, { value: string; isSure: boolean; last?: Promise<void> }>();
+const fieldsBeingSaved = new Map<string, { value: string; isSure: boolean; last?: Promise<void> }>();
 
 /**
  * Returns the key in session storage that marks a field as unconfirmed. The entry exists from the change until the
@@ -33,8 +33,8 @@ export async function changeField(key: string, field: TextField, value: string, 
   const chat = findChat(key);
   if (!chat) return;
   const name = nameOf(chat, field);
-  const stored = savedFields.get(name) ?? { value: chat[field], isSure: isSure(name) };
-  savedFields.set(name, stored);
+  const stored = fieldsBeingSaved.get(name) ?? { value: chat[field], isSure: isSure(name) };
+  fieldsBeingSaved.set(name, stored);
   sessionStore.setItem(name, 'true');
   updateChat(key, { [field]: value });
   const saving = saveChange(key, changes);
@@ -50,7 +50,7 @@ export async function changeField(key: string, field: TextField, value: string, 
     throw failure;
   } finally {
     if (stored.last === saving) {
-      savedFields.delete(name);
+      fieldsBeingSaved.delete(name);
       if (stored.isSure) sessionStore.removeItem(name);
     }
   }
@@ -66,10 +66,10 @@ export async function ensureModelSaved(key: string): Promise<HttpError | undefin
   const { id, model } = chat;
   const name = nameOf(chat, 'model');
   // A new chat sends its model when it is created.
-  const isInDoubt = id !== NEW_CHAT_ID && !savedFields.has(name) && !isSure(name);
+  const isInDoubt = id !== NEW_CHAT_ID && !fieldsBeingSaved.has(name) && !isSure(name);
   try {
     if (model && isInDoubt) await changeField(key, 'model', model, { chatModel: model });
-    while (savedFields.has(name)) await savedFields.get(name)?.last;
+    while (fieldsBeingSaved.has(name)) await fieldsBeingSaved.get(name)?.last;
     return undefined;
   } catch (failure) {
     return toHttpError(failure);

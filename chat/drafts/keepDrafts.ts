@@ -28,7 +28,7 @@ const SAVE_AFTER_MS = 1000;
 /** The entries that belong to this page, by the composer's name, as they were last written. */
 const entries = new Map<string, string | undefined>();
 /** Drafts whose photos are still being loaded. Until then their entries must stay as they are. */
-const coming = new Map<string, Promise<void>>();
+const draftsBeingRestored = new Map<string, Promise<void>>();
 
 let timer: ReturnType<typeof setTimeout> | undefined;
 let isOutdated = false;
@@ -51,7 +51,8 @@ function save({ isLeaving = false } = {}): void {
   for (const [name, before] of entries) {
     const draft = drafts.get(name);
     const text = draft && JSON.stringify(draft);
-    if (coming.has(name) || isDeletionUnderWay(Number(name)) || (text === before && !(draft && isLeaving))) continue;
+    if (draftsBeingRestored.has(name) || isDeletionUnderWay(Number(name)) || (text === before && !(draft && isLeaving)))
+      continue;
     entries.set(name, text);
     if (draft) writeEntry({ name, draft });
     else removeEntry({ name });
@@ -64,16 +65,16 @@ const saveSoon = (): void => {
 
 /** Restores the draft that the previous page of this browser tab has left. */
 function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefined {
-  if (entries.has(name)) return coming.get(name);
+  if (entries.has(name)) return draftsBeingRestored.get(name);
   const draft = readEntry({ name })?.draft;
   entries.set(name, draft && JSON.stringify(draft));
   if (!draft) return undefined;
-  coming.set(name, Promise.resolve());
+  draftsBeingRestored.set(name, Promise.resolve());
   const end = applyKeptDraft(draftKey, draft).finally(() => {
-    coming.delete(name);
+    draftsBeingRestored.delete(name);
     saveSoon();
   });
-  coming.set(name, end);
+  draftsBeingRestored.set(name, end);
   return end;
 }
 
@@ -91,7 +92,7 @@ export async function restoreDraft(draftKey: string): Promise<void> {
     await preloadPhotosOf(entry.draft);
     // The draft must not be mixed with another one, or with what the user has begun meanwhile. So nothing is awaited
     // between this check and the restoring.
-    if (coming.has(name) || !hasRoomForDraft(draftKey)) return coming.get(name);
+    if (draftsBeingRestored.has(name) || !hasRoomForDraft(draftKey)) return draftsBeingRestored.get(name);
     // Another browser tab may have taken the draft first.
     const present = readEntry(entry);
     if (!present) continue;

@@ -67,7 +67,7 @@ export function storedNameOf(draftKey: string): string | undefined {
  * Returns whether a question was refused, and the user has sent the same text with the same photos again. Then only the
  * later question must be kept.
  */
-function isAskedAnew(draftKey: string, { id, state }: QuestionUnderWay): boolean {
+function isSentAgain(draftKey: string, { id, state }: QuestionUnderWay): boolean {
   const messages = findChat(draftKey)?.messages ?? [];
   const place = messages.findIndex((message) => message.id === id);
   const refused = state === 'refused' && messages[place];
@@ -84,7 +84,7 @@ function isAskedAnew(draftKey: string, { id, state }: QuestionUnderWay): boolean
 export function keptDraftOf(draftKey: string): KeptDraft | undefined {
   const text = readDraft(draftKey) || undefined;
   const attached = toKeptAttachments(readAttachments(draftKey));
-  const asked = questionsUnderWay(draftKey).filter((question) => !isAskedAnew(draftKey, question));
+  const asked = questionsUnderWay(draftKey).filter((question) => !isSentAgain(draftKey, question));
   const underWay = asked.length > 0 ? asked : undefined;
   const extra = draftOptionsByKey.get(draftKey)?.read();
   if ([text, attached, underWay, extra].every((part) => part === undefined)) return undefined;

@@ -33,7 +33,7 @@ export interface QuestionUnderWay {
  * The value of `sentAt` when one more check of the service's messages decides what becomes of the question. It is
  * stored.
  */
-export const ONE_LAST_LOOK = 0;
+export const ONE_LAST_CHECK = 0;
 /**
  * The value of `begun` when no stored answer may be matched with the question, neither on this page nor on the next
  * one. It is stored. No answer begins with this character.

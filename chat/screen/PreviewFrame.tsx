@@ -21,7 +21,7 @@ export default function PreviewFrame({ html }: { html: string }) {
   useEffect(() => {
     if (!isRunning) return;
     const end = new AbortController();
-    const look = () => {
+    const checkFocus = () => {
       if (field.current && document.activeElement === frame.current) {
         // Stops the scripts of the page first, otherwise they would take the focus again.
         flushSync(() => setHasStolenFocus(true));
@@ -32,7 +32,7 @@ export default function PreviewFrame({ html }: { html: string }) {
       setIsWriting(field.current !== null);
     };
     // Firefox reports the newly focused element only a moment after the event.
-    const onBlur = () => (document.activeElement === document.body ? setTimeout(look) : look());
+    const onBlur = () => (document.activeElement === document.body ? setTimeout(checkFocus) : checkFocus());
     const onKeyDown = ({ key }: KeyboardEvent) => {
       if (key === 'Tab') field.current = null;
     };
@@ -41,17 +41,17 @@ export default function PreviewFrame({ html }: { html: string }) {
     const onMouseDown = ({ target }: MouseEvent) => {
       field.current = findField(target) ?? field.current;
     };
-    look();
+    checkFocus();
     window.addEventListener('blur', onBlur, end);
-    window.addEventListener('focusin', look, end);
+    window.addEventListener('focusin', checkFocus, end);
     window.addEventListener('mousedown', onMouseDown, end);
-    window.addEventListener('mouseup', look, end);
-    window.addEventListener('keyup', look, end);
+    window.addEventListener('mouseup', checkFocus, end);
+    window.addEventListener('keyup', checkFocus, end);
     window.addEventListener('keydown', onKeyDown, end);
     return () => end.abort();
   }, [isRunning]);
 
-  const goThere = (event: React.MouseEvent) => {
+  const focusPage = (event: React.MouseEvent) => {
     if (!isRunning || !isWriting) return;
     event.preventDefault();
     field.current = null;
@@ -60,7 +60,7 @@ export default function PreviewFrame({ html }: { html: string }) {
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: keyboard users move into the frame itself.
-    <div className={styles.page} onMouseDown={goThere}>
+    <div className={styles.page} onMouseDown={focusPage}>
       <iframe
         key={page.sandbox}
         ref={frame}

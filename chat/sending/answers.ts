@@ -37,7 +37,7 @@ function sendAndWatch(key: string, id: string, ask: (signal: AbortSignal) => Pro
   // error.
   window.addEventListener('offline', end, { signal: request.signal });
   const isOffline = navigator.onLine === false;
-  const line = ask(request.signal).then(createNoAnswerError, (cause) => {
+  const requestEnd = ask(request.signal).then(createNoAnswerError, (cause) => {
     const failure = toHttpError(cause);
     if (failure.isAnswered) return failure;
     // A request that was made offline and failed offline has never left the device. That counts as a refusal.
@@ -47,7 +47,7 @@ function sendAndWatch(key: string, id: string, ask: (signal: AbortSignal) => Pro
     if (!hasLeft() && findOpenQuestion(key, id)) setQuestionState(key, id, 'inVain', failure);
     return failure;
   });
-  return watchQuestion(key, id, line).finally(end);
+  return watchQuestion(key, id, requestEnd).finally(end);
 }
 
 export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBody) =>

@@ -11,9 +11,9 @@ import { linkQuestionText } from './linkQuestionText';
 const ANSWER_LIMIT_MS = 30_000;
 
 /** The functions that receive the user's reply, by the chat's key. */
-const answers = new Map<string, (consent: boolean) => void>();
+const replyHandlers = new Map<string, (consent: boolean) => void>();
 
-export const answerLinkQuestion = (key: string, consent: boolean): void => answers.get(key)?.(consent);
+export const answerLinkQuestion = (key: string, consent: boolean): void => replyHandlers.get(key)?.(consent);
 
 /** Asks the user about the links in a text. Resolves with the links whose pages the service should read. */
 export async function askToReadLinks({ key, model }: Chat, text: string): Promise<string[]> {
@@ -30,7 +30,7 @@ export async function askToReadLinks({ key, model }: Chat, text: string): Promis
   addMessage(key, question);
   updateSendState(key, { linksToConfirm: links });
   announceIfOnScreen(key, question);
-  const answer = new Promise<boolean>((resolve) => answers.set(key, resolve));
+  const answer = new Promise<boolean>((resolve) => replyHandlers.set(key, resolve));
   // No reply within the limit counts as no.
   const consent = await Promise.race([answer, sleep(ANSWER_LIMIT_MS)]);
   removeMessage(key, question.id);

@@ -19,7 +19,7 @@ import {
   changeQuestion,
   findOpenQuestion,
   MATCHES_NO_ANSWER,
-  ONE_LAST_LOOK,
+  ONE_LAST_CHECK,
   type QuestionUnderWay,
 } from '../questions/questionsUnderWay';
 import { findAnswer, setQuestionState } from '../questions/setQuestionState';
@@ -94,8 +94,8 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
       if (!question) return undefined;
       if (requestFailure && isRefusal(requestFailure)) return requestFailure;
       const { jobId, sentAt = 0 } = question;
-      const isSpeaking = openRequest !== undefined && Date.now() - sentAt < MAX_SILENCE_MS;
-      const finding = isSpeaking ? 'at work' : await checkOutcome(key, question);
+      const isRequestActive = openRequest !== undefined && Date.now() - sentAt < MAX_SILENCE_MS;
+      const finding = isRequestActive ? 'at work' : await checkOutcome(key, question);
       if (!findOpenQuestion(key, id)) continue;
       if (finding instanceof HttpError) return finding;
       if (finding === 'answered') {
@@ -107,7 +107,7 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
       // The service deletes a job some time after its end. A last check of the messages shows whether the answer is
       // there.
       if (finding === 'missing' && jobId !== undefined)
-        changeQuestion(key, id, { jobId: undefined, sentAt: ONE_LAST_LOOK });
+        changeQuestion(key, id, { jobId: undefined, sentAt: ONE_LAST_CHECK });
       else if (outlook === 'over') return createNoAnswerError();
       else if (!openRequest && jobId === undefined) await sleep(POLL_MS);
     }
@@ -130,7 +130,7 @@ export async function closeUnlessAnswered(key: string, id: string, failure: Http
     // In spite of the error, the service may have the question and even its answer, or may be about to store them. A
     // last check shows that.
     setQuestionState(key, id, 'failing', error);
-    changeQuestion(key, id, { jobId: undefined, sentAt: ONE_LAST_LOOK, begun: MATCHES_NO_ANSWER });
+    changeQuestion(key, id, { jobId: undefined, sentAt: ONE_LAST_CHECK, begun: MATCHES_NO_ANSWER });
     await sleep(FAILURE_STORED_MS);
     if (!(await watchQuestion(key, id))) return;
   }

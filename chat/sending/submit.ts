@@ -109,14 +109,14 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     const { send, messages = [] } = findChat(key) ?? {};
     // If the user has asked another question since, this one can't be repeated in its place, so it returns to the
     // composer. A question with an incomplete answer stays, because the answer must not stand there alone.
-    const isLeft =
+    const canLeaveChat =
       send?.question?.id !== question.id && belongsInComposer(key, question.id) && !findAnswer(key, question.id);
     // The question also stays if the user has sent the same text again, or if an edit further up will delete the
     // question.
     const isInUse = messages.some((other) =>
       other.id === question.id ? other.isMarkedToDelete : other.text === question.text,
     );
-    if (isLeft && !isInUse && hasRoomForDraft(editDraftKeyOf(question)))
+    if (canLeaveChat && !isInUse && hasRoomForDraft(editDraftKeyOf(question)))
       returnQuestionToComposer(key, { ...draft, id: question.id });
     // The plan or the number of answers that are left may have changed since the page loaded.
     if (failure.statusCode === 403) void refetchUser();

@@ -43,9 +43,9 @@ test.each([
   [429, '/chat', false, 'retry'],
   [503, '/auth/sign-in', false, 'retry'],
   [503, '/auth/sign-in', true, 'retry'],
-])('status %i on %s (user known before: %s) means %s', (status, path, isIn, standing) => {
+])('status %i on %s (user known before: %s) means %s', (status, path, isIn, authState) => {
   const user = status === 200 ? ({ id: 1 } as UserRecord) : new HttpError(status, { message: 'Sorry' });
-  expect(authStateOf({ token: 'kept', user }, path, isIn)).toBe(standing);
+  expect(authStateOf({ token: 'kept', user }, path, isIn)).toBe(authState);
 });
 
 test.each([

@@ -94,7 +94,7 @@ async function recheckLateOrders(requestId: string, late: readonly PictureOrder[
   // During the check, the orders count as in progress, so that the user can't order them again at the same time.
   for (const { id } of late) updateOrder(requestId, id, { isLate: undefined });
   try {
-    const looks = late.map(async ({ id, trace }) => {
+    const checks = late.map(async ({ id, trace }) => {
       const picture =
         trace &&
         (await checkGalleryForOrder(
@@ -104,7 +104,7 @@ async function recheckLateOrders(requestId: string, late: readonly PictureOrder[
         ));
       if (picture) await addFinishedPicture(requestId, id, picture);
     });
-    await Promise.all(looks);
+    await Promise.all(checks);
     return true;
   } catch (failure) {
     for (const { id } of late) if (isOrderOpen(requestId, id)) updateOrder(requestId, id, { isLate: true });

@@ -100,11 +100,11 @@ export function filterRequestOrders(
   const { draft, orders } = request;
   const { models = [] } = draft ?? {};
   const ofOrders = (_: string, index: number) => isIncluded(orders[index] as PictureOrder);
-  const left = models.length > 1 ? models.filter(ofOrders) : models;
+  const remainingModels = models.length > 1 ? models.filter(ofOrders) : models;
   return {
     ...request,
     orders: orders.filter(isIncluded),
-    draft: draft && { ...draft, models: draft.models && left },
+    draft: draft && { ...draft, models: draft.models && remainingModels },
   };
 }
 

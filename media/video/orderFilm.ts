@@ -246,8 +246,8 @@ export async function syncFilmOrders(): Promise<void> {
   });
 }
 
-async function resumeOrder(left: FilmOrder): Promise<void> {
-  const order = { ...left, soughtAt: limitSearchStart(left) };
+async function resumeOrder(unfinished: FilmOrder): Promise<void> {
+  const order = { ...unfinished, soughtAt: limitSearchStart(unfinished) };
   filmOrders.save(order);
   if (order.isWaiting) return;
   if (order.filmId !== undefined) return saveAndAwaitFilm(order);

@@ -38,7 +38,7 @@ export function videoRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();
   /** The number of polls for each unfinished film, and the fields that it gets when it is finished. */
-  const unfinishedFilms = new Map<number, { questions: number; film: Partial<StoredMedia> }>();
+  const unfinishedFilms = new Map<number, { pollCount: number; film: Partial<StoredMedia> }>();
   const sources = new WeakMap<StoredMedia, Source>();
 
   function finish(media: StoredMedia): void {
@@ -66,7 +66,7 @@ export function videoRoutes(state: ServiceState) {
       duration: Number(wish.duration),
     });
     if (source) sources.set(media, source);
-    unfinishedFilms.set(media.id, { questions: 0, film: { videoUrl, previewUrl: storePicture(state, preview) } });
+    unfinishedFilms.set(media.id, { pollCount: 0, film: { videoUrl, previewUrl: storePicture(state, preview) } });
     setTimeout(() => finish(media), WORK_MS).unref();
     return { id: media.id };
   }
@@ -101,8 +101,8 @@ export function videoRoutes(state: ServiceState) {
     const media = findMedia(c.var.account, { videoId: Number(c.req.param('id')) });
     const work = unfinishedFilms.get(media.id);
     if (work) {
-      work.questions += 1;
-      if (work.questions >= POLLS_UNTIL_FINISHED) finish(media);
+      work.pollCount += 1;
+      if (work.pollCount >= POLLS_UNTIL_FINISHED) finish(media);
     }
     const { videoUrl, previewUrl, status, videoGenerationType } = media;
     return c.json({ videoUrl: videoUrl || null, previewUrl, status, videoGenerationType });

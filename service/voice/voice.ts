@@ -14,7 +14,7 @@ import { createSpeechLikeSound, toWav } from './speechLikeSound';
 import { answerCall, type CallScript } from './voicePeer';
 
 /** The text that each dictation returns, because the demo service has no model that understands speech. */
-const HEARD = { en: 'What can I cook for dinner in half an hour?', ru: 'Что приготовить на ужин за полчаса?' };
+const DICTATED_TEXT = { en: 'What can I cook for dinner in half an hour?', ru: 'Что приготовить на ужин за полчаса?' };
 
 const TALK = {
   en: {
@@ -75,7 +75,7 @@ export function voiceRoutes(state: ServiceState) {
   routes.post('/file/audio', signedIn, async (c) => {
     const form = await readForm(c);
     await requireWav(form.get('voice'));
-    return c.json({ text: HEARD[form.get('lang') === 'ru' ? 'ru' : 'en'] });
+    return c.json({ text: DICTATED_TEXT[form.get('lang') === 'ru' ? 'ru' : 'en'] });
   });
 
   routes.get('/storage/tavrin/common/sound/:file{[a-z]+(_en)?\\.mp3}', (c) => {

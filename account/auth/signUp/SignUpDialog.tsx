@@ -11,10 +11,10 @@ export const SignUpDialog = () => <SignUpDialogOfPage key={useLocation().pathnam
 function SignUpDialogOfPage() {
   const { isOpen, props, close } = useDialog('signUp');
 
-  function turnDown() {
+  function closeAndNotify() {
     close();
     props?.onClose?.();
   }
 
-  return <SignUpModal isOpen={isOpen} onClose={turnDown} onRegister={props?.onRegister} />;
+  return <SignUpModal isOpen={isOpen} onClose={closeAndNotify} onRegister={props?.onRegister} />;
 }

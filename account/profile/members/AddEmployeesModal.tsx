@@ -48,7 +48,7 @@ export default function AddEmployeesModal({ isOpen, onClose, onInvited, footerTe
     toasts.successToast(t('profile:business_sended_invite_message', { user: identifier }));
   }
 
-  function turnDown() {
+  function resetAndClose() {
     reset();
     onClose();
   }
@@ -61,7 +61,7 @@ export default function AddEmployeesModal({ isOpen, onClose, onInvited, footerTe
   return (
     <AppModal
       isOpen={isOpen}
-      onClose={turnDown}
+      onClose={resetAndClose}
       size="xl"
       title={t('common:add_employees')}
       initialFocusRef={field}

@@ -13,14 +13,14 @@ function send(name: 'pointerEnter' | 'click', pointerType = 'mouse') {
   fireEvent(trigger, event);
 }
 
-function showMenu(onPick = () => {}, ignoresPassing = false) {
+function showMenu(onPick = () => {}, ignoresHover = false) {
   const toggles: boolean[] = [];
   render(
     <HoverMenu
       label="Fruit"
       trigger="🍎"
       align="end"
-      ignoresHover={ignoresPassing}
+      ignoresHover={ignoresHover}
       onToggle={(isOpen) => toggles.push(isOpen)}
     >
       <button type="button" role="menuitem" onClick={onPick}>

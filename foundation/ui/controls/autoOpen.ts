@@ -17,7 +17,10 @@ interface OpeningDialog {
  * The dialog that is opening by itself. `isStill` is true when its animation has ended, but the focus isn't in the
  * dialog yet. Until the focus is there, typed characters still go to the page.
  */
-const coming = create<{ dialog: OpeningDialog | null; isStill: boolean }>(() => ({ dialog: null, isStill: false }));
+const openingDialogStore = create<{ dialog: OpeningDialog | null; isStill: boolean }>(() => ({
+  dialog: null,
+  isStill: false,
+}));
 
 /** Time for the dialog's animation, and for the user's reaction: a hand that is about to click can't stop at once. */
 const COMING_MS = 600;
@@ -26,7 +29,7 @@ const CONTROL = 'a, button, input, select, textarea, label, [contenteditable]';
 
 /** Closes the opening dialog when the user types or clicks, because they began before they could see the dialog. */
 function giveWay(event: Event): void {
-  const { dialog, isStill } = coming.getState();
+  const { dialog, isStill } = openingDialogStore.getState();
   if (!dialog) return;
   const isPress = event instanceof MouseEvent;
   // The dialog now covers the page, so the press was meant for the dialog. `onFocus` doesn't notice this if the
@@ -41,7 +44,7 @@ function giveWay(event: Event): void {
 }
 
 function onFocus({ target }: Event): void {
-  const { dialog, isStill } = coming.getState();
+  const { dialog, isStill } = openingDialogStore.getState();
   if (isStill && (target as Element).closest?.('[role="dialog"]')) dialog?.markSeen();
 }
 
@@ -58,7 +61,7 @@ if (typeof window !== 'undefined') {
  * closes because the user is busy. Then all presses and keys go to the page below.
  */
 export function useIsDialogInert(isShown: boolean): boolean {
-  const { dialog, isStill } = coming();
+  const { dialog, isStill } = openingDialogStore();
   const [isComing, setIsComing] = useState(false);
   const isMoving = dialog !== null && !isStill;
   if (isShown && isComing !== isMoving) setIsComing(isMoving);
@@ -68,7 +71,7 @@ export function useIsDialogInert(isShown: boolean): boolean {
     let timer = 0;
     // The time starts when the dialog is painted, because the first rendering can take long.
     const frame = requestAnimationFrame(() => {
-      timer = window.setTimeout(() => coming.setState({ isStill: true }), COMING_MS);
+      timer = window.setTimeout(() => openingDialogStore.setState({ isStill: true }), COMING_MS);
     });
     return () => {
       cancelAnimationFrame(frame);
@@ -112,15 +115,15 @@ export function useAutoOpen(isDue: boolean, { load, onSeen }: AutoOpenOptions = 
     const dialog: OpeningDialog = {
       giveWay: () => setReleaseDialogSlot(undefined),
       markSeen: () => {
-        coming.setState({ dialog: null });
+        openingDialogStore.setState({ dialog: null });
         setWasSeen(true);
         onSeen?.();
       },
     };
-    coming.setState({ dialog, isStill: false });
+    openingDialogStore.setState({ dialog, isStill: false });
     setReleaseDialogSlot(() => () => {
       leave();
-      if (coming.getState().dialog === dialog) coming.setState({ dialog: null });
+      if (openingDialogStore.getState().dialog === dialog) openingDialogStore.setState({ dialog: null });
     });
   });
 

@@ -12,33 +12,33 @@ const isFocusLost = () => document.activeElement === document.body;
  * so if the user has focused another element since.
  */
 export function restoreButtonFocus(): void {
-  let asleep: Node | undefined;
-  let woken: Node | undefined;
-  let wokenAt = 0;
-  const hearChanges = (changes: MutationRecord[]) => {
+  let disabledButton: Node | undefined;
+  let reenabledButton: Node | undefined;
+  let reenabledAt = 0;
+  const onDisabledChange = (changes: MutationRecord[]) => {
     for (const { target } of changes) {
       if (!(target instanceof HTMLButtonElement)) continue;
       if (target.disabled) {
-        if (target === document.activeElement) asleep = target;
-      } else if (target === asleep) {
-        woken = target;
-        wokenAt = performance.now();
+        if (target === document.activeElement) disabledButton = target;
+      } else if (target === disabledButton) {
+        reenabledButton = target;
+        reenabledAt = performance.now();
         if (isFocusLost()) target.focus({ preventScroll: true });
-        asleep = undefined;
+        disabledButton = undefined;
       }
     }
   };
-  new MutationObserver(hearChanges).observe(document, { subtree: true, attributeFilter: ['disabled'] });
+  new MutationObserver(onDisabledChange).observe(document, { subtree: true, attributeFilter: ['disabled'] });
   document.addEventListener('focusin', () => {
-    asleep = undefined;
+    disabledButton = undefined;
   });
   // Blocks a key that the user still holds or presses again at once. It would send or order the same thing twice.
-  const hearKey = (event: KeyboardEvent) => {
-    if (event.target !== woken || (event.key !== 'Enter' && event.key !== ' ')) return;
-    if (event.repeat || event.timeStamp - wokenAt < IMPATIENCE_MS) event.preventDefault();
-    else woken = undefined;
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.target !== reenabledButton || (event.key !== 'Enter' && event.key !== ' ')) return;
+    if (event.repeat || event.timeStamp - reenabledAt < IMPATIENCE_MS) event.preventDefault();
+    else reenabledButton = undefined;
   };
-  document.addEventListener('keydown', hearKey, true);
+  document.addEventListener('keydown', onKeyDown, true);
 }
 
 /**

@@ -14,7 +14,7 @@ export interface ColorResponse {
 
 type Colors = string[] | undefined;
 
-const MOST_KEPT = 200;
+const MAX_CACHED = 200;
 const colorCache = new Map<string, Colors>();
 const waiting = new Map<number, (colors: Colors) => void>();
 let worker: Worker | undefined;
@@ -33,7 +33,7 @@ export function highlightCode(code: string, lang: string): Promise<Colors> {
   worker.postMessage(request);
   return new Promise((resolve) => {
     waiting.set(request.id, (colors) => {
-      if (colorCache.size >= MOST_KEPT) colorCache.clear();
+      if (colorCache.size >= MAX_CACHED) colorCache.clear();
       colorCache.set(keyOf(code, lang), colors);
       resolve(colors);
     });

@@ -46,7 +46,7 @@ export function copySelection(event: ClipboardEvent): void {
   // In Firefox the user can select several ranges.
   const ranges = Array.from({ length: selection.rangeCount }, (_, place) => selection.getRangeAt(place));
   const isCode = ranges.every((range) => elementOf(range.commonAncestorContainer).closest('pre'));
-  const stretches = isCode ? [] : ranges.flatMap(stretchesOf);
+  const stretches = isCode ? [] : ranges.flatMap(copySelectedParts);
   if (stretches.length === 0) return;
   event.clipboardData.setData('text/html', stretches.map(({ innerHTML }) => innerHTML).join(''));
   event.clipboardData.setData('text/plain', stretches.map(plainTextOf).join('\n\n'));
@@ -54,7 +54,7 @@ export function copySelection(event: ClipboardEvent): void {
 }
 
 /** Returns an element for each selected message, or none if the selection contains no answer. */
-function stretchesOf(range: Range): Element[] {
+function copySelectedParts(range: Range): Element[] {
   const touched = (css: string) =>
     [...document.querySelectorAll(css)].filter((element) => range.intersectsNode(element));
   if (touched(`[data-message-id] .${styles.answer}`).length === 0) return [];

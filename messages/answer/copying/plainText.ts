@@ -4,7 +4,7 @@ const BLOCKS = new Set(
   'P H1 H2 H3 H4 H5 H6 UL OL LI TABLE THEAD TBODY TR TD TH BLOCKQUOTE PRE HR DIV HEADER OUTPUT ARTICLE'.split(' '),
 );
 /** No blank lines separate the parts of these elements. */
-const CLOSE = new Set('UL OL LI TABLE THEAD TBODY TD TH HEADER'.split(' '));
+const WITHOUT_BLANK_LINES = new Set('UL OL LI TABLE THEAD TBODY TD TH HEADER'.split(' '));
 
 export function plainTextOf(node: Node): string {
   if (!(node instanceof Element)) return node.textContent ?? '';
@@ -36,5 +36,5 @@ function textWithin(element: Element): string {
     else parts.push((parts.pop() ?? '') + text);
   }
   if (parts.length === 1) return parts[0] ?? '';
-  return parts.filter((part) => part.trim() !== '').join(CLOSE.has(element.tagName) ? '\n' : '\n\n');
+  return parts.filter((part) => part.trim() !== '').join(WITHOUT_BLANK_LINES.has(element.tagName) ? '\n' : '\n\n');
 }

@@ -6,7 +6,7 @@ import type { FormulaMarkup, toMarkup } from './katexParts';
 const SLICE_MS = 8;
 /** Markup from the cache takes time, too, because the browser must parse it and lay it out. */
 const CHARACTERS_PER_MS = 2000;
-const MOST_KEPT = 2000;
+const MAX_CACHED = 2000;
 
 interface Request {
   source: string;
@@ -107,7 +107,7 @@ const keyOf = (source: string, isDisplayed: boolean): string => (isDisplayed ? '
 function render(draw: typeof toMarkup, source: string, isDisplayed: boolean): FormulaMarkup {
   const start = performance.now();
   const markup = draw(source, isDisplayed);
-  if (rendered.size >= MOST_KEPT) rendered.clear();
+  if (rendered.size >= MAX_CACHED) rendered.clear();
   rendered.set(keyOf(source, isDisplayed), markup);
   spendSliceTime(performance.now() - start);
   return markup;
