@@ -15,7 +15,10 @@ const WIDE_ANSWER = [
   `| ${'A wide column | '.repeat(12)}\n|${'---|'.repeat(12)}\n| ${'value | '.repeat(12)}`,
 ].join('\n\n');
 
-/** What stands in the way on the page as it is, or in the part that is named: all of it in light colours, then what the dark ones change. */
+/**
+ * What stands in the way on the page as it is, or in the part that is named: all of it in light colours, then what the
+ * dark ones change.
+ */
 async function findingsOf(page: Page, part = 'html'): Promise<string[]> {
   // Without frames to look into, and without a page of its own for the report, it takes a fraction of the time.
   const reader = () => new AxeBuilder({ page }).setLegacyMode().include(part);

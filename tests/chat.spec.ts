@@ -46,7 +46,8 @@ test('a question and its answer: written, kept, renamed, filed, deleted and brou
   const row = (title: string) => page.getByRole('link', { name: title });
   const choose = async (title: string, action: string) => {
     const item = page.getByRole('menuitem', { name: action });
-    // A row may still be on its way to its place when the mouse comes. A press that took too long has opened the menu, too.
+    // A row may still be on its way to its place when the mouse comes. A press that took too long has opened the menu,
+    // too.
     await expect(async () => {
       if (await item.isVisible()) return;
       await row(title).hover({ timeout: 1000 });

@@ -24,8 +24,8 @@ test('after a choice, or where the opener is gone, the words have the focus', as
   await page.getByTestId('model_switcher_gpt-4.1-mini').click();
   await expect(words).toBeFocused();
 
-  // Several models have a window of their own, which leaves with its opener. The second time its code is here, and it opens
-  // while that is still there.
+  // Several models have a window of their own, which leaves with its opener. The second time its code is here, and it
+  // opens while that is still there.
   for (let time = 0; time < 2; time++) {
     await switcher.click();
     const models = page.getByRole('dialog').getByRole('checkbox');

@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 
 /**
- * Stands for the script that Telegram serves to its web apps; it notes what the page asks of the frame. It knows what it
- * finds behind the "#" when it arrives, and keeps that for the tab.
+ * Stands for the script that Telegram serves to its web apps; it notes what the page asks of the frame. It knows what
+ * it finds behind the "#" when it arrives, and keeps that for the tab.
  */
 const TELEGRAM_SCRIPT = `
   const found = location.hash.slice(1) || sessionStorage.getItem('__telegram__initParams') || '';
