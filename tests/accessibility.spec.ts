@@ -23,8 +23,7 @@ const WIDE_ANSWER = [
  * dark mode only the contrast, because nothing else differs.
  */
 async function findingsOf(page: Page, part = 'html'): Promise<string[]> {
-  // In legacy mode, axe needs a fraction of the time, because it ignores frames and opens no page of its own for the
-  // report.
+  // In legacy mode, axe ignores frames and opens no page for its report, so it needs a fraction of the time.
   const reader = () => new AxeBuilder({ page }).setLegacyMode().include(part);
   const modes = { light: reader().disableRules(LETTERS_AS_PICTURE), dark: reader().withRules('color-contrast') };
   const findings: string[] = [];

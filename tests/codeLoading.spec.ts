@@ -1,5 +1,4 @@
-// Tests code that loads later. Its files may be missing, because the device is offline or a new version has replaced
-// them.
+// Tests code that loads later, when the device may be offline or a new version may have replaced the files.
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';

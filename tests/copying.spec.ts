@@ -1,5 +1,5 @@
-// Tests how answers are copied and printed. Emails and documents take the formatted copy, everything else the plain
-// text.
+// Tests how answers are copied and printed. A copy contains formatted text for emails and documents, and plain text for
+// everything else.
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 

@@ -1,5 +1,4 @@
-// Checks that files only import from their own folder and from lower ones, and that file names are unique on every
-// system.
+// Checks that files only import from their own and from lower folders, and that file names differ on every system.
 import { execFileSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';

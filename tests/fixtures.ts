@@ -213,10 +213,7 @@ export async function markHistoryPosition(page: Page): Promise<() => Promise<voi
   return () => page.evaluate((place) => history.go(place - history.length), place);
 }
 
-/**
- * Holds requests to the path until the returned function is called. On a busy machine, a fixed delay could be too
- * short.
- */
+/** Holds requests to the path until the returned function is called. A fixed delay is too short on a busy machine. */
 export async function holdRequest(page: Page, path: string) {
   let letGo = () => {};
   const held = new Promise<void>((resolve) => {

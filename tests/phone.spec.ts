@@ -6,7 +6,7 @@ import { openPriceList, USER_WITHOUT_REQUESTS } from './priceList';
 
 // Slow, because each test starts the application.
 test.slow();
-// All tests run in one worker, because each worker would have to build the pages.
+// Runs all tests in one worker, because each worker has to build the pages first.
 test.describe.configure({ mode: 'default' });
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 

@@ -95,7 +95,7 @@ test('a link with a plan opens its payment, and a user without an email address 
   service,
   signIn,
 }) => {
-  // An odd id, because users with an even id see other notices first.
+  // An odd id, because a user with an even id and without a plan sees notices that open by themselves.
   await signIn({ id: 7001, email: '', subscription: undefined });
   await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'false'));
   const letGo = await holdRequest(page, '/assets/SubscriptionModal*.js');

@@ -3,8 +3,8 @@ import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
 import { countStoredFiles, expect, PHOTO, test } from './fixtures';
 
-// Turns on the back/forward cache, in which browsers keep pages that the user has left. Playwright turns it off by
-// default.
+// Turns on the back/forward cache, in which browsers keep pages that the user has left. Playwright turns this cache off
+// by default.
 test.use({
   launchOptions: { executablePath: findBrowser(), ignoreDefaultArgs: ['--disable-back-forward-cache'] },
 });

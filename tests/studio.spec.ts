@@ -285,8 +285,7 @@ test('a refused request only appears in its own browser tab, until that tab is c
   await other.clock.install();
   await other.goto(STUDIO);
   await expect(field(other)).toBeVisible();
-  // Waits much longer than any page takes to reload. If the first browser tab was closed, this one would have its
-  // request.
+  // Waits much longer than any reload takes. If the first browser tab was closed, this tab would now show the request.
   for (let look = 0; look < 12; look += 1) {
     await other.clock.runFor(10_000);
     await other.evaluate(() => navigator.locks.query());

@@ -35,7 +35,7 @@ const TELEGRAM_SCRIPT = `
 
 interface Launch {
   version?: string;
-  /** Telegram's site sends the script only after this promise. */
+  /** Telegram's site sends the script only after this promise has resolved. */
   answers?: Promise<unknown>;
 }
 

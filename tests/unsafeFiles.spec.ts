@@ -1,11 +1,8 @@
-// Tests that a file never runs as a page of ours. Otherwise a person who sends a user such a file could steal the
-// session.
+// Tests that a file never runs as a page of ours. Otherwise the sender of the file could steal the user's session.
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 
-/**
- * Requests the user's data in the user's name. Does so synchronously, so that nothing can stop the script in between.
- */
+/** Requests the user's data with the user's session, and waits for the response before anything else can happen. */
 const SCRIPT = `
   const request = new XMLHttpRequest();
   request.open('GET', location.origin + '/api/user', false);

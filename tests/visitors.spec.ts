@@ -193,7 +193,7 @@ test.describe('the free chat', () => {
     await expect(page.getByTestId('chat_error')).toBeVisible();
     await composer(page).fill('And snow?');
     const opened = page.waitForEvent('popup');
-    // This button is only free because no dialog is open.
+    // This click also checks that no dialog is open, because a dialog would cover the button.
     await page.getByTestId('promt_modal').click();
     const chat = await opened;
     await expect(chat).toHaveURL(/\/chat$/);

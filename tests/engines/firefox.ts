@@ -1,4 +1,4 @@
-// Controls an ordinary Firefox through its own protocol, Marionette. Each message is its length, a colon and a JSON
+// Controls an ordinary Firefox through its protocol Marionette. A message consists of its length, a colon and a JSON
 // array.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';

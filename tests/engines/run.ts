@@ -1,5 +1,4 @@
-// Runs `npm run engines`: tests everyday tasks in Firefox and in WebKit, Safari's engine, in a wide and a narrow
-// window.
+// Runs `npm run engines`: tests everyday tasks in Firefox and WebKit, Safari's engine, in a wide and a narrow window.
 import { mkdirSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { findProgram, installPackages } from '../browser';
