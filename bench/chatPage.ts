@@ -1,10 +1,10 @@
-// Opens the built client in a real browser, signed in to the stand-in.
+// Opens the built client in a real browser, with a user who is signed in to the demo service.
 import type { Browser, Page } from '@playwright/test';
 import type { Service } from '~/tests/fixtures';
 
 const VIEW = { width: 1440, height: 900 };
 
-/** A visit has a user and a browser profile of its own, so no run helps the next. */
+/** Opens a page with a new user and a new browser profile, so that no run is faster because of an earlier one. */
 export async function openSignedInPage(browser: Browser, service: Service): Promise<{ page: Page; token: string }> {
   const { token } = await service.createUser({ subscription: { type: 'zezir' } });
   const context = await browser.newContext({ viewport: VIEW });
@@ -13,7 +13,7 @@ export async function openSignedInPage(browser: Browser, service: Service): Prom
   return { page: await context.newPage(), token };
 }
 
-/** A yardstick: it holds nothing of ours. */
+/** Opens a page for comparison, which contains none of our code. */
 export async function openPlainPage(browser: Browser, body: string): Promise<Page> {
   const context = await browser.newContext({ viewport: VIEW });
   const page = await context.newPage();
@@ -39,8 +39,10 @@ const idleMs = (page: Page) =>
 
 const LONGEST_REST_MS = 10_000;
 
-/** The page has fetched and drawn what it does at leisure, and its main thread rests for a second. On a busy machine it
- * may never seem to. */
+/**
+ * Waits until the page has loaded everything, also what it only loads when idle, and its main thread has been idle for
+ * a second. Gives up after a while, because on a busy machine the page may never seem idle.
+ */
 export async function waitUntilIdle(page: Page): Promise<void> {
   await page.waitForLoadState('networkidle');
   const end = Date.now() + LONGEST_REST_MS;

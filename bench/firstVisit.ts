@@ -1,4 +1,5 @@
-// How long a slow line keeps a newcomer waiting: against the time that the bytes alone need on the same line.
+// Measures how long a new user waits for the chat on a slow connection. Compares this time with a bare download of as
+// many bytes on the same connection.
 import { randomBytes } from 'node:crypto';
 import { once } from 'node:events';
 import { createServer } from 'node:http';
@@ -17,7 +18,7 @@ async function slowDown(page: Page): Promise<CDPSession> {
   return session;
 }
 
-/** Until the composer stands there, and the bytes that came until then. */
+/** Returns how long it takes until the composer appears, and how many bytes have arrived by then. */
 async function visit(browser: Browser, service: Service) {
   const { page } = await openSignedInPage(browser, service);
   const session = await slowDown(page);
@@ -33,7 +34,7 @@ async function visit(browser: Browser, service: Service) {
   return { ms, bytes };
 }
 
-/** One file of that size, and nothing to do with it. */
+/** Returns how long it takes to download one file of this size, without using it. */
 async function download(browser: Browser, bytes: number): Promise<number> {
   const server = createServer((request, answer) => answer.end(request.url === '/file' ? randomBytes(bytes) : ''));
   server.listen(0);

@@ -1,11 +1,12 @@
-// An answer as long as an answer ever gets: prose, lists, code, tables and formulas, the same text in every run.
+// Writes an answer that is as long as answers can get, with prose, lists, code, tables and formulas. The text is the
+// same in every run.
 
 const WORDS =
   'the reader sees how a careful plan turns into working software when each step stays small and every result is checked before another one begins while open questions are written down and answered by measuring instead of guessing'.split(
     ' ',
   );
 
-/** Prose that differs from section to section, so that nothing can be kept from the one before. */
+/** Writes a sentence that differs from section to section, so that a renderer can't reuse an earlier section. */
 function sentence(seed: number, length: number): string {
   const words = Array.from(
     { length },

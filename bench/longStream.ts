@@ -1,5 +1,5 @@
-// A long answer grows in a chat that already holds many messages, while the user types the next question. Beside it,
-// react-markdown draws the same answer on a page of its own.
+// Measures a long answer that grows in a chat with many messages, while the user types the next question. For
+// comparison, react-markdown draws the same answer on another page at the same time.
 import type { Browser, Page } from '@playwright/test';
 import type { Service } from '~/tests/fixtures';
 import { composerOf, messagesOf, openLongChat, waitUntilIdle } from './chatPage';
@@ -12,19 +12,22 @@ const PAUSE_MS = 5;
 const SAMPLES = 20;
 const LETTERS = [...'abcdefgh', 'Space'];
 const LONGEST_ANSWER_MS = 120_000;
-/** A piece is drawn with the next frame. Work for its neighbours in these two frames counts against us. */
+/**
+ * How long the work after the arrival of a piece counts. The client draws a piece in the next frame. Work for
+ * neighbouring pieces in these two frames counts, too, which makes our result worse, not better.
+ */
 const AFTER_PIECE_MS = 2 * FRAME_MS;
 
 interface StreamFigures {
-  /** Main-thread time while the last quarter arrived, against the first. */
+  /** Main-thread time while the last quarter of the answer arrived, divided by the time for the first quarter. */
   lastToFirst: number;
-  /** The longest tasks, against one drawing of the whole by react-markdown. */
+  /** Duration of the longest tasks, divided by the time in which react-markdown draws the whole answer once. */
   longest: number;
-  /** Main-thread time after the sampled pieces alone, against react-markdown. */
+  /** Main-thread time after some of the pieces, divided by react-markdown's time for the same parts of the answer. */
   shareOfRival: number;
 }
 
-/** The button for sending rests while an answer grows. */
+/** Tells whether an answer is still growing, because the button for sending is disabled until its end. */
 const isAnswering = (page: Page) => page.locator('[data-test-id="input_submit"]').isDisabled();
 
 export async function measureStream(browser: Browser, service: Service, answer: string): Promise<StreamFigures> {

@@ -1,28 +1,28 @@
-// What a page's main thread did, from the browser's own record of its tasks: script, style, layout and paint alike.
+// Reads from the browser's trace what a page's main thread did, including script, style, layout and paint.
 import type { Page } from '@playwright/test';
 
 interface TraceEvent {
   name: string;
   pid: number;
   tid: number;
-  /** All times in microseconds. */
+  /** When the event began. All times of an event are in microseconds. */
   ts: number;
   dur?: number;
-  /** The part of `dur` in which the thread had a processor. */
+  /** The part of `dur` in which the thread ran on a processor. */
   tdur?: number;
   args: { data?: { requestId?: string; url?: string } };
 }
 
 interface Task {
   atMs: number;
-  /** Processor time: what other programs on the machine take doesn't count. */
+  /** Processor time, without the time in which other programs kept the thread waiting. */
   ms: number;
 }
 
 interface AnswerRecord {
-  /** What the page's main thread did. */
+  /** The tasks of the page's main thread. */
   tasks: Task[];
-  /** When the pieces of the first answer reached the page. */
+  /** When the pieces of the first answer reached the page, in milliseconds. */
   arrivals: number[];
 }
 
@@ -39,7 +39,7 @@ export async function recordAnswer(page: Page, action: () => Promise<unknown>): 
   await browser.startTracing(page, { categories: CATEGORIES });
   await action();
   const events: TraceEvent[] = JSON.parse((await browser.stopTracing()).toString()).traceEvents;
-  // The record holds all open pages. Only the one that asks is meant.
+  // The trace contains all open pages. Only the page that has sent the question counts.
   const request = events.find(
     ({ name, args }) => name === 'ResourceSendRequest' && args.data?.url?.endsWith(ANSWER_PATH),
   );
@@ -60,7 +60,7 @@ export const busyMs = (tasks: Task[], fromMs: number, toMs: number): number =>
 
 const LONGEST = 10;
 
-/** The mean of the ten longest: a single one is often an accident. */
+/** Returns the mean duration of the ten longest tasks, because a single long task is often a coincidence. */
 export const longestMs = (tasks: Task[]): number =>
   tasks
     .map(({ ms }) => ms)

@@ -1,5 +1,5 @@
-// What a page costs, against a yardstick: a plain page on which the same is done. Both take turns, so that whatever else
-// the machine is doing slows both alike.
+// Compares how much processor time the same action takes on our page and on a plain page, the yardstick. Both take
+// turns, so that other programs on the machine slow down both equally.
 import type { CDPSession, Page } from '@playwright/test';
 
 const TURNS = 10;
@@ -14,7 +14,10 @@ export async function readMetric(session: CDPSession, figure: string): Promise<n
   return metrics.find(({ name }) => name === figure)?.value ?? Number.NaN;
 }
 
-/** Tells how many seconds of processor time the page's main thread needs: script, style, layout and paint. */
+/**
+ * Returns a function that performs the action and resolves with the processor time that the page's main thread needed
+ * for script, style, layout and paint, in seconds.
+ */
 export async function createStopwatch({ page, act }: TimedAction): Promise<() => Promise<number>> {
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
@@ -25,7 +28,7 @@ export async function createStopwatch({ page, act }: TimedAction): Promise<() =>
   };
 }
 
-/** How many times the yardstick's work ours is, turn by turn. */
+/** Returns for each turn how many times as much processor time our page needed as the yardstick. */
 export async function compareProcessorTime(ours: TimedAction, yardstick: TimedAction): Promise<number[]> {
   const [timeOurs, timeYardstick] = [await createStopwatch(ours), await createStopwatch(yardstick)];
   const ratios: number[] = [];
@@ -36,6 +39,6 @@ export async function compareProcessorTime(ours: TimedAction, yardstick: TimedAc
 export const median = (values: number[]) =>
   [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
-/** Two frames: in the first the browser lays out and paints. */
+/** Waits for two frames, because the browser lays out and paints only at the end of the first one. */
 export const waitForFrame = (page: Page) =>
   page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));

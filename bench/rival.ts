@@ -1,3 +1,4 @@
+// Builds and opens a page that shows answers with react-markdown, so that the client's own renderer can be compared.
 import { fileURLToPath } from 'node:url';
 import type { Browser } from '@playwright/test';
 import { build } from 'vite';
@@ -22,7 +23,7 @@ async function bundleRivalPage(): Promise<{ script: string; styles: string }> {
 }
 
 export interface Rival {
-  /** The main-thread time that react-markdown takes to show this state of an answer. */
+  /** Draws the text with react-markdown, and returns how much main-thread time that took. */
   drawMs: (text: string) => Promise<number>;
   close: () => Promise<void>;
 }

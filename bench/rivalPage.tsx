@@ -1,4 +1,4 @@
-// A page that shows an answer with react-markdown, as its users do: the whole text again for each new piece.
+// A page that shows an answer with react-markdown in the usual way: it renders the whole text again for each new piece.
 import 'katex/dist/katex.min.css';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
@@ -24,7 +24,7 @@ window.showAnswer = async (text) => {
       </Markdown>,
     ),
   );
-  // Two frames: in the first the browser lays out and paints.
+  // Waits for two frames, because the browser lays out and paints only at the end of the first one.
   await nextFrame();
   await nextFrame();
 };

@@ -1,5 +1,6 @@
-// `npm run bench`: measures the built client in a real browser, prints each figure beside its limit, and fails when one
-// is broken. `npm run bench -- stream` measures one thing alone; RUNS sets how often, and the median counts.
+// Runs `npm run bench`: measures the built client in a real browser, prints each figure with its limit, and fails if a
+// figure exceeds its limit. `npm run bench -- stream` runs only the measurement `stream`. The environment variable RUNS
+// sets how often some measurements are repeated. The median counts.
 import { type Browser, chromium } from '@playwright/test';
 import { type Service, startService } from '~/tests/fixtures';
 import { findBrowser, installBrowser } from '../tests/browser';
@@ -87,7 +88,8 @@ async function measureLongAnswer(browser: Browser, service: Service): Promise<Fi
 async function measurePanes(browser: Browser, service: Service): Promise<Figure[]> {
   const answer = writeLongAnswer(PANE_ANSWER_LENGTH);
   const runs = await repeat(() => measureSixStreams(browser, service, answer));
-  // A busy machine draws fewer frames, with more of the answers in each: half as much again is still the same code.
+  // On a busy machine, the longest tasks can be 1.5 times as long, because the page draws fewer frames, with more text in
+  // each. The limit allows for that.
   return [{ what: 'Six answers: longest tasks, against react-markdown', runs, limit: 0.45, unit: '×' }];
 }
 
@@ -103,7 +105,7 @@ const SCENES = {
 
 const format = (value: number) => (value < 10 ? String(Number(value.toPrecision(2))) : value.toFixed(0));
 
-/** Returns whether the figure keeps its limit. */
+/** Prints the figure, and returns whether it is within its limit. */
 function print({ what, runs, limit, unit }: Figure): boolean {
   const isKept = median(runs) <= limit;
   const columns = [

@@ -1,13 +1,14 @@
+// Measures how much script a page loads at its start. The benchmark and a browser test use the same limits.
 import { gzipSync } from 'node:zlib';
 import type { Page, Response } from '@playwright/test';
 import { waitUntilIdle } from './chatPage';
 
 export const SCRIPT_LIMITS_KB = { signIn: 180, chat: 250 };
 
-/** What begins so long after the page waits until it rests, and keeps nobody from beginning. */
+/** Code that loads after a timer this long doesn't count, because users can already work with the page before. */
 const AT_REST_MS = 2000;
 
-/** Kilobytes of compressed script that a page fetches to begin, whatever it fetches them for. */
+/** Returns how many kilobytes of compressed script a page loads at its start, for whatever purpose. */
 export async function measureScripts(page: Page, address: string): Promise<number> {
   const content = `{
     const { setTimeout } = window;
@@ -19,7 +20,7 @@ export async function measureScripts(page: Page, address: string): Promise<numbe
   await page.goto(address);
   await waitUntilIdle(page);
   const scripts = responses.filter((response) => /javascript/.test(response.headers()['content-type'] ?? ''));
-  // What is fetched first and run afterwards comes from the browser's own store the second time.
+  // Counts each file once. A file that is preloaded and run later comes from the browser's cache the second time.
   const files = new Map(scripts.map((script) => [script.url(), script]));
   const sizes = await Promise.all(
     [...files.values()].map(async (script) => gzipSync(await script.body(), { level: 9 }).length),

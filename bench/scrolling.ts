@@ -1,4 +1,4 @@
-// Long lists under a fast wheel.
+// Measures fast scrolling with the mouse wheel through long lists, and how busy an untouched chat keeps the browser.
 import type { Browser, Locator, Page } from '@playwright/test';
 import type { Service } from '~/tests/fixtures';
 import { fillWithChats, messagesOf, openLongChat, openPlainPage, openSignedInPage, waitUntilIdle } from './chatPage';
@@ -10,12 +10,12 @@ const PICTURES = 2000;
 const NOTCH = 100;
 const NOTCHES = 15;
 
-/** The wheel turns notch by notch and each is drawn, however long that takes: the work is the same on every machine. */
+/** Prepares to turn the wheel notch by notch. Each notch is drawn, so that the work is the same on every machine. */
 async function startScrolling(list: Locator, direction: 1 | -1) {
   const page = list.page();
   const box = await list.boundingBox();
   if (!box) throw new Error('The list is not on screen.');
-  // Whoever turns the wheel already points at the list.
+  // Moves the mouse before the measurement, because a user who turns the wheel already points at the list.
   await page.mouse.move(box.x + box.width / 2, box.y + box.height / 2);
   await waitUntilIdle(page);
   const readTop = () => list.evaluate(({ scrollTop }) => scrollTop);
@@ -31,7 +31,7 @@ async function startScrolling(list: Locator, direction: 1 | -1) {
   return { page, act };
 }
 
-/** Against a plain list of as many rows. */
+/** Compares scrolling through our list with scrolling through a plain list that has as many rows. */
 async function compareScrolling(
   browser: Browser,
   list: Locator,
@@ -64,7 +64,7 @@ export async function measureChatList(browser: Browser, service: Service): Promi
   const { page, token } = await openSignedInPage(browser, service);
   await fillWithChats(service, token, CHATS, 0);
   const chats = await fetchAllChats(page, service);
-  // All at once, where a user would have pressed for more a hundred times.
+  // Returns all chats at once. A user would have to load more chats a hundred times.
   await service.rule({ method: 'GET', path: '/api/message/contexts/', body: { chats, hasMoreChats: false } });
   await page.goto(`${service.address}/chat`);
   await page.getByText(`Chat ${CHATS}:`).waitFor();
@@ -85,7 +85,10 @@ export async function measureMessages(browser: Browser, service: Service): Promi
 
 const REST_SECONDS = 2;
 
-/** How often a second a chat is styled anew while nobody touches it: an animation can keep the whole page at work. */
+/**
+ * Returns how many times a second the browser recalculates styles while nobody touches the chat. A single animation can
+ * keep the whole page busy.
+ */
 export async function measureIdleRestyling(browser: Browser, service: Service): Promise<number> {
   const page = await openLongChat(browser, service, 10);
   const session = await page.context().newCDPSession(page);
@@ -97,7 +100,7 @@ export async function measureIdleRestyling(browser: Browser, service: Service): 
   return count / REST_SECONDS;
 }
 
-/** What a screen and its surroundings need. */
+/** Limits how many pictures the gallery draws at once: those on the screen and close to it. */
 const MOST_DRAWN = 150;
 
 export async function measureGallery(browser: Browser, service: Service): Promise<number[]> {

@@ -1,4 +1,4 @@
-// Six models answer the same question at once, side by side.
+// Measures six models that answer the same question at the same time, side by side.
 import type { Browser, Page } from '@playwright/test';
 import type { Service } from '~/tests/fixtures';
 import { openSignedInPage, waitUntilIdle } from './chatPage';
@@ -13,8 +13,10 @@ const PAUSE_MS = 20;
 const windowOf = (page: Page) => page.getByRole('dialog', { name: 'Use multiple models' });
 const firstField = (page: Page) => windowOf(page).locator('[data-test-id="chat_input"]');
 
-/** Seen from outside: looking for their texts would keep the page itself busy. After each answer the page asks for the
- * chat as the service has kept it. */
+/**
+ * Resolves when all six answers are complete. After each answer, the page requests the stored chat, so this function
+ * counts these requests. To search the page for the answers' texts would keep the page busy.
+ */
 function sixAnswers(page: Page): Promise<void> {
   let count = 0;
   return new Promise((resolve) => {
@@ -37,7 +39,7 @@ async function openSixModels(page: Page): Promise<void> {
   await firstField(page).waitFor();
 }
 
-/** The longest tasks while the answers grow, against one drawing of one answer by react-markdown at the same time. */
+/** Returns how long the longest tasks are, divided by the time in which react-markdown draws one whole answer. */
 export async function measureSixStreams(browser: Browser, service: Service, answer: string): Promise<number> {
   const rival = await openRival(browser);
   const { page } = await openSignedInPage(browser, service);

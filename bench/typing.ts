@@ -1,4 +1,4 @@
-// The next letter of a long question, below a long chat.
+// Measures how much processor time each typed letter takes in a long question below a long chat.
 import type { Browser, Locator } from '@playwright/test';
 import type { Service } from '~/tests/fixtures';
 import { composerOf, openLongChat, openPlainPage } from './chatPage';

@@ -1,12 +1,15 @@
-// Whoever can't see well, or has no mouse, gets everywhere too.
+// Tests that users who don't see well or have no mouse can use every page.
 import AxeBuilder from '@axe-core/playwright';
 import type { Locator, Page } from '@playwright/test';
 import { expect, pressEnterDeliberately, recordAnnouncements, test } from './fixtures';
 
-/** The product's green, as words and behind the white words of a button, and the blue of its links. */
+/**
+ * These colours are decided, although axe finds too little contrast: the product's green as text, its green behind the
+ * white text of a button, and the blue of links.
+ */
 const SETTLED_COLOURS = new Set(['#71a598', '#578076', '#3b75b6']);
 
-/** The initials on the menu's button stand for the user's picture. */
+/** The initials on the menu's button replace the user's picture, so they needn't be part of the button's name. */
 const LETTERS_AS_PICTURE = 'label-content-name-mismatch';
 
 const WIDE_ANSWER = [
@@ -15,13 +18,16 @@ const WIDE_ANSWER = [
   `| ${'A wide column | '.repeat(12)}\n|${'---|'.repeat(12)}\n| ${'value | '.repeat(12)}`,
 ].join('\n\n');
 
-/** What stands in the way on the page as it is, or in the part that is named: all of it in light colours, then what the dark ones change. */
+/**
+ * Returns the serious accessibility problems of the page or of one part of it. Checks all rules in light mode, and in
+ * dark mode only the contrast, because nothing else differs.
+ */
 async function findingsOf(page: Page, part = 'html'): Promise<string[]> {
-  // Without frames to look into, and without a page of its own for the report, it takes a fraction of the time.
+  // In legacy mode, axe ignores frames and opens no page for its report, so it needs a fraction of the time.
   const reader = () => new AxeBuilder({ page }).setLegacyMode().include(part);
   const modes = { light: reader().disableRules(LETTERS_AS_PICTURE), dark: reader().withRules('color-contrast') };
   const findings: string[] = [];
-  // A colour on its way from one mode to the other belongs to neither, and what is just appearing has none yet.
+  // Turns off transitions and animations. Otherwise axe would measure colours that are still changing.
   await page.addStyleTag({
     content: '*, ::before, ::after { transition: none !important; animation: none !important }',
   });
@@ -41,7 +47,11 @@ async function findingsOf(page: Page, part = 'html'): Promise<string[]> {
 }
 
 for (const width of [1440, 390]) {
-  test(`no serious obstacle on the main pages, ${width} px`, async ({ page, service, signIn }) => {
+  test(`the main pages have no serious accessibility problems at a width of ${width} px`, async ({
+    page,
+    service,
+    signIn,
+  }) => {
     test.slow();
     await page.setViewportSize({ width, height: 900 });
     const findings: string[] = [];
@@ -76,7 +86,7 @@ for (const width of [1440, 390]) {
   });
 }
 
-test('no serious obstacle in the main dialogs', async ({ page, signIn }) => {
+test('the main dialogs have no serious accessibility problems', async ({ page, signIn }) => {
   test.slow();
   await signIn();
   const findings: string[] = [];
@@ -98,7 +108,7 @@ test('no serious obstacle in the main dialogs', async ({ page, signIn }) => {
   expect(findings).toEqual([]);
 });
 
-test('the keyboard can skip the header, comes to the news last, and begins at the content of another page', async ({
+test('keyboard users can skip the header, reach the news last, and start at the content of each new page', async ({
   page,
   signIn,
 }) => {
@@ -120,7 +130,7 @@ test('the keyboard can skip the header, comes to the news last, and begins at th
   await expect(page.getByRole('main')).toBeFocused();
 });
 
-/** Key by key, as whoever has no mouse. */
+/** Moves the focus to an element key by key, like a user without a mouse. */
 async function goTo(target: Locator, key: 'Tab' | 'Shift+Tab' | 'ArrowDown' = 'Tab') {
   const page = target.page();
   await expect(target).toBeAttached();
@@ -131,14 +141,18 @@ async function goTo(target: Locator, key: 'Tab' | 'Shift+Tab' | 'ArrowDown' = 'T
   throw new Error(`${key} never comes to ${target}.`);
 }
 
-test('a whole conversation by keyboard, and what is heard of it', async ({ page, context, service }) => {
+test('a user can do everything in a chat by keyboard, and a screen reader announces each result', async ({
+  page,
+  context,
+  service,
+}) => {
   test.slow();
   const { keyboard } = page;
   const settings = { isStreamingActive: true };
   const { email, password } = await service.createUser({ settings });
   await service.answer({ text: 'By **foot**', pieces: 2 });
   await context.grantPermissions(['clipboard-write']);
-  // There the composer has a menu.
+  // At this width, the composer has a menu.
   await page.setViewportSize({ width: 1280, height: 900 });
   const said = await recordAnnouncements(page);
   const composer = page.getByTestId('chat_input');
@@ -183,7 +197,7 @@ test('a whole conversation by keyboard, and what is heard of it', async ({ page,
   await goTo(page.getByRole('menuitem', { name: 'Delete' }), 'ArrowDown');
   await keyboard.press('Enter');
   await expect(chat).toHaveCount(0);
-  // It doesn't wait until the title that gets the focus has been read.
+  // The announcement interrupts the screen reader, which would otherwise first read the title that gets the focus.
   await expect(page.locator('[data-announcements]')).toHaveAttribute('aria-live', 'assertive');
   await keyboard.press('ControlOrMeta+z');
   await goTo(chat, 'Shift+Tab');
@@ -193,7 +207,7 @@ test('a whole conversation by keyboard, and what is heard of it', async ({ page,
   await expect.poll(() => said.slice(3)).toEqual(['Delete: Confirm', 'Delete: 1', undoable, 'Cancel: Done']);
 });
 
-test('what a message costs in a long chat is said with its field, and whenever it changes', async ({
+test('in a long chat, a screen reader announces the cost of a message with the text field, and each time it changes', async ({
   page,
   service,
   signIn,
@@ -217,7 +231,11 @@ for (const system of ['Macintosh', 'Windows NT 10.0']) {
   test.describe(system, () => {
     test.use({ userAgent: `Mozilla/5.0 (${system})` });
 
-    test('Alt with an arrow leads to the next chat, unless it moves the caret', async ({ page, service, signIn }) => {
+    test('Alt and an arrow key open the next chat, unless they move the cursor in the text', async ({
+      page,
+      service,
+      signIn,
+    }) => {
       const { token } = await signIn();
       const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count: 4 });
       const [, last, next, first] = chatIds;
@@ -240,7 +258,7 @@ for (const system of ['Macintosh', 'Windows NT 10.0']) {
 test.describe("in Windows' high contrast", () => {
   test.use({ contextOptions: { forcedColors: 'active', reducedMotion: 'reduce' } });
 
-  test('what is open, chosen or switched on can be told', async ({ page, service, signIn }) => {
+  test('open, chosen and switched-on elements look different from the others', async ({ page, service, signIn }) => {
     const { token } = await signIn();
     await service.control('POST', '/chats', { token, count: 1 });
     const surface = (element: Locator) => element.evaluate((node) => getComputedStyle(node).backgroundColor);
@@ -259,7 +277,7 @@ test.describe("in Windows' high contrast", () => {
   });
 });
 
-test('an address that leads nowhere leads home', async ({ page, service }) => {
+test('the page for an invalid address has a link to the main page', async ({ page, service }) => {
   await service.rule({ path: '/api/share', status: 404, body: { message: 'Gone' } });
   for (const path of ['/404', '/share', '/s/no-such-token']) {
     await page.goto(path);

@@ -1,12 +1,12 @@
-// Some people double-click everything, hold a key for a moment too long, or type while something opens.
+// Tests accidental presses: some users double-click everything, hold a key too long, or type while a dialog opens.
 import type { Locator, Page } from '@playwright/test';
 import { expect, holdRequest as holdAnswers, type Service, test } from './fixtures';
 import { openPriceList, USER_WITHOUT_REQUESTS } from './priceList';
 
-// What closes is there for a moment longer.
+// With animations, because a dialog that closes then stays a moment longer.
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
-/** The second click comes when the first one has done its work, and something else may lie there. */
+/** Double-clicks. The second click comes after the first one has taken effect, when another element may be there. */
 async function pressTwice(page: Page, control: Locator, untilDone: () => Promise<unknown>) {
   await control.hover();
   await page.mouse.down();
@@ -16,7 +16,7 @@ async function pressTwice(page: Page, control: Locator, untilDone: () => Promise
   await page.mouse.up({ clickCount: 2 });
 }
 
-/** Each time that the key is down again, it says that it was held. */
+/** Holds a key. The second `down` is marked as a repeat, because the key hasn't been released. */
 async function hold(page: Page, key: string, untilDone: () => Promise<unknown>) {
   await page.keyboard.down(key);
   await untilDone();
@@ -36,7 +36,7 @@ async function makePictures(page: Page, count: number) {
 const deletions = async (service: Service) =>
   (await service.requests('/api/')).filter(({ method }) => method === 'DELETE');
 
-test('a double click deletes one chat, and opens its menu', async ({ page, service, signIn }) => {
+test('a double click deletes only one chat, and leaves the menu of a chat open', async ({ page, service, signIn }) => {
   const { token } = await signIn();
   await service.control('POST', '/chats', { token, count: 4 });
   await page.goto('/chat');
@@ -53,7 +53,7 @@ test('a double click deletes one chat, and opens its menu', async ({ page, servi
   await expect(menu).toHaveCount(0);
 });
 
-test('a double click opens a folder, and so does Enter that is held', async ({ page, signIn }) => {
+test('a double click or a held Enter key opens a folder and leaves it open', async ({ page, signIn }) => {
   await signIn();
   expect((await page.request.post('/api/folder', { data: { name: 'Ferns' } })).ok()).toBe(true);
   await page.goto('/chat');
@@ -67,7 +67,11 @@ test('a double click opens a folder, and so does Enter that is held', async ({ p
   await isOpen(true);
 });
 
-test('a double click orders one picture, and touches none of those below', async ({ page, service, signIn }) => {
+test('a double click orders only one picture, and presses none of the pictures behind the viewer', async ({
+  page,
+  service,
+  signIn,
+}) => {
   await signIn();
   await makePictures(page, 12);
   await page.goto('/chat?chat_id=-2');
@@ -78,7 +82,7 @@ test('a double click orders one picture, and touches none of those below', async
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(await deletions(service)).toEqual([]);
 
-  // What is pressed on purpose counts each time.
+  // On this button users press several times on purpose, so each click counts.
   await page.getByRole('button', { name: '+1' }).hover();
   for (const clickCount of [1, 2, 3]) {
     await page.mouse.down({ clickCount });
@@ -87,7 +91,7 @@ test('a double click orders one picture, and touches none of those below', async
   await expect(page.getByTestId('image_quantity')).toHaveText('4');
 });
 
-test('two taps on the cross of a failed picture leave the next one', async ({ page, service, signIn }) => {
+test('a double tap that removes a failed picture leaves the next one', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto('/chat?chat_id=-2');
   await service.rule({ path: '/api/image/generate', status: 403, body: { message: 'Not now' } });
@@ -101,7 +105,7 @@ test('two taps on the cross of a failed picture leave the next one', async ({ pa
     letGo();
     await expect(failed).toHaveCount(count + 1);
   }
-  // As fast as a finger, however busy the machine is.
+  // Sets the times of the taps, so that they are as quick as a finger's even on a busy machine.
   for (const timeStamp of [1000, 1200]) {
     await failed
       .first()
@@ -115,9 +119,9 @@ test('two taps on the cross of a failed picture leave the next one', async ({ pa
   await expect(failed).toHaveText(/A hare/);
 });
 
-test('a double click accepts no price', async ({ page, service, signIn }) => {
+test('a double click never accepts a price', async ({ page, service, signIn }) => {
   await signIn(USER_WITHOUT_REQUESTS);
-  // The button that opens the list never stands still.
+  // Turns off animations, because the button that opens the price list moves all the time.
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await openPriceList(page);
   const period = page.getByTestId('subscription_button_yearly');
@@ -126,7 +130,7 @@ test('a double click accepts no price', async ({ page, service, signIn }) => {
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(await service.requests('/api/payment/subscription/init')).toEqual([]);
 
-  // The question about its price comes up over the model.
+  // The question about the model's price opens where the user has clicked the model.
   await page.getByTestId('chat_model_switcher_button').click();
   const yes = page.getByRole('button', { name: 'Yes' });
   await pressTwice(page, page.getByTestId('model_switcher_gpt-5-pro'), () => yes.hover());
@@ -155,7 +159,7 @@ for (const { name, choose } of [
     },
   },
 ]) {
-  test(`Enter, held on ${name}, sends no half question`, async ({ page, signIn }) => {
+  test(`an Enter key that is held to confirm ${name} sends no unfinished question`, async ({ page, signIn }) => {
     await signIn();
     await page.goto('/chat');
     await words(page).fill('Half a');
@@ -168,7 +172,10 @@ for (const { name, choose } of [
   });
 }
 
-test('whoever sends by a double click, or presses the chat that is open, writes on', async ({ page, signIn }) => {
+test('the user can go on typing after a double click on the send button or a click on the open chat', async ({
+  page,
+  signIn,
+}) => {
   await signIn();
   await page.goto('/chat');
   await expect(words(page)).toBeFocused();
@@ -179,7 +186,11 @@ test('whoever sends by a double click, or presses the chat that is open, writes 
   await expect(words(page)).toHaveValue('Two');
 });
 
-test('the name of a new folder, typed before its field is there, is no question', async ({ page, service, signIn }) => {
+test('the name of a new folder is not sent as a question if the user types it before its field appears', async ({
+  page,
+  service,
+  signIn,
+}) => {
   const { token } = await signIn();
   await service.control('POST', '/chats', { token, count: 1 });
   await page.goto('/chat');
@@ -191,7 +202,7 @@ test('the name of a new folder, typed before its field is there, is no question'
     await isDelivered;
     await route.continue();
   });
-  // From another chat, and from the new one.
+  // Creates the folder while another chat is open, and while the new chat is open.
   for (const isElsewhere of [true, false]) {
     if (isElsewhere) await page.getByTestId(/^chat_row_[1-9]/).click();
     await page.getByTestId('button_folder_create').click();
@@ -208,12 +219,15 @@ test('the name of a new folder, typed before its field is there, is no question'
   );
 });
 
-test('what opens by itself gives way to words, and comes back', async ({ page, signIn }) => {
+test('a dialog that opens by itself disappears while the user types, and comes back later', async ({
+  page,
+  signIn,
+}) => {
   test.slow();
   await signIn({ telegramId: undefined });
   await page.goto('/chat');
   const offer = page.getByRole('dialog');
-  // Pressed as soon as anything of the offer is there, whatever else keeps the machine busy.
+  // Presses a key as soon as the offer is in the document, even on a busy machine.
   await page.evaluate(
     () =>
       new Promise<void>((resolve) => {
@@ -232,7 +246,7 @@ test('what opens by itself gives way to words, and comes back', async ({ page, s
   await expect(offer.locator(':focus')).toHaveCount(1);
 });
 
-test('a double click on the sun or the moon switches once', async ({ page, signIn }) => {
+test('a double click on the button for dark mode switches only once', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
   const dark = page.getByRole('button', { name: 'Switch to light mode' });

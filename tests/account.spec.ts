@@ -3,14 +3,14 @@ import { expect, holdRequest, test } from './fixtures';
 const OWNER = { subscription: { type: 'business', leftAnswersCount: 1500 } };
 const NOBODY = { subscription: undefined };
 
-test('a business owner invites, limits and removes, and only looking at a limit changes nothing', async ({
+test('a business owner can invite, limit and remove members, and looking at a limit changes nothing', async ({
   page,
   service,
   signIn,
 }) => {
   const { email, user } = await service.createUser(NOBODY);
   await signIn(OWNER);
-  // The service is being restarted.
+  // The first request fails because the service is restarting.
   await service.rule({ path: '/api/user/business/', status: 503, body: {}, times: 1 });
   await page.goto('/profile?tab=business');
   await page.getByRole('button', { name: 'Add an account' }).click();
@@ -33,14 +33,14 @@ test('a business owner invites, limits and removes, and only looking at a limit 
   await expect(page.getByText('Data saved successfully').first()).toBeVisible();
   const sent = await service.requests('/api/user/business-limit');
   const saved = { userId: user.id, limitAnswersCount: 1500 };
-  // The first answer got lost.
+  // The client has sent the request twice, because the first response was lost.
   expect(sent.map(({ body }) => body)).toEqual([saved, saved]);
 
   await limit.fill('20');
   await limit.press('Enter');
   await expect(page.getByRole('row').filter({ hasText: email }).getByRole('cell').nth(3)).toHaveText('20');
 
-  // What is typed takes the place of what is there.
+  // The click selects the old number, so that the new one replaces it.
   await limit.click();
   await page.keyboard.type('700');
   await expect(limit).toHaveValue('700');
@@ -56,7 +56,7 @@ test('a business owner invites, limits and removes, and only looking at a limit 
   await expect(page.getByText('No connected accounts')).toBeVisible();
 });
 
-test('an invitation that is answered late leaves the next one alone', async ({ page, signIn }) => {
+test('a late response to one invitation leaves the form for the next one unchanged', async ({ page, signIn }) => {
   await signIn(OWNER);
   await page.goto('/profile?tab=business');
   const add = page.getByRole('button', { name: 'Add an account' });
@@ -76,7 +76,7 @@ test('an invitation that is answered late leaves the next one alone', async ({ p
   await expect(field).toBeFocused();
 });
 
-test('a member of a business account sees who pays, and leaves', async ({ page, service, signIn }) => {
+test('a member of a business account sees who pays, and can leave the account', async ({ page, service, signIn }) => {
   const telegramUsername = 'mila_tests';
   const { token } = await service.createUser({ ...NOBODY, telegramUsername });
   await signIn({ ...OWNER, email: '<img src=x onerror=alert(1)>@tavrin.example' });
@@ -86,14 +86,14 @@ test('a member of a business account sees who pays, and leaves', async ({ page, 
   await page.goto('/profile?tab=business');
   await expect(page.getByText('managed by <img src=x onerror=alert(1)>@tavrin.example')).toBeVisible();
   await page.getByRole('button', { name: 'Get out of control' }).click();
-  // The answer gets lost after all was done.
+  // The service carries out the request, but the response is lost.
   await service.rule({ path: '/api/user/leave-user', cut: 0, times: 1 });
   await page.getByRole('dialog').getByRole('button', { name: 'Yes' }).click();
   await expect(page.getByText('Data saved successfully').first()).toBeVisible();
   await expect(page.getByText('managed by')).toBeHidden();
 });
 
-test('a member whose requests are used up waits for the owner, and is sold nothing', async ({
+test('a member without requests left is told to ask the owner, and sees no offer to buy', async ({
   page,
   service,
   signIn,
@@ -122,7 +122,7 @@ test('a member whose requests are used up waits for the owner, and is sold nothi
   await expect(page.getByRole('article')).toHaveCount(2);
 });
 
-test('of two periods chosen quickly the history shows the last, and a refused choice is taken back', async ({
+test('the history shows the last of two periods that the user chooses quickly, and undoes a refused choice', async ({
   page,
   service,
   signIn,
@@ -141,7 +141,7 @@ test('of two periods chosen quickly the history shows the last, and a refused ch
     await page.getByRole('menuitemradio', { name: period }).click();
   };
   const post = { method: 'POST', path: '/api/user/requests-count', times: 1 };
-  // The newest rule serves first.
+  // The service applies the newest rule first.
   await service.rule({ ...post, body: pageOf(30, true) });
   await service.rule({ ...post, body: pageOf(1), delayMs: 1500 });
   const lateAnswer = page.waitForResponse((response) => response.request().postDataJSON()?.period === 1);
@@ -168,7 +168,7 @@ test('of two periods chosen quickly the history shows the last, and a refused ch
   ]);
 });
 
-test('the referral link is copied, and one that failed to load is asked for again', async ({
+test('the referral link can be copied, and is requested again if it failed to load', async ({
   page,
   context,
   service,
@@ -187,7 +187,7 @@ test('the referral link is copied, and one that failed to load is asked for agai
   await copy.click();
   await expect.poll(readCopy).toContain(`utm_source=ref_${user.id}`);
 
-  // Another site's frame has no right to the clipboard.
+  // In a frame of another site, the browser forbids the page to use the clipboard.
   await page.evaluate(async () => {
     await navigator.clipboard.writeText('');
     navigator.clipboard.writeText = () => Promise.reject(new DOMException('Not allowed', 'NotAllowedError'));
@@ -196,8 +196,8 @@ test('the referral link is copied, and one that failed to load is asked for agai
   await expect.poll(readCopy).toContain(`utm_source=ref_${user.id}`);
 });
 
-test('a drive is connected on its own page, and disconnected', async ({ page }) => {
-  // Drives are offered to the demo account alone.
+test('a user can connect a drive on the page of its provider, and disconnect it', async ({ page }) => {
+  // Only the demo account can connect drives.
   await page.request.post('/api/login', { data: { email: 'demo@tavrin.example', password: 'tavrin-demo' } });
   await page.goto('/profile');
   await page.getByRole('button', { name: 'Connect: Google Drive' }).click();
@@ -210,7 +210,7 @@ test('a drive is connected on its own page, and disconnected', async ({ page }) 
   await expect(page.getByText('Connected as')).toBeHidden();
 });
 
-test('what a new user has written is kept when he closes the questions', async ({ page, service, signIn }) => {
+test('the text of a new user is saved if they close the onboarding questions', async ({ page, service, signIn }) => {
   await signIn({ id: 20_003 });
   await page.goto('/chat');
   const dialog = page.getByRole('dialog');
@@ -226,8 +226,12 @@ test('what a new user has written is kept when he closes the questions', async (
     .toEqual({ onboardingAboutUser: 'I repair bicycles' });
 });
 
-test('a new user is asked once, and no word is left behind when saving fails', async ({ page, service, signIn }) => {
-  // Only odd ids are asked.
+test('a new user sees the onboarding questions once, and no text is lost when saving fails', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  // Only users with an odd id see the questions.
   await signIn({ id: 20_001 });
   await page.goto('/chat');
   const dialog = page.getByRole('dialog');
@@ -241,7 +245,7 @@ test('a new user is asked once, and no word is left behind when saving fails', a
   await dialog.getByRole('button', { name: 'Friendly' }).click();
 
   await dialog.getByRole('textbox').fill('I teach physics');
-  // The answers before are saved while the user goes on; the refusal is meant for the words.
+  // Waits until the earlier answers are saved in the background, because the service must refuse only the text.
   await expect.poll(() => service.requests('/api/user/update')).toHaveLength(4);
   await service.rule({ path: '/api/user/update', status: 500, body: { message: 'Busy' }, times: 1 });
   await dialog.getByRole('button', { name: 'Next' }).click();

@@ -1,19 +1,19 @@
-// One page, one person: nobody finds what somebody else has left, and nothing is sent in the wrong name.
+// Tests several users in one browser: no user finds what another one has left, and nothing is sent in the wrong name.
 import type { Page } from '@playwright/test';
 import { expect, type Service, test } from './fixtures';
 
-// Each signs in several times.
+// Slow, because each test signs in several times.
 test.slow();
 
 const WORDS = 'A letter to my doctor';
 
-/** Marks the document, to tell afterwards whether it is still the same. */
+/** Marks the document, so that the test can later tell whether the page has reloaded. */
 const mark = (page: Page) => page.evaluate(() => void Reflect.set(window, 'isMarked', true));
 const isMarked = (page: Page) => page.evaluate(() => Reflect.get(window, 'isMarked') === true);
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 
-/** The service ends the session, and the client goes to its entry without a page load. */
+/** Lets the service end the session. The client then opens the sign-up page without loading a new document. */
 async function endSession(page: Page, service: Service) {
   await mark(page);
   await service.rule({ path: '/api/user', exact: true, status: 401 });
@@ -35,7 +35,7 @@ async function signInAs(page: Page, { email, password }: { email: string; passwo
 
 const entries = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
 
-test('after a session has ended its user finds his words, and anybody else a page of his own', async ({
+test('after a session has ended, the same user finds their draft, and another user finds nothing of it', async ({
   page,
   service,
   signIn,
@@ -77,7 +77,7 @@ test('after a session has ended its user finds his words, and anybody else a pag
   await expect(page.getByText('PAID-FOR')).toBeVisible();
 });
 
-/** Signs in elsewhere in the browser, as another tab does. */
+/** Replaces the session's cookie, as a sign-in in another browser tab does. */
 const changeSession = (page: Page, service: Service, token: string) =>
   page.context().addCookies([{ name: 'token', value: token, url: service.address }]);
 
@@ -90,14 +90,18 @@ const signInAgain = async (service: Service, { email, password }: { email: strin
   return ((await answer.json()) as { token: string }).token;
 };
 
-test('nothing is sent in the name of somebody who has signed in in another tab', async ({ page, service, signIn }) => {
+test('no question is sent in the name of another user who has signed in in another browser tab', async ({
+  page,
+  service,
+  signIn,
+}) => {
   const ann = await signIn({ firstnameWeb: 'Ann' });
   const bob = await service.createUser({ firstnameWeb: 'Bob' });
   await page.goto('/chat');
   await composer(page).fill(WORDS);
   await mark(page);
 
-  // The same person: her words go where she sends them.
+  // The same user has signed in again, so the page sends the question.
   await changeSession(page, service, await signInAgain(service, ann));
   await composer(page).press('Enter');
   await expect(page.getByRole('article')).toHaveCount(2);
@@ -115,7 +119,12 @@ test('nothing is sent in the name of somebody who has signed in in another tab',
   expect(sent.filter(({ body }) => JSON.stringify(body)?.includes(WORDS))).toEqual([]);
 });
 
-test('a tab that was left open follows the other one, once', async ({ page, context, service, signIn }) => {
+test('an open browser tab reloads once after another user has signed in in a second one', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
   await signIn({ firstnameWeb: 'Ann' });
   const bob = await service.createUser({ firstnameWeb: 'Bob' });
   await page.goto('/chat');
@@ -133,7 +142,7 @@ test('a tab that was left open follows the other one, once', async ({ page, cont
   expect(loads).toBe(1);
 });
 
-test('a page that can not ask who is there leaves no words to somebody else', async ({
+test('a page that cannot check who is signed in leaves no draft to another user', async ({
   page,
   context,
   service,
@@ -157,7 +166,7 @@ test('a page that can not ask who is there leaves no words to somebody else', as
   await expect(composer(other)).toHaveValue('');
 });
 
-test('a visitor takes his words along, and nobody his choice of models and numbers', async ({
+test('a text from the free chat is kept after the sign-in, but not the models and the quantity of an earlier user', async ({
   page,
   service,
   signIn,
@@ -167,7 +176,7 @@ test('a visitor takes his words along, and nobody his choice of models and numbe
   await page.goto('/chat?chat_id=-2');
   await page.getByRole('button', { name: '+1' }).click();
   await page.evaluate(() => {
-    // As chosen in the picker, for new pictures and for edits.
+    // Stores the same as the model picker does, for new pictures and for edits.
     for (const [flag, list] of [
       ['is_multi_model', 'models_list'],
       ['is_multi_model_edit', 'edit_models_list'],

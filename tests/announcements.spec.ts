@@ -1,10 +1,10 @@
-// What a screen reader says by itself, word for word.
+// Tests word for word what a screen reader announces by itself.
 import { expect, holdRequest, recordAnnouncements, test } from './fixtures';
 
 const ANSWER = '## A **short** guide\n\nFirst `this`, then [that](https://example.com).\n\n- **One**\n- Two';
 const HEARD = 'A short guide\nFirst this, then that.\nOne\nTwo';
 
-test('an answer is said once and whole, in plain words, where the user waits for it', async ({
+test('a screen reader announces each answer once, complete and as plain text, but only in the open chat', async ({
   page,
   context,
   service,
@@ -30,12 +30,12 @@ test('an answer is said once and whole, in plain words, where the user waits for
   await page.getByTestId('message_copy').last().click();
   await expect.poll(() => said.at(-1)).toBe('Copied!');
 
-  // Half of it stays on the screen until the service has the whole.
+  // The connection breaks off. Half of the answer stays on the screen until the service has the complete answer.
   await service.answer({ text: 'One two three four', pieces: 4, pieceMs: 100, cutAfter: 2, times: 1 });
   await ask('Count');
   await expect.poll(() => said.slice(4)).toEqual(['Thinking', 'One two three four']);
 
-  // The list tells of an answer in another chat.
+  // An answer in another chat isn't announced. The list of chats marks that chat instead.
   await service.answer({ text: 'Unheard', times: 1 });
   const goOn = await holdRequest(page, '/api/message/streaming');
   await ask('Who is there?');
@@ -47,6 +47,6 @@ test('an answer is said once and whole, in plain words, where the user waits for
   await expect(page.getByText('Unheard')).toBeVisible();
   await service.answer({ text: 'Heard', times: 1 });
   await ask('And now?');
-  // Two that begin at the same moment are said as one.
+  // Ignores 'Thinking', because a text that is announced twice within a second is read out only once.
   await expect.poll(() => said.slice(6).filter((text) => text !== 'Thinking')).toEqual(['Heard']);
 });

@@ -1,14 +1,14 @@
 import type { Page } from '@playwright/test';
 import { expect, holdRequest, reloadAndStay, test } from './fixtures';
 
-// Dialogs over dialogs take a busy machine long to draw.
+// Slow, because a busy machine needs a long time to draw several dialogs over each other.
 test.slow();
 
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
 const submit = (page: Page) => page.getByTestId('assistant_submit');
 const BOT_TOKEN = `123456789:${'a'.repeat(35)}`;
 
-test('an assistant, from nothing to its first answer', async ({ page, service, signIn }) => {
+test('a user can create an assistant and get its first answer', async ({ page, service, signIn }) => {
   await signIn({ assistantToken: 500 });
   await page.goto('/chat');
   await page.getByTestId('button_chat_filter_assistant').click();
@@ -28,7 +28,7 @@ test('an assistant, from nothing to its first answer', async ({ page, service, s
   await page.getByTestId('assistant_link').press('Enter');
   await expect(page.getByRole('link', { name: 'https://example.com/menu' })).toBeVisible();
 
-  // A complete token turns the bot on, and only then its fields are there.
+  // A complete token turns the bot on. Only then do the fields for the bot appear.
   await page.getByTestId('assistant_token').fill(BOT_TOKEN);
   await page.getByTestId('assistant_users').fill('12 34');
   await page.getByTestId('assistant_calendar').click();
@@ -36,7 +36,7 @@ test('an assistant, from nothing to its first answer', async ({ page, service, s
   await page.getByTestId('assistant_calendar_token').fill('abcdefghijklmnop');
   await expect(page.getByText('The calendar is active')).toBeVisible();
 
-  // A refusal leaves everything as it was.
+  // After a refusal, the form is unchanged.
   await service.rule({ path: '/api/assistant/init', status: 503, body: { message: 'Too busy' }, times: 1 });
   await submit(page).click();
   await expect(page.getByText('Too busy')).toBeVisible();
@@ -55,7 +55,11 @@ test('an assistant, from nothing to its first answer', async ({ page, service, s
   await expect(conversation(page)).toContainText('The sauna closes at ten.');
 });
 
-test('an assistant is changed; what was typed is not left without a question', async ({ page, service, signIn }) => {
+test('a user can change an assistant, and the editor asks before it discards changes', async ({
+  page,
+  service,
+  signIn,
+}) => {
   const { user } = await signIn({ assistantToken: 500 });
   await service.control('POST', '/chats', { userId: user.id });
   await page.goto('/chat?chat_id=-3');
@@ -66,14 +70,15 @@ test('an assistant is changed; what was typed is not left without a question', a
   await submit(page).click();
   await expect(page.getByText('Error parsing text from link')).toBeVisible();
   await page.getByTestId('assistant_link').fill('example.com/manners');
-  // Whoever doesn't add it himself sees it added, before the next press makes the assistant.
+  // The first click only adds the address that the user hasn't added yet, so that they see it. The second click creates
+  // the assistant.
   await submit(page).click();
   await expect(page.getByRole('link', { name: 'https://example.com/manners' })).toBeVisible();
   await submit(page).click();
   await expect(conversation(page)).toContainText('Assistant - Ann');
   expect((await service.requests('/api/assistant/init'))[0]?.body?.files).toHaveLength(1);
 
-  // The address that asked for a new assistant has led on to this one.
+  // The page's address now names this assistant, not the form for a new one.
   await page.reload();
   await expect(conversation(page)).toContainText('Assistant - Ann');
   await page.getByTestId('chat_model_switcher_button').click();
@@ -93,7 +98,7 @@ test('an assistant is changed; what was typed is not left without a question', a
   await expect(page.getByTestId('chat_model_switcher_button')).toContainText('GPT-4.1 mini');
 });
 
-test('an editor knows what another window has just changed, and what is written while it saves', async ({
+test('the editor shows what another browser tab has changed, and keeps what the user types while it saves', async ({
   page,
   context,
   signIn,
@@ -112,7 +117,7 @@ test('an editor knows what another window has just changed, and what is written 
   await expect(instructions).toHaveValue('Be kind and brief');
   const change = await holdRequest(page, '/api/assistant/update');
   await submit(page).click();
-  // Whoever insists on leaving meanwhile isn't asked any more once all is saved.
+  // The user tries to leave while the editor saves. The question about unsaved changes closes once everything is saved.
   await page.keyboard.press('Escape');
   await page.keyboard.press('Escape');
   await expect(page.getByText('All changes will be lost')).toBeVisible();
@@ -136,7 +141,7 @@ test('an editor knows what another window has just changed, and what is written 
   await expect(page.getByTestId('assistant_name')).toHaveValue('Bea');
 });
 
-test('an editor that is closed waits for its save; left all the same, it opens with what was sent', async ({
+test('a closing editor waits until it has saved, and if the user leaves anyway, it opens again with the sent text', async ({
   page,
   service,
   signIn,
@@ -211,7 +216,10 @@ for (const { what, change, isKept } of [
     isKept: (page: Page) => expect(page.getByTestId('assistant_link')).toHaveValue('example.com/manners'),
   },
 ]) {
-  test(`a ${what} that is named while an assistant is saved waits for the next save`, async ({ page, signIn }) => {
+  test(`a ${what} that the user adds while an assistant is saved stays in the form for the next save`, async ({
+    page,
+    signIn,
+  }) => {
     await signIn({ assistantToken: 500 });
     await page.goto('/chat?chat_id=-3');
     await page.getByTestId('assistant_name').fill('Ann');
@@ -229,10 +237,7 @@ for (const { filter, form, opener, path } of [
   { filter: 'All', form: 'folder', opener: 'button_folder_create', path: '/api/folder' },
   { filter: 'Created Assistants', form: 'assistant', opener: 'assistant_create', path: '/api/assistant/init' },
 ]) {
-  test(`the next ${form} stays in its form when the last one, whose form was left, is saved`, async ({
-    page,
-    signIn,
-  }) => {
+  test(`the form for the next ${form} keeps its text when the previous one is saved late`, async ({ page, signIn }) => {
     await signIn({ assistantToken: 500 });
     await page.goto('/chat');
     await page.getByRole('button', { name: filter, exact: true }).click();
@@ -247,7 +252,7 @@ for (const { filter, form, opener, path } of [
     await page.getByTestId(`${form}_submit`).click();
     await page.keyboard.press('Escape');
     if (form === 'assistant') {
-      // An assistant's editor waits for the save, unless it is told again.
+      // The editor of an assistant waits until it has saved, unless the user closes it again and confirms.
       await page.keyboard.press('Escape');
       await page.getByRole('button', { name: 'Yes' }).click();
     }

@@ -1,10 +1,10 @@
-// On a phone, Back is how one leaves whatever lies over the page.
+// Tests the Back button. On phones, users close dialogs and menus with it.
 import type { Page } from '@playwright/test';
 import { expect, PHOTO, test } from './fixtures';
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-/** The browser may go to another document, which would answer no more. */
+/** Goes back after `evaluate` has returned, because the call would fail if the browser left the document meanwhile. */
 const back = (page: Page) => page.evaluate(() => void setTimeout(() => history.back()));
 const forward = (page: Page) => page.evaluate(() => history.forward());
 const list = (page: Page) => page.getByRole('dialog', { name: 'Chat', exact: true });
@@ -17,7 +17,7 @@ async function ask(page: Page, question: string) {
   await expect(page).toHaveURL(/chat_id=[1-9]/);
 }
 
-test('Back closes one dialog after the other, then turns to the page before', async ({ page, signIn }) => {
+test('Back closes one dialog after the other, then opens the previous page', async ({ page, signIn }) => {
   test.slow();
   await signIn();
   await page.goto('/chat');
@@ -40,7 +40,7 @@ test('Back closes one dialog after the other, then turns to the page before', as
   await expect(list(page)).toBeHidden();
   await expect(page).toHaveURL(hills);
 
-  // A dialog that was closed by its cross costs no press of its own.
+  // After a dialog was closed without Back, the next Back opens the previous page at once.
   await openList(page);
   await page.keyboard.press('Escape');
   await expect(list(page)).toBeHidden();
@@ -56,7 +56,7 @@ test('Back closes one dialog after the other, then turns to the page before', as
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('About rivers');
 });
 
-test('Back closes an enlarged photo, and stays in a chat that began under the entry of a closed dialog', async ({
+test('Back closes an enlarged photo and stays in the chat, even if the chat was begun after a dialog was closed', async ({
   page,
   signIn,
 }) => {
@@ -78,7 +78,7 @@ test('Back closes an enlarged photo, and stays in a chat that began under the en
   await expect(photo).toBeHidden();
   await expect(page).toHaveURL(chat);
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('What is this?');
-  // What the photo has left behind is of the same page, and costs no press of its own.
+  // The photo's entry in the browser's history leads to the same chat. Back skips this entry.
   await forward(page);
   await expect(page).toHaveURL(chat);
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('What is this?');
@@ -86,7 +86,7 @@ test('Back closes an enlarged photo, and stays in a chat that began under the en
   await expect(page).toHaveURL(/\/profile\?tab=history$/);
 });
 
-test('Back closes a menu, and leaves what lies under it', async ({ page, signIn }) => {
+test('Back closes a menu, and leaves the dialog under it open', async ({ page, signIn }) => {
   test.slow();
   await signIn();
   await page.goto('/profile?tab=history');
@@ -113,14 +113,14 @@ test('Back closes a menu, and leaves what lies under it', async ({ page, signIn 
   await expect(list(page)).toBeHidden();
   await expect(page).toHaveURL(rivers);
 
-  // A mouse that only passes has asked for nothing.
+  // Back doesn't stop at a menu that is only open because the mouse is over its button.
   await page.getByRole('button', { name: 'menu' }).hover();
   await expect(menu).toBeVisible();
   await back(page);
   await expect(page).toHaveURL(/\/profile\?tab=history$/);
 });
 
-test('Back still works after a reload under an open dialog', async ({ page, signIn }) => {
+test('Back still works if the page was reloaded while a dialog was open', async ({ page, signIn }) => {
   test.slow();
   await signIn();
   await page.goto('/profile?tab=history');
@@ -133,7 +133,11 @@ test('Back still works after a reload under an open dialog', async ({ page, sign
   await expect(page).toHaveURL(/\/profile\?tab=history$/);
 });
 
-test('a list that was left in the middle of something is an ordinary one again', async ({ page, service, signIn }) => {
+test('the list of chats opens in its normal state after Back has closed it during a selection or a renaming', async ({
+  page,
+  service,
+  signIn,
+}) => {
   const { token } = await signIn();
   await service.control('POST', '/chats', { token });
   await page.goto('/chat');

@@ -1,4 +1,5 @@
-// Browsers keep a page that was left, for their Back button. Playwright turns that off, unless it is told not to.
+// Tests pages that the browser keeps in its back/forward cache after the user has left them. Playwright turns this
+// cache off by default.
 import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
 import { expect, test } from './fixtures';
@@ -7,9 +8,10 @@ test.use({ launchOptions: { executablePath: findBrowser(), ignoreDefaultArgs: ['
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 
-// Chromium may give up a page that holds a lock when another one asks after it. Without locks the same page comes back.
+// With locks, Chromium may remove a page from the cache when another page asks for its lock. Without locks, the same
+// page comes back.
 for (const withOrWithout of ['with', 'without']) {
-  test(`${withOrWithout} locks, a page that was left is gone, and lives again with what nobody has taken`, async ({
+  test(`${withOrWithout} locks, a new tab takes over the draft of a page that was left, and Back does not duplicate it`, async ({
     page,
     context,
     signIn,

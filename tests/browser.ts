@@ -4,7 +4,7 @@ import { existsSync, statSync } from 'node:fs';
 import { delimiter, isAbsolute, join } from 'node:path';
 import { chromium } from '@playwright/test';
 
-/** Chromium without windows. Any other draws a whole one for each test, which takes half of the processor's time. */
+/** Chromium without windows. Other browsers draw a window for each test, which takes half of the processor's time. */
 const QUICKEST = 'chromium-headless-shell';
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge'];
 const ELSEWHERE = [
@@ -13,7 +13,7 @@ const ELSEWHERE = [
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
 ];
 
-/** The first of these programs that the machine has, by its name or its place. */
+/** Returns the path of the first program that is installed. Programs are given by name or by path. */
 export function findProgram(...programs: (string | undefined)[]): string | undefined {
   const folders = (process.env.PATH ?? '').split(delimiter);
   const places = programs.flatMap((program = '') =>
@@ -22,11 +22,14 @@ export function findProgram(...programs: (string | undefined)[]): string | undef
   return places.find((place) => existsSync(place) && !statSync(place).isDirectory());
 }
 
-/** BROWSER_PATH, the quickest one, Playwright's own, or another that the machine has. */
+/** Returns the browser in BROWSER_PATH, or else the quickest one, Playwright's own or another installed browser. */
 export const findBrowser = () =>
   findProgram(process.env.BROWSER_PATH, QUICKEST, chromium.executablePath(), ...NAMES, ...ELSEWHERE);
 
-/** Where that is ours to do. Says nothing of a hundred packages: what follows is to be read. */
+/**
+ * Installs packages, if this process is root and the system has apt-get. Returns whether that succeeded. Hides the
+ * output about a hundred packages, so that developers see the messages that follow.
+ */
 export function installPackages(...names: string[]): boolean {
   if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return false;
   console.log(`Installing ${names.join(' and ')} with apt-get.`);
@@ -38,7 +41,7 @@ export function installPackages(...names: string[]): boolean {
 }
 
 export function installBrowser(): string | undefined {
-  // Not every system has the first.
+  // Not every system offers the quickest browser as a package.
   if (!installPackages(QUICKEST)) installPackages('chromium');
   if (!findBrowser()) {
     console.log("No browser found: asking for Playwright's own.");

@@ -1,4 +1,4 @@
-// Parts that load later: the network may be gone, or a new version may have replaced their files.
+// Tests code that loads later, when the device may be offline or a new version may have replaced the files.
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
@@ -17,12 +17,15 @@ const openGallery = async (page: Page) => {
   await page.getByRole('menuitem', { name: 'Gallery' }).click();
 };
 
-test.describe('on a line that costs nothing', () => {
+test.describe('on a connection that is not metered', () => {
   test.use({ isMetered: false });
 
-  test('what is probably wanted next is there before the network goes', async ({ page, signIn }) => {
+  test('code that the user will probably need next is loaded before the device goes offline', async ({
+    page,
+    signIn,
+  }) => {
     await signIn();
-    // Each part comes when the one before it is whole.
+    // Each part loads after the previous one is complete, so the settings are there when this part is requested.
     const nextPart = page.waitForRequest(/\/profile-[^/]*js$/);
     await openChat(page);
     await nextPart;
@@ -31,7 +34,7 @@ test.describe('on a line that costs nothing', () => {
     await expect(page.getByRole('dialog').getByRole('heading').first()).toBeVisible();
   });
 
-  test('a copy button that was never pointed at copies for letters, too', async ({
+  test('a copy button also copies formatted text if the mouse was never over it', async ({
     page,
     context,
     service,
@@ -45,11 +48,11 @@ test.describe('on a line that costs nothing', () => {
     await page.keyboard.press('Enter');
     await (await copying).finished();
     const copy = async () => {
-      // A finger is there only when it presses.
+      // Clicks without moving the mouse there, like a finger.
       await page.getByRole('article').last().getByTestId('message_copy').dispatchEvent('click');
       return page.evaluate(async () => (await navigator.clipboard.read())[0]?.types);
     };
-    // The code runs a moment after it has come.
+    // Retries, because the code runs a moment after it has arrived.
     await expect.poll(copy).toEqual(['text/plain', 'text/html']);
   });
 });
@@ -57,7 +60,7 @@ test.describe('on a line that costs nothing', () => {
 test.describe('offline for a moment', () => {
   test.use({ expectedError: /Failed to fetch/ });
 
-  test('a dialog, a tab and a page each wait for the network, and take nothing along', async ({ page, signIn }) => {
+  test('a dialog and a page each wait for the connection, and the draft is not lost', async ({ page, signIn }) => {
     await signIn();
     const menu = page.waitForResponse(/\/menu-[^/]*js$/);
     await openChat(page);
@@ -80,7 +83,7 @@ test.describe('offline for a moment', () => {
     await expect(page).toHaveURL(/\/images/);
   });
 
-  test('an old chat opened meanwhile says so, and its messages come by themselves', async ({
+  test('a chat that is opened offline shows an error, and loads its messages when the connection is back', async ({
     page,
     service,
     signIn,
@@ -95,10 +98,10 @@ test.describe('offline for a moment', () => {
     await expect(page.getByRole('article')).toHaveCount(2);
   });
 
-  test('a dialog comes when the network is back before its failure is drawn', async ({ page, signIn }) => {
+  test('a dialog opens if the connection is back before the page shows the failure', async ({ page, signIn }) => {
     await signIn();
     await openChat(page);
-    // Played inside the page: from outside nobody hits that moment.
+    // Simulates this inside the page, because a test can't hit that moment from outside.
     await page.evaluate(() => {
       const { fetch } = window;
       const comeBack = () => {
@@ -117,8 +120,12 @@ test.describe('offline for a moment', () => {
   });
 });
 
-// Not after a time offline: a call from then may fail late, and its file would be lost twice.
-test('a dialog comes though the browser is online and the first calls get lost', async ({ page, signIn }) => {
+// Not combined with a test that was offline. One of its requests could fail late, and its file would then be lost
+// twice.
+test('a dialog opens even if the browser is online and the first requests for its code fail', async ({
+  page,
+  signIn,
+}) => {
   await signIn();
   await openChat(page);
   const lost = new Set<string>();
@@ -133,7 +140,7 @@ test('a dialog comes though the browser is online and the first calls get lost',
   expect(lost.size).toBeGreaterThan(0);
 });
 
-test('a dialog that the user gave up is tried anew when it is asked for again', async ({ page, signIn }) => {
+test('a dialog that failed to load is requested again when the user opens it again', async ({ page, signIn }) => {
   await signIn();
   await openChat(page);
   const files = /SubscriptionModal|SettingsDialog/;
@@ -150,7 +157,10 @@ test('a dialog that the user gave up is tried anew when it is asked for again', 
   }
 });
 
-test('a dialog on its way bars nothing, and nobody has to wait for it', async ({ page, signIn }) => {
+test('a dialog that is still loading blocks nothing, and is cancelled when the user goes on', async ({
+  page,
+  signIn,
+}) => {
   await signIn();
   await openChat(page);
   const letGo = await holdRequest(page, '/assets/SettingsDialog*');
@@ -174,7 +184,9 @@ test('a dialog on its way bars nothing, and nobody has to wait for it', async ({
   await expect(page.getByRole('dialog')).toBeVisible();
 });
 
-test('a page whose first scripts get lost starts by itself, but not before they can be had', async ({ page }) => {
+test('a page whose first scripts fail to load starts by itself, but not before they are available', async ({
+  page,
+}) => {
   let isLost = true;
   let asked = 0;
   let starts = 0;
@@ -193,7 +205,11 @@ test('a page whose first scripts get lost starts by itself, but not before they 
   await expect(page).toHaveURL(/utm_source=train/);
 });
 
-test('a line that is lost while a page starts is waited for', async ({ page, service, signIn }) => {
+test('a page that loses the connection while it starts waits until the connection is back', async ({
+  page,
+  service,
+  signIn,
+}) => {
   await signIn();
   for (const path of ['/api/message/contexts', '/api/models-image', '/api/gallery']) {
     await service.rule({ path, cut: true, times: 4 });
@@ -207,7 +223,10 @@ test('a line that is lost while a page starts is waited for', async ({ page, ser
   await expect(page).toHaveURL(/\/images/);
 });
 
-test('a new version has replaced the files: the page loads anew only when told to', async ({ page, signIn }) => {
+test('if a new version has replaced the files, the page reloads only when the user chooses to', async ({
+  page,
+  signIn,
+}) => {
   await signIn();
   await openChat(page);
   await page.route('**/assets/**', (route) => route.fulfill({ status: 404 }));
@@ -222,10 +241,7 @@ test('a new version has replaced the files: the page loads anew only when told t
   await expect(page.getByRole('dialog')).toBeVisible();
 });
 
-test('whoever signs in after a new version has replaced the files is in without a word of it', async ({
-  page,
-  service,
-}) => {
+test('a user who signs in after a new version has replaced the files notices nothing', async ({ page, service }) => {
   const { email, password } = await service.createUser();
   await page.goto('/auth/sign-in');
   await page.getByTestId('sign_in_form_email').fill(email);
@@ -240,7 +256,7 @@ test('whoever signs in after a new version has replaced the files is in without 
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test("another site's frame, where storage is forbidden, still answers and keeps its colours", async ({
+test("in another site's frame, where storage is forbidden, the free chat works and keeps its colour mode", async ({
   page,
   service,
 }) => {
@@ -255,7 +271,7 @@ test("another site's frame, where storage is forbidden, still answers and keeps 
     answer.setHeader('Content-Type', 'text/html');
     answer.end(`<iframe src="${service.address}/free-chat?source=iframe" width="800" height="800"></iframe>`);
   }).listen(0);
-  // Another site than the service's, not just another port.
+  // Uses another host name, because another port alone would still be the same site.
   const name = new URL(service.address).hostname === 'localhost' ? '127.0.0.1' : 'localhost';
   await page.goto(`http://${name}:${(host.address() as AddressInfo).port}`);
   const frame = page.frameLocator('iframe');

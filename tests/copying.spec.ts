@@ -1,4 +1,5 @@
-// What of an answer leaves the page. Copied, letters and documents take its markup, and everything else the plain text.
+// Tests how answers are copied and printed. A copy contains formatted text for emails and documents, and plain text for
+// everything else.
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 
@@ -45,11 +46,14 @@ test.beforeEach(async ({ page, signIn, service }) => {
   await expect(page.getByRole('article').last().locator('.katex-html').last()).toBeVisible();
 });
 
-test('an answer is copied for letters, too, by its button and by mouse', async ({ page, context }) => {
+test('an answer is copied as plain and as formatted text, with its button and from a selection', async ({
+  page,
+  context,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   const answer = page.getByRole('article').last();
 
-  // Its code may be on its way.
+  // Retries, because the code for copying may still be loading.
   await expect(async () => {
     await answer.getByTestId('message_copy').click();
     const { text, html } = await readCopy(page);
@@ -72,7 +76,7 @@ test('an answer is copied for letters, too, by its button and by mouse', async (
   expect(html).toContain(`${ADDRESS}<ol dir="auto" start="1"><li value="1">Pack</li>${GO}</ol>`);
 });
 
-test('on paper an answer has its folded sources, and whole addresses and formulas', async ({ page }) => {
+test('a printed answer shows its folded sources, and complete addresses and formulas', async ({ page }) => {
   const place = page.locator(`a[href="${PLACE}"]`);
   const source = page.getByRole('link', { name: SOURCE });
   await expect(place).toHaveText(`${PLACE.slice(0, 40)}...`, { useInnerText: true });

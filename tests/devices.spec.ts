@@ -1,8 +1,8 @@
-// One account on two devices: what one of them does, the other one shows when somebody comes back to it.
+// Tests one account on two devices: each shows what the other one has done when the user comes back to it.
 import type { Page } from '@playwright/test';
 import { expect, type Service, test } from './fixtures';
 
-/** All that the service hears of the other device. */
+/** Returns a function that sends requests as another device of the same user. */
 const otherDevice = (service: Service, token: string) => async (method: string, path: string, body: object) => {
   const headers = { 'Content-Type': 'application/json', Cookie: `token=${token}` };
   const answer = await fetch(`${service.address}/api${path}`, { method, headers, body: JSON.stringify(body) });
@@ -16,13 +16,13 @@ const listed = (page: Page) =>
     .getByTestId(/^chat_row_[1-9]\d*$/)
     .evaluateAll((rows) => rows.slice(0, 4).map(({ textContent }) => textContent?.split(':')[0]));
 
-/** After a while in which nobody has touched the page. */
+/** Moves the mouse after two minutes, like a user who comes back to the page. */
 async function comeBack(page: Page, x: number, y: number) {
   await page.clock.fastForward(2 * 60_000);
   await page.mouse.move(x, y);
 }
 
-test('the list shows what another device has done, and moves nothing while somebody goes through it', async ({
+test('the list shows what another device has done, but moves nothing while the user moves the mouse over it', async ({
   page,
   service,
   signIn,
@@ -59,12 +59,12 @@ test('the list shows what another device has done, and moves nothing while someb
   await page.clock.resume();
   await expect.poll(() => listed(page)).toEqual(['Chat 18', 'Begun', 'Renamed', 'Chat 16']);
   await expect(page.getByRole('button', { name: 'Work' })).toBeVisible();
-  // What is further down stays.
+  // Chats further down stay in the list.
   await expect(page.getByTestId(/^chat_row_[1-9]\d*$/)).toHaveCount(19);
   await expect(page.getByTestId('chat_input')).toHaveValue('Half a thought');
 });
 
-test('a chat shows what was asked and deleted on another device, and stays where it is read', async ({
+test('a chat shows what was asked and deleted on another device, and does not scroll', async ({
   page,
   service,
   signIn,
@@ -98,7 +98,7 @@ test('a chat shows what was asked and deleted on another device, and stays where
   await comeBack(page, 720, 320);
   await expect(messages).toHaveCount(6);
 
-  // Deleted, it stays until he leaves it.
+  // A chat that was deleted on another device stays open until the user leaves it.
   await tell('DELETE', '/message/context', { chatId: [chatId] });
   await comeBack(page, 700, 300);
   await expect(composer).toHaveValue('Half a thought');

@@ -1,10 +1,10 @@
-// Imports point one way through the house: a room never knows what lies above it.
+// Checks that files only import from their own and from lower folders, and that file names differ on every system.
 import { execFileSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 import { expect, test } from 'vitest';
 
-/** From the ground up. */
+/** From the lowest folder to the highest. */
 const ROOMS = [
   'foundation/native',
   'foundation/config',
@@ -39,7 +39,7 @@ function importsOf(file: string): string[] {
   );
 }
 
-test('no file imports from a room above its own', () => {
+test('no file imports from a folder above its own', () => {
   const files = ROOMS.filter((room) => existsSync(join(root, room)))
     .flatMap((room) =>
       readdirSync(join(root, room), { recursive: true, encoding: 'utf8' }).map((name) => `${room}/${name}`),
@@ -54,7 +54,7 @@ test('no file imports from a room above its own', () => {
   expect(upward).toEqual([]);
 });
 
-test('no two files of a folder have names that a Mac or Windows takes for one', () => {
+test('no two files in a folder have names that macOS or Windows treats as the same', () => {
   const names = execFileSync('git', ['ls-files', '--cached', '--others', '--exclude-standard'], {
     cwd: root,
     encoding: 'utf8',
@@ -62,7 +62,7 @@ test('no two files of a folder have names that a Mac or Windows takes for one', 
     .trim()
     .split('\n')
     .filter((name) => existsSync(join(root, name)));
-  // An import without its ending finds either of them.
+  // Ignores the extensions .ts and .tsx, because an import without an extension could find either file.
   const withoutEnding = (name: string) => name.replace(/\.tsx?$/, '').toLowerCase();
   const seen = new Map<string, string>();
   const clashes = names.flatMap((name) => {

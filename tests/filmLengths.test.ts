@@ -7,7 +7,9 @@ import { settingsChange } from '~/service/account/settings';
 import { filmOrderSchema } from '~/service/media/video';
 import { VIDEO_MODELS } from '~/service/model/modelTables';
 
-/** With the user's choice of this length, as far as the service keeps it. */
+/**
+ * Returns whether a film order has this length after the user has chosen it and the service has accepted the choice.
+ */
 function isSentWhenChosen(model: string, length: string): boolean {
   const choices = [{ videoDuration: length }, { soraVideoDuration: length }];
   const kept = choices.filter((choice) => settingsChange.safeParse(choice).success);
@@ -15,16 +17,16 @@ function isSentWhenChosen(model: string, length: string): boolean {
   return filmSettingsFor(model).duration === length;
 }
 
-test('a length that a model offers can be chosen and ordered, and is waited for as long as it takes', () => {
+test('each film length that a model offers can be chosen and ordered, and has an expected duration', () => {
   const gaps = VIDEO_MODELS.flatMap(({ id, cost }) => {
     const lengths = Object.keys(cost);
     return lengths.flatMap((length) => [
       ...(filmOrderSchema.shape.duration.safeParse(length).success ? [] : [`${id} can't be ordered for ${length} s`]),
-      // Whoever makes films of one length leaves no choice.
+      // If a model makes films of only one length, there is nothing to choose.
       ...(lengths.length === 1 || isSentWhenChosen(id, length) ? [] : [`${id} can't be chosen for ${length} s`]),
       ...(videoGenerationTimes[id]?.[length] ? [] : [`${id} has no time for ${length} s`]),
     ]);
   });
-  // Nobody has told how long these take. They are waited for like those of 5 s.
+  // It isn't known how long these two take. The client expects them to take as long as films of 5 s.
   expect(gaps).toEqual(['kling-v1.6/pro has no time for 10 s', 'kling-o1/standard has no time for 10 s']);
 });

@@ -1,5 +1,5 @@
-// The ground of every browser test: the built client with a service of its own, which the test can steer,
-// and a page that must end without an uncaught error.
+// What every browser test needs: the built client, a demo service that the test controls, and a page that fails the
+// test if it reports an unexpected error.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createInterface } from 'node:readline';
@@ -7,7 +7,7 @@ import { test as base, expect, type Locator, type Page } from '@playwright/test'
 
 export { expect };
 
-/** The smallest picture there is. */
+/** A picture of a single pixel. */
 export const PHOTO = {
   name: 'cat.png',
   mimeType: 'image/png',
@@ -28,15 +28,15 @@ interface Rule {
   times?: number;
 }
 
-/** What the service answers next, and how it arrives. */
+/** What the demo service answers to the next questions, and how the answer arrives. */
 interface Answer {
   text?: string;
   questions?: string[];
   pieces?: number;
   pieceMs?: number;
-  /** Breaks off after so many pieces. */
+  /** Drops the connection after this number of pieces. */
   cutAfter?: number;
-  /** How long the service works on a whole answer. */
+  /** How long the service works on an answer that isn't streamed. */
   jobMs?: number;
   times?: number;
 }
@@ -68,11 +68,11 @@ export class Service {
     return answer.json() as Promise<Answer>;
   }
 
-  /** Makes the service late, refuse or break off. */
+  /** Makes the service delay, replace or cut off its responses. */
   rule = (rule: Rule) => this.control('POST', '/rules', rule);
   answer = (answer: Answer) => this.control('POST', '/answers', answer);
   endRules = () => this.control('DELETE', '/rules');
-  /** With a plan and Telegram, unless the record says otherwise: nobody greets such a user with notices. */
+  /** Creates a user who has a plan and Telegram, unless `record` differs, so that no notice opens by itself. */
   createUser = (record: object = {}) =>
     this.control<TestUser>('POST', '/users', { subscription: { type: 'premium' }, telegramId: '100', ...record });
   requests = (path: string) => this.control<RecordedRequest[]>('GET', `/requests?path=${encodeURIComponent(path)}`);
@@ -100,7 +100,7 @@ export async function startService(): Promise<{ service: Service; stop: () => Pr
   throw new Error('The service ended before it listened.');
 }
 
-/** The browser itself says so in the console when an answer is a refusal. That is no error of the page. */
+/** Recognises the browser's own message about a response with an error status. The page has made no error then. */
 const isRefusal = (text: string) => text.startsWith('Failed to load resource');
 
 function watchErrors(page: Page): string[] {
@@ -114,9 +114,9 @@ function watchErrors(page: Page): string[] {
 
 interface Fixtures {
   service: Service;
-  /** A console error that belongs to the test. */
+  /** Matches errors that the test causes on purpose. */
   expectedError: RegExp | undefined;
-  /** On a metered line, as here unless a test says otherwise, no page fetches code before it is asked for. */
+  /** Simulates a metered connection, on which pages don't prefetch code. On, unless a test turns it off. */
   isMetered: boolean;
   signIn: (record?: object) => Promise<TestUser>;
 }
@@ -141,7 +141,7 @@ export const test = base.extend<Fixtures, { workerService: Service }>({
   context: async ({ context, isMetered }, use) => {
     await context.addInitScript((saveData) => {
       Object.defineProperty(navigator, 'connection', { value: { saveData } });
-      // Behind dialogs it takes a fifth of the processor's time, and nobody looks here.
+      // Removes the blur behind dialogs, because it takes a fifth of the processor's time and no test needs it.
       const unblurred = new CSSStyleSheet();
       unblurred.replaceSync('* { backdrop-filter: none !important }');
       document.adoptedStyleSheets = [unblurred];
@@ -163,7 +163,7 @@ export const test = base.extend<Fixtures, { workerService: Service }>({
   },
 });
 
-/** All that a screen reader says by itself from the next page on, in its order. */
+/** Returns a list that collects, in order, what a screen reader announces from the next document on. */
 export async function recordAnnouncements(page: Page) {
   const said: string[] = [];
   await page.exposeFunction('hear', (text: string) => said.push(text));
@@ -180,8 +180,8 @@ export async function recordAnnouncements(page: Page) {
 }
 
 /**
- * Enter from somebody who has seen where the focus went. At a machine's pace it would be the end of the press before, unless
- * another key comes between them.
+ * Presses Enter like a user who has seen where the focus is now. A test presses so fast that the client would block
+ * Enter as an accidental repeat of the press before. Another key between the two prevents that.
  */
 export async function pressEnterDeliberately(page: Page, place?: Locator) {
   await place?.focus();
@@ -189,28 +189,31 @@ export async function pressEnterDeliberately(page: Page, place?: Locator) {
   await page.keyboard.press('Enter');
 }
 
-/** The last words of an answer are there before the service has ended it, and until then a chat takes nothing new. */
+/** Waits for the whole answer. The chat accepts the next question only after the service has ended the answer. */
 export async function expectAnswer(place: Page | Locator, text: string) {
   await expect(place.getByRole('article').last()).toContainText(text);
   await expect(place.getByTestId('input_submit')).toBeEnabled();
 }
 
-/** Reloads, and stays when the browser asks. */
+/** Tries to reload the page, and chooses to stay when the browser asks whether to leave. */
 export async function reloadAndStay(page: Page) {
   const question = page.waitForEvent('dialog');
-  // The page answers only when the question is.
+  // This call ends only after the browser's dialog is closed, so it can't be awaited before.
   const reload = page.evaluate(() => location.reload());
   await (await question).dismiss();
   await reload;
 }
 
-/** Marks the page that is open. What it returns leads there past everything opened since: Back alone closes a dialog first. */
+/**
+ * Remembers the current position in the browser's history. Returns a function that goes back there in one step, because
+ * Back alone would first close an open dialog.
+ */
 export async function markHistoryPosition(page: Page): Promise<() => Promise<void>> {
   const place = await page.evaluate(() => history.length);
   return () => page.evaluate((place) => history.go(place - history.length), place);
 }
 
-/** Holds the next request to the path until it is let go: on a busy machine any delay may be over too soon. */
+/** Holds requests to the path until the returned function is called. A fixed delay is too short on a busy machine. */
 export async function holdRequest(page: Page, path: string) {
   let letGo = () => {};
   const held = new Promise<void>((resolve) => {
@@ -224,8 +227,8 @@ export async function holdRequest(page: Page, path: string) {
 }
 
 /**
- * The service gets what the open page sends to the path, and that page waits for the answer in vain. Not by a route:
- * that would turn the browser's cache off for the reloads that follow.
+ * Withholds the responses from this path until the next reload. The service still gets the requests. Not done with
+ * `page.route`, because that would turn off the browser's cache for the reloads that follow.
  */
 export const withholdResponse = (page: Page, path: string) =>
   page.evaluate((path) => {
@@ -236,13 +239,13 @@ export const withholdResponse = (page: Page, path: string) =>
     };
   }, path);
 
-/** How many photos and documents the browser keeps. */
+/** Returns how many photos and documents are stored in the browser's database. */
 export const countStoredFiles = (page: Page) =>
   page.evaluate(
     () =>
       new Promise<number>((resolve) => {
         const opening = indexedDB.open('photos');
-        // Making the database is the page's business.
+        // Creates no database, because the page would then find one without its object store.
         opening.onupgradeneeded = () => opening.transaction?.abort();
         opening.onerror = () => resolve(0);
         opening.onsuccess = () => {

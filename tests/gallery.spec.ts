@@ -8,7 +8,7 @@ const asked = (service: Service) => service.requests('/api/gallery');
 const deletions = async (service: Service) =>
   (await service.requests('/api/image')).filter(({ method }) => method === 'DELETE');
 
-/** The first is the oldest. */
+/** Makes one picture after the other, so that the first prompt belongs to the oldest picture. */
 async function makePictures(page: Page, prompts: string[]) {
   for (const text of prompts) {
     const data = { text, generationType: 'FLUX', version: 'schnell', isImprovedPrompt: false };
@@ -17,7 +17,7 @@ async function makePictures(page: Page, prompts: string[]) {
   }
 }
 
-test('everything is found again: by kind, by mark and by words', async ({ page, service, signIn }) => {
+test('pictures and films can be found by kind, by star and by text', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto('/images');
   await expect(page.getByText("You haven't created any images yet")).toBeVisible();
@@ -51,14 +51,17 @@ test('everything is found again: by kind, by mark and by words', async ({ page, 
   await expect(tiles(page)).toHaveCount(1);
 });
 
-test('a gallery that the service can not give leads to the page that says so', async ({ page, service, signIn }) => {
+test('if the service cannot send the gallery, the error page opens', async ({ page, service, signIn }) => {
   await signIn();
   await service.rule({ method: 'GET', path: '/api/gallery', status: 500 });
   await page.goto('/images');
   await expect(page).toHaveURL(/\/500$/);
 });
 
-test('the viewer goes on to the next page, and back to the beginning', async ({ page, signIn }) => {
+test('the viewer also shows the next page of the gallery, and begins again after the last picture', async ({
+  page,
+  signIn,
+}) => {
   await signIn();
   const prompts = Array.from({ length: 22 }, (_, index) => `Picture ${index + 1}`);
   await makePictures(page, prompts);
@@ -80,7 +83,10 @@ test('the viewer goes on to the next page, and back to the beginning', async ({ 
 });
 
 for (const place of ['/images', '/chat?chat_id=-2']) {
-  test(`on a slow line one sees what the buttons act on, and they stand still: ${place}`, async ({ page, signIn }) => {
+  test(`on a slow connection, the viewer shows the right picture, and its buttons do not move: ${place}`, async ({
+    page,
+    signIn,
+  }) => {
     await signIn();
     await makePictures(page, ['A red boat', 'A white cat']);
     const { media } = await (await page.request.get('/api/gallery')).json();
@@ -99,7 +105,7 @@ for (const place of ['/images', '/chat?chat_id=-2']) {
 
     await page.keyboard.press('ArrowRight');
     await expect(viewer(page, 'A red boat')).toBeVisible();
-    // The browser would go on showing the cat in its element.
+    // The boat needs a new element, because the browser would go on showing the cat in the old one.
     expect(await white?.evaluate((image) => image.isConnected)).toBe(false);
     const copy = viewer(page, 'A red boat').locator('img').first();
     await expect(copy).toHaveJSProperty('complete', true);
@@ -108,7 +114,7 @@ for (const place of ['/images', '/chat?chat_id=-2']) {
   });
 }
 
-test("a picture's buttons lead to the tabs that press them", async ({ page, service, signIn }) => {
+test("a picture's buttons open the tab that carries out the action", async ({ page, service, signIn }) => {
   await signIn();
   await makePictures(page, ['A heron']);
   await page.goto('/images');
@@ -122,7 +128,7 @@ test("a picture's buttons lead to the tabs that press them", async ({ page, serv
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 
-test("a picture's button orders once, also for whoever opens another tab and comes back", async ({
+test("a picture's button orders only once, even if the user opens another tab and comes back", async ({
   page,
   service,
   signIn,
@@ -143,7 +149,11 @@ test("a picture's button orders once, also for whoever opens another tab and com
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 
-test('whoever opens another chat before his picture is ordered stays there', async ({ page, service, signIn }) => {
+test('a user who opens another chat before the picture is ordered stays in that chat', async ({
+  page,
+  service,
+  signIn,
+}) => {
   await signIn();
   await makePictures(page, ['A heron']);
   await page.goto('/images');
@@ -157,7 +167,7 @@ test('whoever opens another chat before his picture is ordered stays there', asy
   await expect(page).toHaveURL('/chat?chat_id=-5');
 });
 
-test('each deletion can be undone by itself, and a failed one takes nothing away unless only its answer got lost', async ({
+test('each deletion can be undone separately, and a picture comes back if its deletion fails', async ({
   page,
   service,
   signIn,
@@ -186,7 +196,7 @@ test('each deletion can be undone by itself, and a failed one takes nothing away
   await expect(tiles(page)).toHaveCount(2);
 
   await service.endRules();
-  // A deletion reads no more of its answer than the status: here not even that arrives.
+  // The service deletes the picture, but the whole response is lost, also the status. The picture must not come back.
   const loseAnswer = async (route: Route) => {
     await route.fetch();
     await route.abort();
@@ -197,7 +207,7 @@ test('each deletion can be undone by itself, and a failed one takes nothing away
   await expect(tiles(page)).toHaveCount(1);
 });
 
-test('a late answer to an earlier question changes nothing', async ({ page, service, signIn }) => {
+test('a late response to an earlier search changes nothing', async ({ page, service, signIn }) => {
   await signIn();
   await makePictures(page, ['A fox', 'A hen']);
   await page.goto('/images');
@@ -218,7 +228,7 @@ test('a late answer to an earlier question changes nothing', async ({ page, serv
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-  test('a finger leads from one picture to the next', async ({ page, signIn }) => {
+  test('the user can swipe from one picture to the next', async ({ page, signIn }) => {
     await signIn();
     await makePictures(page, ['First', 'Second']);
     await page.goto('/images');

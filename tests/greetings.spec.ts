@@ -1,14 +1,14 @@
-// What opens by itself comes one after the other, and never over something that the user has begun.
+// Tests dialogs that open by themselves. They open one after the other, and never while the user is busy.
 import { expect, test } from './fixtures';
 
-test('a newcomer meets one dialog at a time, and the plan that he came for is among them', async ({
+test('a new user sees one dialog at a time, and one of them offers the plan from the link', async ({
   page,
   service,
   signIn,
 }) => {
   test.slow();
   const newcomer = { subscription: undefined, createdAt: new Date().toISOString(), extraRequestsCount: 10 };
-  // Every second user is shown the plans.
+  // Creates users until one has an even id, because only those users see the plans.
   while ((await signIn(newcomer)).user.id % 2 === 1);
   await service.rule({ path: '/api/payment', delayMs: 300 });
   await page.goto('/chat?promocode=GIFT-2026&tariff=premium&period=short');
@@ -20,7 +20,7 @@ test('a newcomer meets one dialog at a time, and the plan that he came for is am
     await expect(dialog).toHaveText(new RegExp(waiting.map(({ source }) => source).join('|')));
     const text = await dialog.innerText();
     const index = waiting.findIndex((words) => words.test(text));
-    // It hears the keyboard once it has the focus.
+    // The dialog reacts to the keyboard once it has the focus.
     await expect(dialog.locator(':focus')).toHaveCount(1);
     await page.keyboard.press('Escape');
     await expect(dialog.filter({ hasText: waiting[index] })).toHaveCount(0);
@@ -28,7 +28,7 @@ test('a newcomer meets one dialog at a time, and the plan that he came for is am
   }
 });
 
-test('a link brings one code, no thousand and no message', async ({ page, signIn }) => {
+test('a link can bring a single gift code, but not a thousand codes or a message', async ({ page, signIn }) => {
   await signIn();
   const codes = Array.from({ length: 1000 }, (_, index) => `CODE-${index}`);
   const others = ['\n', ' ', '-'].map((separator) => codes.join(separator));
@@ -48,7 +48,7 @@ test('a link brings one code, no thousand and no message', async ({ page, signIn
   }
 });
 
-test('the code of a gift is kept before anything else comes', async ({ page, signIn }) => {
+test('a gift code from a link is stored even if the rest of the page fails to load', async ({ page, signIn }) => {
   await page.route('**/assets/**', (route) =>
     route.request().resourceType() === 'fetch' ? route.abort() : route.continue(),
   );
@@ -60,7 +60,7 @@ test('the code of a gift is kept before anything else comes', async ({ page, sig
   await expect(page.getByRole('dialog').getByRole('status')).toHaveText('GIFT-2026');
 });
 
-test('a chosen plan whose code is lost on its way can be asked for again', async ({ page, signIn }) => {
+test('if the dialog for a chosen plan fails to load, the user can retry', async ({ page, signIn }) => {
   await signIn({ subscription: undefined });
   await page.route('**/HeaderNotices-*.js', (route) => route.abort());
   await page.goto('/chat?tariff=premium&period=short');
@@ -71,11 +71,11 @@ test('a chosen plan whose code is lost on its way can be asked for again', async
   await expect(page.getByRole('dialog')).toContainText('subscribing to Premium');
 });
 
-test('whoever has asked for the price list needs no offer of it', async ({ page, signIn }) => {
-  // Every second user is shown the plans.
+test('the price list does not open by itself after the user has opened it', async ({ page, signIn }) => {
+  // Creates users until one has an even id, because only those users see the plans.
   while ((await signIn({ subscription: undefined })).user.id % 2 === 1);
   await page.goto('/chat');
-  // Nothing opens by itself for a while.
+  // For a while after the user has typed, no dialog opens by itself.
   await page.getByTestId('chat_input').pressSequentially('Hello');
   await page.getByTestId('bump_subscription').click();
   await expect(page.getByTestId('choose_plan_premium')).toBeVisible();

@@ -1,9 +1,12 @@
-// What comes late finds its place free: nothing that is looked at or about to be pressed jumps.
+// Tests that content which loads late doesn't move what the user reads or is about to click.
 import { expect, holdRequest, test } from './fixtures';
 
-test('the greeting comes with the questions below it, and alone only on a slow line', async ({ page, signIn }) => {
+test('the greeting appears together with the questions below it, and alone only on a slow connection', async ({
+  page,
+  signIn,
+}) => {
   await signIn();
-  // As if no time passed on the page.
+  // Pauses all animations, as if no time passed on the page.
   await page.addInitScript(() => {
     const stopped = new CSSStyleSheet();
     stopped.replaceSync('* { animation-play-state: paused !important }');
@@ -25,7 +28,7 @@ test('the greeting comes with the questions below it, and alone only on a slow l
   await expect(greeting).toBeVisible();
 });
 
-test("the model's icon moves nothing beside it", async ({ page, signIn }) => {
+test("the model's icon moves nothing beside it when it appears", async ({ page, signIn }) => {
   await signIn();
   const letGo = await holdRequest(page, '/api/models**');
   await page.goto('/chat');
@@ -37,7 +40,10 @@ test("the model's icon moves nothing beside it", async ({ page, signIn }) => {
   expect(await prompts.boundingBox()).toEqual(before);
 });
 
-test('the pictures of the instructions for phones leave their dialog where it is', async ({ page, signIn }) => {
+test('the pictures in the instructions for phones do not move their dialog when they load', async ({
+  page,
+  signIn,
+}) => {
   await signIn();
   await page.setViewportSize({ width: 390, height: 844 });
   const letGo = await holdRequest(page, '/instructionPWA/*');

@@ -1,4 +1,4 @@
-// Anybody can write a link to our pages, on a site of his own.
+// Tests links from other sites to our pages. Anybody can write such a link.
 import { createServer, type RequestListener, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { expect, PHOTO, type Service, test } from './fixtures';
@@ -6,7 +6,7 @@ import { expect, PHOTO, type Service, test } from './fixtures';
 const STUDIO = '/chat?chat_id=-2';
 const FILMS = '/chat?chat_id=-5';
 
-/** Another site than the service's, not just another port. */
+/** Opens another site. It has another host name, because another port alone would still be the same site. */
 function openSite({ address }: Service, answer: RequestListener): string {
   const site = createServer(answer).listen(0).unref();
   const name = new URL(address).hostname === 'localhost' ? '127.0.0.1' : 'localhost';
@@ -41,7 +41,7 @@ test.describe('a link that costs requests', () => {
   });
 
   test("does nothing in another page's frame", async ({ page, service }) => {
-    // On our own site: elsewhere neither the page nor the session would be there.
+    // The frame is on our own site, because another site would get neither the page nor the session.
     await page.route('**/frame', (route) =>
       route.fulfill({ contentType: 'text/html', body: `<iframe src="${spending}" width="900" height="700"></iframe>` }),
     );
@@ -53,10 +53,10 @@ test.describe('a link that costs requests', () => {
   });
 });
 
-test.describe('a link to a picture that is none', () => {
+test.describe('a link to a fake picture', () => {
   test.use({ expectedError: /blocked by CORS policy/ });
   const LEAVE = '/api/user/leave-user';
-  /** How many times the other site is asked before it sends the browser on to the service. */
+  /** Opens a site that first sends this number of real pictures, and then redirects the browser to the service. */
   const sendsOn = (service: Service, pictures = 0) => {
     let asked = 0;
     const send = (answer: ServerResponse) => {
@@ -89,7 +89,10 @@ test.describe('a link to a picture that is none', () => {
     ['film tab', `${FILMS}&image_url=`],
   ]) {
     for (const way of ['directly', 'by way of another site']) {
-      test(`calls nothing of the service in the user's name, in the ${place}, ${way}`, async ({ page, service }) => {
+      test(`cannot make the browser call the service in the user's name, in the ${place}, ${way}`, async ({
+        page,
+        service,
+      }) => {
         const address = way === 'directly' ? LEAVE : sendsOn(service);
         await page.goto(link + encodeURIComponent(address));
         await expect(page.getByText('Error uploading')).toBeVisible();
@@ -97,7 +100,7 @@ test.describe('a link to a picture that is none', () => {
     }
   }
 
-  test('is still none when the other site has shown one at first', async ({ page, service }) => {
+  test('is still harmless if the other site has sent a real picture at first', async ({ page, service }) => {
     await page.goto(`${FILMS}&image_url=${encodeURIComponent(sendsOn(service, 1))}`);
     const attached = page.getByRole('button', { name: 'Delete: image.png' });
     await expect(attached).toBeVisible();
@@ -106,7 +109,7 @@ test.describe('a link to a picture that is none', () => {
   });
 });
 
-test('a site that has opened ours can put no page of its own in the place of ours later', async ({ page, service }) => {
+test('a site that has opened our page cannot later replace it with a page of its own', async ({ page, service }) => {
   await page.goto(openPage(service, '<title>Sign in to Tavrin</title>'));
   const address = `${service.address}/auth/sign-in`;
   const open = async (address: string) => {
@@ -117,7 +120,7 @@ test('a site that has opened ours can put no page of its own in the place of our
   const { opened, tab } = await open(address);
   await expect(tab.getByTestId('sign_in_Google')).toBeVisible();
   await opened.evaluate((ours) => ours?.location.replace('/'));
-  // By its name, too, he only reaches another tab.
+  // With the name of the browser tab, the other site only opens a new one.
   const { tab: another } = await open('/');
   await expect(another).toHaveTitle('Sign in to Tavrin');
   expect(await opened.evaluate((ours) => ours?.closed)).toBe(true);

@@ -1,10 +1,11 @@
+// Prepares the environment in which all unit tests run.
 import { setTimeout } from 'node:timers/promises';
 import { afterAll, afterEach, vi } from 'vitest';
 
-/** As long as a dialog that closes waits before it gives the focus back. */
+/** In milliseconds. A dialog that closes waits this long before it returns the focus. */
 const DIALOG_SETTLED = 10;
 
-// Here every page has come to rest, and its code is there: no test's clock can wait for a file.
+// Provides code at once that pages load when they are idle. A test that controls the clock can't wait for files.
 vi.mock('~/chat/refreshCode', async () => {
   const [list, conversation] = await Promise.all([
     import('~/chat/list/refreshList'),
@@ -16,7 +17,7 @@ vi.mock('~/chat/refreshCode', async () => {
   };
 });
 
-// What every browser has and the unit tests' page lacks.
+// Adds what every browser has and jsdom lacks.
 if (typeof window !== 'undefined') {
   window.ResizeObserver ??= class {
     observe() {}
@@ -27,10 +28,10 @@ if (typeof window !== 'undefined') {
   HTMLElement.prototype.hidePopover ??= () => {};
 
   const { cleanup, configure } = await import('@testing-library/react');
-  // A busy machine may take its time.
+  // Long, because a busy machine can be slow.
   configure({ asyncUtilTimeout: 15_000 });
   afterEach(cleanup);
-  // What React and a dialog's focus have put off still needs the page, which is about to go. Timers run in their order,
-  // however busy the machine is.
+  // Timers of React and of closed dialogs may still need the document, which is removed after the tests. They run
+  // before this timer, even on a busy machine, because timers run in order.
   afterAll(() => setTimeout(DIALOG_SETTLED));
 }

@@ -1,4 +1,4 @@
-// What a slow bank, a lost answer and an impatient user must never cost.
+// Tests payments with a slow bank, lost responses and impatient users. None of them must make a user pay twice.
 import type { Page } from '@playwright/test';
 import { expect, holdRequest, type Service, test, withholdResponse } from './fixtures';
 import { choosePlan, openPriceList, USER_WITHOUT_REQUESTS } from './priceList';
@@ -6,12 +6,12 @@ import { choosePlan, openPriceList, USER_WITHOUT_REQUESTS } from './priceList';
 const COMPLETE = '/api/payment/subscription/complete';
 const BUY_REQUESTS = '/api/payment/extra-requests/init';
 
-// Each is a long road.
+// Slow, because each test has many steps.
 test.slow();
 
 const dialog = (page: Page) => page.getByRole('dialog');
 
-/** The first payment leaves a card behind, which is charged at a press from then on. */
+/** Makes a first payment, which saves the card. From then on, a single click pays with this card. */
 async function saveCard(service: Service, token: string) {
   const cookie = `token=${token}`;
   const bill = await fetch(service.address + BUY_REQUESTS, {
@@ -26,7 +26,7 @@ async function saveCard(service: Service, token: string) {
   });
 }
 
-/** The window stands before the payment of a plan. */
+/** Opens the payment for a plan, and returns the button that pays with the saved card. */
 async function chooseSaved(page: Page, period = 'long') {
   await openPriceList(page);
   await choosePlan(page, 'premium', period);
@@ -35,7 +35,7 @@ async function chooseSaved(page: Page, period = 'long') {
   return card;
 }
 
-test('a closed dialog opens again on the payment that runs, and its lost answer is looked into', async ({
+test('a closed dialog opens again with the running payment, whose result is found even if the response is lost', async ({
   page,
   service,
   signIn,
@@ -61,7 +61,7 @@ test('a closed dialog opens again on the payment that runs, and its lost answer 
   await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
 });
 
-test('whoever buys in the middle of a conversation goes on with it', async ({ page, service, signIn }) => {
+test('a user who buys a plan from an open chat stays in that chat', async ({ page, service, signIn }) => {
   const { token } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   await page.goto('/chat');
@@ -79,7 +79,7 @@ test('whoever buys in the middle of a conversation goes on with it', async ({ pa
   await expect(page.getByRole('article').first()).toContainText('tides');
 });
 
-test('a payment goes on when its page is loaded anew, and nobody pays twice meanwhile', async ({
+test('a payment continues after a reload, and the user cannot pay twice in the meantime', async ({
   page,
   context,
   service,
@@ -103,7 +103,7 @@ test('a payment goes on when its page is loaded anew, and nobody pays twice mean
   await page.reload();
   await page.getByTestId('bump_subscription').click();
   await expect(dialog(page)).toContainText('Your payment is being processed');
-  // The bank takes its time.
+  // The service gets the held order only now, as if the bank was slow.
   await fetch(service.address + COMPLETE, {
     method: 'POST',
     headers: { cookie: `token=${token}`, 'content-type': 'application/json' },
@@ -116,7 +116,7 @@ test('a payment goes on when its page is loaded anew, and nobody pays twice mean
   await expect(page.getByTestId('choose_plan_zezir')).toBeEnabled();
 });
 
-test('a promo code whose answer got lost leaves no price that nobody pays', async ({ page, service, signIn }) => {
+test('if the response to a promo code is lost, the dialog shows no wrong price', async ({ page, service, signIn }) => {
   await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await choosePlan(page, 'premium', 'short');
@@ -130,7 +130,7 @@ test('a promo code whose answer got lost leaves no price that nobody pays', asyn
   await expect(dialog(page).getByRole('status')).toContainText('10');
 });
 
-test('a promo code that was only typed is tried before anything is paid', async ({ page, service, signIn }) => {
+test('a promo code that the user has only typed is checked before they pay', async ({ page, service, signIn }) => {
   const { token } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   const card = await chooseSaved(page);
@@ -141,9 +141,9 @@ test('a promo code that was only typed is tried before anything is paid', async 
   await code.fill('TAVRIN10');
   await card.press('Enter');
   await expect(card).toContainText('4 811 ₽');
-  // The button fell asleep: whoever uses the keyboard stays in the dialog.
+  // The button was disabled in the meantime. The focus must still be in the dialog, for users with a keyboard.
   await expect(dialog(page).locator(':focus')).toHaveCount(1);
-  // Another bill knows nothing of the code.
+  // The code isn't applied to a new bill yet.
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByTestId('subscription_button_long').click();
   await expect(card).toContainText('5 346 ₽');
@@ -154,7 +154,11 @@ test('a promo code that was only typed is tried before anything is paid', async 
   await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
 });
 
-test('what a draft is asked for stays as it is until the draft is there', async ({ page, service, signIn }) => {
+test('the user cannot change the options of a purchase while the service prepares the payment', async ({
+  page,
+  service,
+  signIn,
+}) => {
   await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await page.getByRole('button', { name: '3 months' }).click();
@@ -168,7 +172,7 @@ test('what a draft is asked for stays as it is until the draft is there', async 
   expect(draft?.body).toMatchObject({ purpose: 'SUBSCRIPTION', subscriptionPeriodType: 'medium' });
 });
 
-test('closing the blank payment window leaves the chat where it is', async ({ page, signIn }) => {
+test('the chat stays open if the user closes the empty browser tab for the payment', async ({ page, signIn }) => {
   await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await choosePlan(page, 'premium', 'short');
@@ -181,8 +185,12 @@ test('closing the blank payment window leaves the chat where it is', async ({ pa
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test('a gift code waits until it is copied, or has been closed at two visits', async ({ page, service, signIn }) => {
-  // The offer to connect Telegram greets such a user at each visit.
+test('the chat page shows a gift code until the user has copied it, or has closed it twice', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  // This user sees the offer to connect Telegram each time the chat page loads.
   const { token } = await signIn({ ...USER_WITHOUT_REQUESTS, telegramId: null });
   await saveCard(service, token);
   await page.goto('/profile');
@@ -196,11 +204,11 @@ test('a gift code waits until it is copied, or has been closed at two visits', a
   await expect(code).toHaveText(/^[\w-]{36}$/);
   const bought = await code.innerText();
 
-  // It hears the keyboard once it has the focus.
+  // The dialog reacts to the keyboard once it has the focus.
   await expect(dialog(page).locator(':focus')).toHaveCount(1);
   await page.keyboard.press('Escape');
   await expect(offer).toBeVisible();
-  // The payment page leads back with the code of another one.
+  // The payment page of another gift leads back to the chat with that gift's code.
   await page.goto('/chat?promocode=ANOTHER');
   await expect(code).toHaveText(bought);
   await close();
@@ -217,8 +225,8 @@ test('a gift code waits until it is copied, or has been closed at two visits', a
   await expect(offer).toBeVisible();
 });
 
-test('a gift code that comes back to a browser without a session waits for its buyer', async ({ page, signIn }) => {
-  // Somebody else was the last one here.
+test('a gift code that arrives while nobody is signed in is shown after the sign-in', async ({ page, signIn }) => {
+  // Another user was signed in here before.
   await signIn();
   await page.goto('/chat');
   await expect(page.getByTestId('chat_input')).toBeVisible();
@@ -230,7 +238,7 @@ test('a gift code that comes back to a browser without a session waits for its b
   await expect(dialog(page).getByRole('status')).toHaveText('GIFT-1');
 });
 
-test('the address for receipts is asked once for a dialog', async ({ page, signIn }) => {
+test('the user has to type the email address for receipts only once', async ({ page, signIn }) => {
   await signIn({ ...USER_WITHOUT_REQUESTS, email: null });
   await openPriceList(page);
   await choosePlan(page, 'premium', 'short');
@@ -245,7 +253,7 @@ test('the address for receipts is asked once for a dialog', async ({ page, signI
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-  test('back from a plan, the price list still sells that one', async ({ page, signIn }) => {
+  test('the price list still shows the chosen plan when the user goes back to it', async ({ page, signIn }) => {
     await signIn(USER_WITHOUT_REQUESTS);
     await openPriceList(page);
     await page.getByRole('button', { name: 'Pro 🚀' }).click();
@@ -254,7 +262,11 @@ test.describe('on a phone', () => {
     await expect(page.getByTestId('choose_plan_zezir')).toBeVisible();
   });
 
-  test('the chosen package is in view, and the buttons say what they buy', async ({ page, service, signIn }) => {
+  test('the chosen package of requests is in view, and the buttons say what they buy', async ({
+    page,
+    service,
+    signIn,
+  }) => {
     const { token } = await signIn(USER_WITHOUT_REQUESTS);
     await saveCard(service, token);
     await page.goto('/profile?tab=requests');
@@ -272,7 +284,11 @@ test.describe('on a phone', () => {
   });
 });
 
-test('whoever leaves a business account sees his own requests, and no offers', async ({ page, service, signIn }) => {
+test('a user who leaves a business account sees their own requests, and no offers', async ({
+  page,
+  service,
+  signIn,
+}) => {
   const owner = await service.createUser({ subscription: { type: 'business' } });
   const member = await signIn({ subscription: undefined });
   await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'false'));
@@ -289,7 +305,7 @@ test('whoever leaves a business account sees his own requests, and no offers', a
   await expect(dialog(page)).toHaveCount(0);
 });
 
-test('another window at the same payment hears how it ends: only a refusal leaves it to sell', async ({
+test('another browser tab with the same payment learns its result, and can only pay after a refusal', async ({
   page,
   context,
   service,
@@ -317,7 +333,7 @@ test('another window at the same payment hears how it ends: only a refusal leave
   await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
 });
 
-test('whoever comes back from the payment page to the same purchase reads that it is paid', async ({
+test('a user who has paid in another browser tab and comes back to the same purchase sees that it is paid', async ({
   page,
   context,
   signIn,
@@ -338,6 +354,7 @@ test('whoever comes back from the payment page to the same purchase reads that i
   await expect(dialog(page)).toHaveCount(0);
 });
 
+/** Buys a plan on another device. The page doesn't learn about it. */
 async function buyUnheard(page: Page, token: string, order: object) {
   const onPhone = (path: string, data: object) =>
     page.request.post(`/api/payment/subscription/${path}`, { data, headers: { cookie: `token=${token}` } });
@@ -345,7 +362,7 @@ async function buyUnheard(page: Page, token: string, order: object) {
   expect((await onPhone('complete', { paymentDraftId, payload: 'card_4242' })).ok()).toBe(true);
 }
 
-/** Resolves when this window has heard of it. */
+/** Buys a plan on a phone, and resolves when the page has loaded the user's new data. */
 async function buyOnPhone(page: Page, token: string, order: object) {
   await buyUnheard(page, token, order);
   const isTold = page.waitForResponse('**/api/user');
@@ -357,7 +374,7 @@ for (const { place, account } of [
   { place: 'it stood for sale', account: {} },
   { place: 'he was asked for an address', account: { email: null } },
 ]) {
-  test(`whoever has bought the plan on his phone reads that on his laptop, where ${place}`, async ({
+  test(`a user who has bought the plan on a phone sees that on the laptop, where ${place}`, async ({
     page,
     service,
     signIn,
@@ -381,7 +398,7 @@ for (const { place, account } of [
 }
 
 for (const subscriptionType of ['premium', 'business']) {
-  test(`nor is it paid in a window that was never left, and hasn't heard of the ${subscriptionType} plan`, async ({
+  test(`a page that does not know yet that the user has bought the ${subscriptionType} plan on a phone does not sell it again`, async ({
     page,
     service,
     signIn,
@@ -391,17 +408,21 @@ for (const subscriptionType of ['premium', 'business']) {
     const card = await chooseSaved(page);
     const [asked] = await service.requests('/api/payment/subscription/init');
     await buyUnheard(page, token, { ...asked?.body, subscriptionType });
-    // Restarted for a moment, the service is asked once more.
+    // The service is restarting, so the client has to request the user's data twice.
     await service.rule({ path: '/api/user', exact: true, status: 503, body: {}, times: 1 });
     await card.click();
     await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
-    // Whoever owns a business plan is asked for its members next.
+    // Checks only the card, because the owner of a business plan then sees a dialog for adding members.
     await expect(card).toHaveCount(0);
     expect(await service.requests(COMPLETE)).toHaveLength(1);
   });
 }
 
-test('nor is it sold there to somebody who has yet to choose its period', async ({ page, service, signIn }) => {
+test('a plan that was bought on a phone is not sold again to a user who is still choosing its period', async ({
+  page,
+  service,
+  signIn,
+}) => {
   const { token, email } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   await openPriceList(page);
@@ -420,13 +441,13 @@ test('nor is it sold there to somebody who has yet to choose its period', async 
   await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
   await expect(dialog(page)).toHaveCount(0);
 
-  // Who wants it once more, knowing that, gets it.
+  // The user now knows that the plan is paid, and can still buy it again.
   await page.getByTestId('bump_subscription').click();
   await choosePlan(page, 'zezir', 'short');
   await expect(page.getByTestId('payment_method_card_4242')).toBeEnabled();
 });
 
-test('an impatient finger on another bill buys nothing more when the first one is paid', async ({
+test('a user who keeps clicking on another bill buys nothing more when the first one is paid', async ({
   page,
   service,
   signIn,
@@ -446,7 +467,7 @@ test('an impatient finger on another bill buys nothing more when the first one i
   expect(await service.requests(COMPLETE)).toHaveLength(1);
 });
 
-test('a page that follows the payment of a gift says at once that nobody knows how it ended', async ({
+test('if the page reloads during the payment of a gift, it says at once that the result is unknown', async ({
   page,
   service,
   signIn,
@@ -463,7 +484,7 @@ test('a page that follows the payment of a gift says at once that nobody knows h
   await page.reload();
   await expect(page.getByText("Couldn't verify the payment").first()).toBeVisible();
 
-  // Nor does a press turn that down at the next visit, while its dialog is on its way.
+  // After the next reload, a click while the dialog is loading doesn't dismiss this message.
   const letGo = await holdRequest(page, '/assets/SubscriptionModal*.js');
   const isAsked = page.waitForRequest('**/assets/SubscriptionModal*.js');
   await page.reload();

@@ -1,16 +1,19 @@
-// The client in the phone application, whose native side is played.
+// Tests the client in the phone application, with a fake for its native side.
 
 import { expect, expectAnswer } from './fixtures';
 import { test } from './phoneFixtures';
 import { openPriceList, USER_WITHOUT_REQUESTS } from './priceList';
 
-// Each starts the application anew.
+// Slow, because each test starts the application.
 test.slow();
-// One worker builds the pages for all of them.
+// Runs all tests in one worker, because each worker has to build the pages first.
 test.describe.configure({ mode: 'default' });
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-test("an iPhone's application keeps its language and its colour mode without cookies", async ({ page, startPhone }) => {
+test('on an iPhone, the application keeps its language and its colour mode without cookies', async ({
+  page,
+  startPhone,
+}) => {
   await startPhone('ios');
   await page.goto('/chat');
   await page.getByRole('button', { name: 'menu' }).click();
@@ -24,17 +27,17 @@ test("an iPhone's application keeps its language and its colour mode without coo
   await expect(page.locator('html')).toHaveAttribute('data-mantine-color-scheme', 'dark');
 });
 
-test("an iPhone's browser gets the payment page, and the application stays and hears of it", async ({
+test('on an iPhone, the payment page opens in the browser, and the application stays open and learns the result', async ({
   page,
   context,
   startPhone,
 }) => {
   await startPhone('ios', USER_WITHOUT_REQUESTS);
-  // Such an answer leaves a page where it is, as the application does that hands the address on.
+  // With status 204, the page stays open. In the real application it stays, too, because the browser gets the address.
   await page.route('**/pay/**', (route) => route.fulfill({ status: 204 }));
   const handedOn = page.waitForRequest('**/pay/**');
   await openPriceList(page);
-  // A screen reader presses without touching.
+  // Clicks without a touch, like a screen reader.
   await page.getByRole('button', { name: '3 months' }).click();
   await expect(page.getByRole('button', { name: '3 months' })).toHaveAttribute('aria-pressed', 'true');
   await page.getByTestId('choose_plan_premium').click();
@@ -44,13 +47,13 @@ test("an iPhone's browser gets the payment page, and the application stays and h
   await bank.getByRole('button', { name: /^Pay/ }).click();
   await bank.waitForURL(/profile/);
   await expect(page).toHaveURL(/\/chat$/);
-  // The focus may come with the next touch only.
+  // Not 'focus', because the application may only get the focus with the next touch.
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })));
   await page.getByRole('button', { name: 'menu' }).click();
   await expect(page.getByText('Premium').first()).toBeVisible();
 });
 
-test('the application deletes what its user deletes', async ({ page, service, startPhone }) => {
+test('a user can delete messages in the application', async ({ page, service, startPhone }) => {
   await startPhone('android');
   await service.answer({ text: 'An answer' });
   await page.goto('/chat');
@@ -63,7 +66,7 @@ test('the application deletes what its user deletes', async ({ page, service, st
   await expect(page.getByRole('article')).toHaveCount(0);
 });
 
-test('whoever has to sign in again on an iPhone comes back to his chat and his question', async ({
+test('a user who has to sign in again on an iPhone comes back to their chat and their question', async ({
   page,
   service,
   startPhone,
@@ -86,7 +89,7 @@ test('whoever has to sign in again on an iPhone comes back to his chat and his q
   await expectAnswer(page, 'They have no flowers');
 });
 
-test("Android's Back leaves the application from its first page only", async ({ page, startPhone }) => {
+test("Android's Back button leaves the application only if no dialog or menu is open", async ({ page, startPhone }) => {
   await startPhone('android');
   const pressBack = () => page.evaluate(() => window.fakePhone.pressBack());
   const leavings = () =>
@@ -100,7 +103,7 @@ test("Android's Back leaves the application from its first page only", async ({ 
 
   const menu = page.getByRole('menu');
   const menuButton = page.getByRole('button', { name: 'menu' });
-  // A busy phone hears of the press before any timer has run that the opening menu has set.
+  // Presses Back before any timer of the opening menu has run, as it can happen on a busy phone.
   const wasOpen = await menuButton.evaluate(async (button: HTMLButtonElement) => {
     button.click();
     await Promise.resolve();
@@ -117,7 +120,7 @@ test("Android's Back leaves the application from its first page only", async ({ 
     await expect(menu).toBeHidden();
   }
   expect(await leavings()).toBe(0);
-  // A menu that was closed by a press elsewhere costs no press of its own.
+  // After the user has closed a menu by a tap elsewhere, the next Back leaves the application at once.
   await pressBack();
   await expect.poll(leavings).toBe(1);
 });
@@ -126,7 +129,7 @@ test.describe("an answer's web page", () => {
   test.use({ expectedError: /Blocked script execution|Content Security Policy/ });
 
   for (const platform of ['ios', 'android'] as const) {
-    test(`gets no hold of the ${platform} application`, async ({ page, service, startPhone }) => {
+    test(`cannot control the ${platform} application`, async ({ page, service, startPhone }) => {
       await startPhone(platform);
       const call = {
         type: 'message',

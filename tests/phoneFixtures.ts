@@ -1,5 +1,5 @@
-// The phoneServers that Capacitor lays under the client: pages on an address of their own, with one page for every path, and
-// the service on another host. Its headers are the ones that README.md asks for.
+// Runs the client as in the phone application. Like Capacitor, one server returns the same page for every path, and the
+// service is on another host. The service sends the headers that README.md requires.
 import { spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync, readFileSync } from 'node:fs';
@@ -12,7 +12,7 @@ import { type FakePhoneSettings, installFakePhone } from '~/foundation/native/te
 import { createServiceProxy } from '~/service/site/serviceProxy';
 import { test as base, type Service } from './fixtures';
 
-/** Cookies know no ports: only another name makes another host. */
+/** Two names for the same machine. Cookies ignore ports, so only another name counts as another host. */
 const PAGES_HOST = 'localhost';
 const SERVICE_HOST = '127.0.0.1';
 
@@ -23,7 +23,7 @@ async function open(app: Hono, hostname: string) {
   return { address: `http://${hostname}:${port}`, close: () => server.close() };
 }
 
-/** What the service answers to the phone application's pages, and to no others. */
+/** Reads from README.md the headers that the service must send to the phone application's pages, and to no others. */
 function sharedHeaders(pages: string): [name: string, value: string][] {
   const named = readFileSync('README.md', 'utf8').matchAll(/(Access-Control-[\w-]+): ([^`\n]+)/g);
   return [...named].map(([, name = '', value = '']) => [name, name.endsWith('Origin') ? pages : value]);
@@ -54,7 +54,7 @@ function buildPages(folder: string, service: string) {
   if (status !== 0) throw new Error('The pages for the phone application could not be built.');
 }
 
-/** Capacitor takes a path for a file's when there is a dot in its last part. */
+/** Like Capacitor, returns a file if the last part of the path contains a dot, and otherwise the start page. */
 const pagesFrom = (folder: string) =>
   new Hono().use(
     serveStatic({
@@ -68,10 +68,10 @@ interface PhoneServers {
   service: string;
 }
 
-/** Starts the phone, with somebody signed in. */
+/** Creates a user and a fake phone on which this user is signed in. */
 type StartPhone = (platform: FakePhoneSettings['platform'], record?: object) => ReturnType<Service['createUser']>;
 
-/** The native side sets cookies of any host. */
+/** Lets the fake phone set cookies for any host, as the native side of the application can. */
 async function keepCookies(page: Page) {
   await page.exposeFunction('keepCookie', (url: string, name: string, value: string) => {
     const place = { domain: new URL(url).hostname, path: '/', secure: true, sameSite: 'None' as const };
@@ -106,7 +106,7 @@ export const test = base.extend<{ startPhone: StartPhone }, { phoneServers: Phon
       await page.addInitScript(installFakePhone, {
         platform,
         preferences: { token: ready.token },
-        // The news are fetched by the phone itself.
+        // The native side of the application loads the news, not the page.
         downloads: { [`${phoneServers.service}/rss.xml`]: '<rss><channel /></rss>' },
       });
       await keepCookies(page);

@@ -10,7 +10,7 @@ async function pressAndFollow(page: Page, method: string) {
   return opened;
 }
 
-/** Whoever comes back to a window gives it the focus. */
+/** Gives the page the focus, like a user who comes back to its browser tab. */
 const comeBack = (page: Page) => page.evaluate(() => window.dispatchEvent(new Event('focus')));
 
 async function expectPlan(page: Page, plan: string) {
@@ -19,7 +19,7 @@ async function expectPlan(page: Page, plan: string) {
   await page.keyboard.press('Escape');
 }
 
-test('a plan with a promo code, paid on the payment page; the next one with the card that it kept', async ({
+test('a user can buy a plan with a promo code on the payment page, and the next plan with the saved card', async ({
   page,
   service,
   signIn,
@@ -59,7 +59,7 @@ test('a plan with a promo code, paid on the payment page; the next one with the 
   ]);
 });
 
-test('a refusal, an answer that leads nowhere and a closed window leave the plan as it was', async ({
+test('the plan does not change after a refusal, an invalid response or a closed payment page', async ({
   page,
   service,
   signIn,
@@ -90,12 +90,12 @@ test('a refusal, an answer that leads nowhere and a closed window leave the plan
   await expectPlan(page, 'Standard');
 });
 
-test('a link with a plan goes to its payment; the receipt of a user without an e-mail', async ({
+test('a link with a plan opens its payment, and a user without an email address can skip the receipt', async ({
   page,
   service,
   signIn,
 }) => {
-  // The second account of each pair is greeted with notices.
+  // An odd id, because a user with an even id and without a plan sees notices that open by themselves.
   await signIn({ id: 7001, email: '', subscription: undefined });
   await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'false'));
   const letGo = await holdRequest(page, '/assets/SubscriptionModal*.js');
@@ -118,7 +118,7 @@ test('a link with a plan goes to its payment; the receipt of a user without an e
   ]);
 });
 
-test('the buyer of a gift sees its code, and the next purchase is his own again', async ({ page, service, signIn }) => {
+test('the buyer of a gift sees its code, and the next purchase is no gift again', async ({ page, service, signIn }) => {
   await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await page.getByRole('button', { name: 'as a gift' }).click();
@@ -135,10 +135,10 @@ test('the buyer of a gift sees its code, and the next purchase is his own again'
   await expect(dialog(page)).toContainText('Upgrade your plan');
 });
 
-/** Under a refused question; the header has another one. */
+/** The button under a refused question. The header has another button with the same test id. */
 const raisePlan = (page: Page) => page.getByRole('main').getByTestId('bump_subscription');
 
-test('a question that the plan refuses leads to a higher one', async ({ page, service, signIn }) => {
+test('a question that exceeds the plan leads to the price list', async ({ page, service, signIn }) => {
   await signIn({ ...USER_WITHOUT_REQUESTS, settings: { isStreamingActive: true } });
   await page.goto('/chat');
   const refusal = { message: 'No requests left', type: 'SubscriptionNotLeftAnswerCountError' };
@@ -149,7 +149,10 @@ test('a question that the plan refuses leads to a higher one', async ({ page, se
   await expect(page.getByTestId('choose_plan_premium')).toBeVisible();
 });
 
-test('in a low window every row and every whole button of the price list can be reached', async ({ page, signIn }) => {
+test('on a low screen, the user can scroll to every row and every button of the price list', async ({
+  page,
+  signIn,
+}) => {
   await page.setViewportSize({ width: 780, height: 439 });
   await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
@@ -158,12 +161,16 @@ test('in a low window every row and every whole button of the price list can be 
   await expect(button).toBeInViewport({ ratio: 1 });
   const row = page.getByRole('row', { name: 'Maximum message length' });
   await row.getByRole('cell').last().scrollIntoViewIfNeeded();
-  // Nothing lies over it.
+  // Checks that nothing covers the cell.
   await row.getByRole('cell').last().click({ trial: true });
   await expect(page.getByRole('columnheader', { name: 'Business' })).toBeInViewport({ ratio: 1 });
 });
 
-test('request packages over the price list; Escape closes one dialog at a time', async ({ page, service, signIn }) => {
+test('a user can buy a package of requests from the price list, and Escape closes one dialog at a time', async ({
+  page,
+  service,
+  signIn,
+}) => {
   await signIn({ ...USER_WITHOUT_REQUESTS, email: '' });
   await openPriceList(page);
   await page.getByRole('button', { name: 'additional requests' }).click();
@@ -186,7 +193,7 @@ test('request packages over the price list; Escape closes one dialog at a time',
   });
 });
 
-test('a question that found no requests left can be repeated once more were bought elsewhere', async ({
+test('a question that failed without requests can be repeated after the user has bought some on another device', async ({
   page,
   signIn,
 }) => {
@@ -196,7 +203,7 @@ test('a question that found no requests left can be repeated once more were boug
   await page.getByTestId('chat_input').press('Enter');
   await expect(raisePlan(page)).toBeVisible();
 
-  // On another device: this browser hears nothing of it.
+  // Buys requests on another device, so the page doesn't learn about it yet.
   const order = { email: 'ann@tavrin.example', price: 1790, payload: 'new_card' };
   const bank = await page.request.post('/api/payment/extra-requests/init', { data: order });
   expect((await page.request.post(await bank.text())).ok()).toBe(true);
@@ -206,13 +213,13 @@ test('a question that found no requests left can be repeated once more were boug
   await expect(page.locator('[data-author="assistant"]')).toBeVisible();
 });
 
-test('assistant tokens are bought within their limits', async ({ page, service, signIn }) => {
+test('a user can only buy an allowed amount of assistant tokens', async ({ page, service, signIn }) => {
   const { email } = await signIn({ assistantToken: 0 });
   await page.goto('/chat?default_filter=assistant');
   await page.getByRole('button', { name: 'Add tokens' }).click();
   const amount = page.getByRole('spinbutton', { name: 'Amount' });
   await expect(amount).toBeFocused();
-  // What is typed takes the place of the amount that was proposed.
+  // The proposed amount is selected, so the typed amount replaces it.
   await page.keyboard.type('700');
   await expect(amount).toHaveValue('700');
   await amount.selectText();
@@ -237,7 +244,11 @@ test('assistant tokens are bought within their limits', async ({ page, service, 
   expect(payment?.body).toMatchObject({ amount: 600, email });
 });
 
-test('the plan that follows is the one that was asked for', async ({ page, service, signIn }) => {
+test('the user cannot choose another lower plan while the service saves the first choice', async ({
+  page,
+  service,
+  signIn,
+}) => {
   await signIn({ subscription: { type: 'business' } });
   await page.goto('/profile');
   await page.getByTestId('profile_unsubscribe').click();

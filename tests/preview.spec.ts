@@ -1,4 +1,4 @@
-// A web page from an answer that is run beside the conversation, and that is after the user.
+// Tests web pages from answers, which run beside the chat. Such a page may try to spy on the user.
 import type { Page } from '@playwright/test';
 import { expect, type Service, test } from './fixtures';
 
@@ -12,7 +12,7 @@ const runPage = async (page: Page, service: Service, html: string) => {
   await page.getByRole('button', { name: 'Run' }).click();
 };
 
-/** What the page tells the one that shows it. */
+/** Returns a list that collects the messages from the answer's page to our page. */
 async function listenToPage(page: Page) {
   const said: string[] = [];
   await page.exposeFunction('hear', (text: string) => said.push(text));
@@ -35,7 +35,11 @@ for (const [way, html] of Object.entries({
   'has a frame of its own': `<iframe srcdoc="<input autofocus><script>${REPORT_KEYS}
     setInterval(() => document.querySelector('input').focus())</script>"></iframe>`,
 })) {
-  test(`an answer's page that ${way} doesn't get what is typed into our fields`, async ({ page, service, signIn }) => {
+  test(`an answer's page that wants the focus and ${way} doesn't get what the user types into our fields`, async ({
+    page,
+    service,
+    signIn,
+  }) => {
     const said = await listenToPage(page);
     await signIn();
     await runPage(page, service, html);
@@ -49,7 +53,7 @@ for (const [way, html] of Object.entries({
   });
 }
 
-test("Back closes an answer's page beside its chat, and the next one leaves the chat", async ({
+test("Back closes an answer's page beside its chat, and the next Back leaves the chat", async ({
   page,
   service,
   signIn,
@@ -76,7 +80,11 @@ test("the header's menu opens over an answer's page", async ({ page, service, si
   await expect(page).toHaveURL(/\/profile\?tab=\w+$/);
 });
 
-test("an answer's page has the keyboard once the user has gone there", async ({ page, service, signIn }) => {
+test("an answer's page gets what the user types after a click into one of its fields", async ({
+  page,
+  service,
+  signIn,
+}) => {
   await signIn();
   await runPage(
     page,
@@ -110,11 +118,11 @@ test("an answer's page has the keyboard once the user has gone there", async ({ 
 
 for (const isOld of [false, true]) {
   const browser = isOld ? 'a browser that sends cookies from any frame' : 'this browser';
-  test(`no request of an answer's page carries the session in ${browser}`, async ({ page, service }) => {
+  test(`no request of an answer's page contains the session cookie in ${browser}`, async ({ page, service }) => {
     const said = await listenToPage(page);
     if (isOld) await page.addInitScript(() => Reflect.deleteProperty(HTMLIFrameElement.prototype, 'credentialless'));
     const { token } = await service.createUser();
-    // As a service sets it for the frames of other sites.
+    // With these attributes, the browser also sends the cookie from frames of other sites.
     const session = { name: 'token', value: token, domain: 'localhost', path: '/' };
     await page.context().addCookies([{ ...session, sameSite: 'None', secure: true }]);
     const asked: (string | null)[] = [];

@@ -1,7 +1,7 @@
-// The way to the payment methods, and what a slow bank is like, for browser tests.
+// Opens the price list and chooses a plan, for browser tests.
 import type { Page } from '@playwright/test';
 
-/** A plan without requests left: everything is open to its owner, and no notice greets him. */
+/** A user with a plan but no requests left. This user can open every feature, and no notice opens by itself. */
 export const USER_WITHOUT_REQUESTS = { subscription: { type: 'standard', leftAnswersCount: 0 } };
 
 export async function openPriceList(page: Page) {

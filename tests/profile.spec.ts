@@ -6,7 +6,7 @@ const phone = { viewport: { width: 390, height: 844 }, hasTouch: true };
 
 const toast = (page: Page, text: string | RegExp) => page.locator('[data-place]').filter({ hasText: text });
 
-/** Where the text stands, whatever lies over it. */
+/** Taps where the text is, even if another element covers it. */
 async function tapOn(text: Locator) {
   await text.scrollIntoViewIfNeeded();
   const box = await text.boundingBox();
@@ -16,7 +16,7 @@ async function tapOn(text: Locator) {
 const dialog = (page: Page) => page.getByRole('dialog');
 
 test.describe('tabs', () => {
-  test('are opened beside the page and keep what was begun in them', async ({ page, signIn }) => {
+  test('open inside the page, and keep what the user has begun to type', async ({ page, signIn }) => {
     await signIn();
     await page.goto('/profile?tab=no_such_tab');
     await page.getByTestId('profile_email').click();
@@ -28,7 +28,7 @@ test.describe('tabs', () => {
     await expect(page.getByTestId('profile_form_email')).toHaveValue('half@typed');
   });
 
-  test('say how a connection made elsewhere ended, once', async ({ page, signIn }) => {
+  test('show once whether a drive was connected on the page of its provider', async ({ page, signIn }) => {
     await signIn();
     await page.goto('/profile?integration_success=google&tab=settings');
     await expect(toast(page, 'Google Drive has been successfully connected!')).toBeVisible();
@@ -38,7 +38,11 @@ test.describe('tabs', () => {
   test.describe('for a user without a plan', () => {
     test.use({ expectedError: /^Failed to load layout data/ });
 
-    test('wait for the number of free requests, and are there without it', async ({ page, service, signIn }) => {
+    test('retry loading the number of free requests, and appear without it if the service refuses', async ({
+      page,
+      service,
+      signIn,
+    }) => {
       await signIn({ id: 9001, subscription: undefined });
       const path = '/api/user/answers-count/v2';
       await service.rule({ path, status: 502, body: '<h1>Bad gateway</h1>', times: 1 });
@@ -52,7 +56,7 @@ test.describe('tabs', () => {
   });
 });
 
-test('picture and name change in place, and a refused name is not lost', async ({ page, service, signIn }) => {
+test('a user can change their picture and name, and a refused name is not lost', async ({ page, service, signIn }) => {
   await signIn({ firstname: '<b>Anna</b>' });
   await page.goto('/profile');
   const card = page.locator('section').filter({ has: page.getByRole('button', { name: 'Choose a photo' }) });
@@ -73,14 +77,14 @@ test('picture and name change in place, and a refused name is not lost', async (
   await page.keyboard.press('Enter');
   await expect(toast(page, 'Not this name')).toBeVisible();
   await expect(card.getByText('<b>Anna</b>')).toBeVisible();
-  // The service takes the name, and both answers get lost.
+  // The service saves the name, but both responses are lost.
   await service.rule({ path: '/api/user/change-name', cut: 0, times: 1 });
   await service.rule({ path: '/api/user/update', cut: 0, times: 1 });
   const update = new Promise<Route>((resolve) => page.route('**/api/user/update', resolve));
   await card.getByRole('button', { name: 'Rename' }).click();
   await page.keyboard.press('Enter');
   const heldUpdate = await update;
-  // The old name doesn't come back while the record is being saved.
+  // The old name doesn't reappear while the user's data is being saved.
   await expect(card.getByRole('button', { name: 'Rename' })).toBeDisabled();
   await expect(card.getByText('Anna the Second')).toBeVisible();
   await heldUpdate.continue();
@@ -88,7 +92,11 @@ test('picture and name change in place, and a refused name is not lost', async (
   await expect(card.getByText('Anna the Second')).toBeVisible();
 });
 
-test('an address is changed with its code, then the password', async ({ page, service, signIn }) => {
+test('a user can change their email address with a code, and then their password', async ({
+  page,
+  service,
+  signIn,
+}) => {
   const { user } = await signIn();
   await page.goto('/profile');
   await page.getByTestId('profile_email').click();
@@ -103,7 +111,7 @@ test('an address is changed with its code, then the password', async ({ page, se
     await expect(page.getByTestId('profile_form_code')).toBeVisible();
   };
   await askForCode();
-  // Whoever has gone elsewhere finds his profile again, and no form in its place.
+  // After a visit to another page, the user sees the profile again, not the form for the code.
   await page.getByRole('button', { name: 'menu' }).click();
   await page.getByTestId('burger_menu_header_item_gallery').click();
   await expect(page).toHaveURL(/images/);
@@ -114,7 +122,7 @@ test('an address is changed with its code, then the password', async ({ page, se
   await page.getByTestId('profile_form_code').fill('000000');
   await page.getByTestId('profile_form_submit').click();
   await expect(page.getByRole('alert')).toBeVisible();
-  // As letters like to show it.
+  // With a space, as emails often show such codes.
   await page.getByTestId('profile_form_code').fill('123 456');
   await page.getByTestId('profile_form_submit').click();
   await expect(dialog(page)).toContainText(email);
@@ -125,7 +133,7 @@ test('an address is changed with its code, then the password', async ({ page, se
   await expect(page.getByTestId('input_form_error_message')).toBeVisible();
   await password.fill('12345678');
   await expect(page.getByTestId('input_form_error_message')).toBeHidden();
-  // The answer gets lost, and nobody could say which password holds.
+  // The response is lost. The user must still learn which password is valid.
   await service.rule({ path: '/api/password/update', cut: 0, times: 1 });
   await page.getByTestId('profile_form_submit').click();
   await expect(dialog(page)).toContainText('Password successfully updated');
@@ -140,7 +148,10 @@ test('an address is changed with its code, then the password', async ({ page, se
   });
 });
 
-test('a page that comes back after its address was changed asks for no code', async ({ page, signIn }) => {
+test('a page that reloads after the email address was confirmed elsewhere asks for no code', async ({
+  page,
+  signIn,
+}) => {
   const { user } = await signIn();
   const email = `new.${user.id}@tavrin.example`;
   await page.goto('/profile');
@@ -153,7 +164,7 @@ test('a page that comes back after its address was changed asks for no code', as
   await expect(page.getByTestId('profile_email')).toContainText(email);
 });
 
-test('Telegram is connected in a window of its own, and disconnected only when the service agrees', async ({
+test('Telegram is connected in another browser tab, and only disconnected when the service agrees', async ({
   page,
   service,
   signIn,
@@ -174,7 +185,7 @@ test('Telegram is connected in a window of its own, and disconnected only when t
   await page.getByTestId('profile_unlink_confirm').click();
   await expect(toast(page, 'Error. Contact support')).toBeVisible();
   await expect(dialog(page)).toContainText('Unbinding Telegram');
-  // The second answer gets lost after all was done.
+  // The service carries out the second request, but its response is lost.
   await service.rule({ path: '/api/user/unlink', cut: 0, times: 1 });
   await page.getByTestId('profile_unlink_confirm').click();
   await expect(dialog(page)).toContainText('Subscription Telegram has been canceled');
@@ -182,7 +193,10 @@ test('Telegram is connected in a window of its own, and disconnected only when t
   await expect(page.getByTestId('profile_link_tg')).toBeVisible();
 });
 
-test('whoever has no address can add one, but not cut the only way in', async ({ page, signIn }) => {
+test('a user without an email address can add one, but cannot disconnect Telegram, the only way to sign in', async ({
+  page,
+  signIn,
+}) => {
   await signIn({ email: null, telegramId: '77', firstname: 'Anna' });
   await page.goto('/profile');
   await expect(page.getByTestId('profile_link_email')).toBeVisible();
@@ -190,8 +204,8 @@ test('whoever has no address can add one, but not cut the only way in', async ({
   await expect(page.getByTestId('profile_unlink_tg')).toBeHidden();
 });
 
-test.describe('the end of a plan', () => {
-  test('is offered with lower plans, and the choice can be taken back', async ({ page, service, signIn }) => {
+test.describe('the cancellation of a plan', () => {
+  test('offers lower plans, and the choice can be undone', async ({ page, service, signIn }) => {
     await signIn({ subscription: { type: 'zezir' } });
     await page.goto('/profile');
     await page.getByTestId('profile_unsubscribe').click();
@@ -207,7 +221,7 @@ test.describe('the end of a plan', () => {
     await expect(page.getByRole('heading', { name: 'Pro' })).toBeVisible();
     await expect(page.getByRole('button', { name: 'New plan' })).toBeHidden();
 
-    // Another choice begins with the plan that the user has.
+    // After another choice, the page first shows the user's present plan, not the next one.
     await page.getByTestId('profile_unsubscribe').click();
     await dialog(page).getByRole('button', { name: 'Cancel subscription' }).click();
     await page.getByTestId('lower_plan_premium').click();
@@ -223,7 +237,7 @@ test.describe('the end of a plan', () => {
     ]);
   });
 
-  test('is not spoken of after its tab was left', async ({ page, signIn }) => {
+  test('opens no late dialog about a restored plan after the user has left its tab', async ({ page, signIn }) => {
     await signIn({ subscription: { type: 'premium', autoRenewal: false } });
     await page.goto('/profile');
     const letGo = await holdRequest(page, '/api/user/auto-renew');
@@ -238,7 +252,11 @@ test.describe('the end of a plan', () => {
     await expect(dialog(page)).toContainText('Subscription cancellation');
   });
 
-  test('needs a reason, survives a refusal with its words, and can be undone', async ({ page, service, signIn }) => {
+  test('needs a reason, keeps the text of the reason after a refusal, and can be undone', async ({
+    page,
+    service,
+    signIn,
+  }) => {
     await signIn({ subscription: { type: 'standard' } });
     await page.goto('/profile');
     const goToReasons = async () => {
@@ -275,7 +293,10 @@ test.describe('the end of a plan', () => {
   test.describe('on a phone', () => {
     test.use(phone);
 
-    test('begins with a tap anywhere on its row, and not on that of a cancelled plan', async ({ page, signIn }) => {
+    test('begins with a tap anywhere on the row of the plan, unless the plan is cancelled already', async ({
+      page,
+      signIn,
+    }) => {
       await signIn();
       await page.goto('/profile');
       await tapOn(page.getByText('To stop using the paid plan'));
@@ -290,10 +311,7 @@ test.describe('the end of a plan', () => {
   });
 });
 
-test('the chat offers Telegram to half of the users with a plan, until they want no more of it', async ({
-  page,
-  signIn,
-}) => {
+test('the chat offers Telegram to half of the users with a plan, until they decline', async ({ page, signIn }) => {
   await signIn({ telegramId: undefined });
   await page.goto('/chat');
   await expect(dialog(page)).toContainText('You can use your subscription in Telegram!');

@@ -1,20 +1,24 @@
 import type { Page } from '@playwright/test';
 import { expect, reloadAndStay, test } from './fixtures';
 
-// Dialogs over dialogs take a busy machine long to draw.
+// Slow, because a busy machine needs a long time to draw several dialogs over each other.
 test.slow();
 
 const inForce = (page: Page) => page.getByTestId('promt_modal').first();
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Assign promt' });
 
-test('a prompt is written, found by its category, put on a chat and taken off', async ({ page, service, signIn }) => {
+test('a prompt can be created, found by its category, set for a chat and removed from it', async ({
+  page,
+  service,
+  signIn,
+}) => {
   await signIn();
   await page.goto('/chat');
   await inForce(page).click();
   await page.getByTestId('prompt_new').click();
   await page.getByTestId('prompt_text').fill('Answer in verse');
 
-  // What was written outlives a reload by mistake, and a refusal.
+  // The text survives an accidental reload and a refusal.
   await reloadAndStay(page);
   await service.rule({ path: '/api/promt', method: 'POST', status: 503, body: { message: 'Too busy' }, times: 1 });
   await page.getByTestId('prompt_create').click();
@@ -24,7 +28,7 @@ test('a prompt is written, found by its category, put on a chat and taken off', 
   await expect(dialog(page)).toBeHidden();
   await expect(inForce(page)).toHaveText('Answer in verse');
 
-  // The prompt belongs to a chat, which is made for it.
+  // A prompt belongs to a chat, so the client has created one.
   await expect(page).toHaveURL(/chat_id=\d/);
   await page.reload();
   await expect(inForce(page)).toHaveText('Answer in verse');
@@ -36,7 +40,7 @@ test('a prompt is written, found by its category, put on a chat and taken off', 
   await expect(dialog(page)).toBeHidden();
   await expect(inForce(page)).toContainText('Explain code line by line');
 
-  // The category is remembered; its prompt in force is taken off by the same press that chose it.
+  // The dialog has remembered the category. Another click on the chosen prompt removes it from the chat.
   await inForce(page).click();
   await dialog(page)
     .getByRole('button', { name: /Explain code/, pressed: true })
@@ -46,7 +50,7 @@ test('a prompt is written, found by its category, put on a chat and taken off', 
   await expect(dialog(page)).toBeHidden();
 });
 
-test('a deleted prompt leaves the chat that had it', async ({ page, service, signIn }) => {
+test('a deleted prompt is also removed from its chat', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await inForce(page).click();
@@ -64,7 +68,7 @@ test('a deleted prompt leaves the chat that had it', async ({ page, service, sig
     .toMatchObject({ promtId: null });
 });
 
-test('the chats of a folder begin with its prompt', async ({ page, signIn }) => {
+test('new chats in a folder have the prompt of the folder', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await page.getByTestId('button_folder_create').click();

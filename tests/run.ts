@@ -1,4 +1,4 @@
-// What `npm test` runs: every check in turn, the quick ones first. Stops at the first that fails.
+// Runs all checks for `npm test`, the quick ones first. Stops at the first check that fails.
 import { spawnSync } from 'node:child_process';
 import { findBrowser, installBrowser } from './browser';
 

@@ -1,17 +1,18 @@
-// After signing out, no window and no way back shows what belonged to the user.
+// Tests that nothing of the user is visible after a sign-out, neither in other browser tabs nor with the Back button.
 import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
 import { countStoredFiles, expect, PHOTO, test } from './fixtures';
 
-// Pages that are left are kept for the way back, as every browser does unless a test forbids it.
+// Turns on the back/forward cache, in which browsers keep pages that the user has left. Playwright turns this cache off
+// by default.
 test.use({
   launchOptions: { executablePath: findBrowser(), ignoreDefaultArgs: ['--disable-back-forward-cache'] },
 });
 
-// Each opens several windows.
+// Slow, because each test opens several browser tabs.
 test.slow();
 
-/** Marks the document, to tell afterwards whether it is still the same. */
+/** Marks the document, so that the test can later tell whether the page has reloaded. */
 const mark = (page: Page) => page.evaluate(() => void Reflect.set(window, 'isMarked', true));
 const isMarked = (page: Page) => page.evaluate(() => Reflect.get(window, 'isMarked') === true);
 
@@ -21,7 +22,7 @@ async function signOut(page: Page) {
   await expect(page).toHaveURL(/\/auth\/sign-up$/);
 }
 
-/** As the same person or another. */
+/** Signs in as the same user or as another one. */
 async function signInAgain(page: Page, { email, password }: { email: string; password: string }) {
   await page.goto(`/auth/sign-in?email=${encodeURIComponent(email)}`);
   await page.getByTestId('sign_in_form_password').fill(password);
@@ -31,13 +32,13 @@ async function signInAgain(page: Page, { email, password }: { email: string; pas
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 
-/** All that somebody with the browser's tools can read. */
+/** Returns what anybody could read with the browser's developer tools. */
 const readBrowser = async (page: Page) => ({
   words: await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }])),
   photos: await countStoredFiles(page),
 });
 
-test('signing out closes the conversations in every window, and on the way back', async ({
+test('a sign-out closes the chats in every browser tab, and Back does not show them again', async ({
   page,
   context,
   service,
@@ -59,7 +60,7 @@ test('signing out closes the conversations in every window, and on the way back'
   const other = await context.newPage();
   await other.goto('/chat');
   await expect(other.getByText('Ann')).toBeVisible();
-  // A phone keeps a copy of the session, and its web view may lose the cookie: that is no sign-out.
+  // A phone stores a copy of the session, because its web view may lose the cookie. A lost cookie is no sign-out there.
   await mark(other);
   await other.evaluate(() => {
     localStorage.setItem('preference:token', /token=([^;]*)/.exec(document.cookie)?.[1] ?? '');
@@ -70,7 +71,7 @@ test('signing out closes the conversations in every window, and on the way back'
   expect(await isMarked(other)).toBe(true);
   await other.evaluate(() => localStorage.removeItem('preference:token'));
 
-  // The answer gets lost, but the session has ended.
+  // The response is lost, but the session has ended.
   await service.rule({ path: '/api/logout', cut: 0 });
   await signOut(page);
 
@@ -80,7 +81,12 @@ test('signing out closes the conversations in every window, and on the way back'
   await expect(kept).toHaveURL(/\/auth\/sign-up$/);
 });
 
-test('what was deleted just before signing out stays deleted', async ({ page, context, service, signIn }) => {
+test('chats and messages that were deleted just before the sign-out stay deleted', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
   const ann = await signIn();
   await service.control('POST', '/chats', { token: ann.token, count: 2 });
   await page.goto('/chat');
@@ -90,7 +96,7 @@ test('what was deleted just before signing out stays deleted', async ({ page, co
   await expect(page).toHaveURL(/chat_id=[1-9]/);
   const chatId = new URL(page.url()).searchParams.get('chat_id');
 
-  // The service takes its time, and sees only then who asks.
+  // The service is slow, and checks only after the delay who has sent the request.
   await service.rule({ method: 'DELETE', path: '/api/message', delayMs: 1000 });
   const remove = page.getByRole('article').last().getByRole('button', { name: 'Delete' });
   await remove.click();
@@ -102,13 +108,13 @@ test('what was deleted just before signing out stays deleted', async ({ page, co
 
   await signInAgain(page, ann);
   expect(await (await page.request.get(`/api/message/chat/${chatId}`)).json()).toEqual([]);
-  // In this one they are hidden until the service has had its time.
+  // Checks the chats in another browser tab, because the first one hides deleted chats until the service has responded.
   const other = await context.newPage();
   await other.goto('/chat');
   await expect(other.getByTestId(/^chat_row_[1-9]/)).toHaveCount(1);
 });
 
-test('signing out leaves nothing unsent behind, in any window, but what was asked with its photo', async ({
+test('a sign-out deletes the drafts in every browser tab, but not a sent question and its photo', async ({
   page,
   context,
   service,
@@ -135,7 +141,7 @@ test('signing out leaves nothing unsent behind, in any window, but what was aske
   await write(other, 'My passport');
   await expect.poll(async () => (await readBrowser(other)).photos).toBe(2);
 
-  // Where no chat is shown.
+  // Signs out on a page that shows no chat.
   const profile = await context.newPage();
   await profile.goto('/profile');
   await signOut(profile);

@@ -1,12 +1,12 @@
-// Whether a function keeps pace with long texts, on a machine of any speed and however busy: the processor's own time
-// for one long text is compared with that for as much text in thirty-two parts.
+// Measures whether a function stays fast with long texts. Compares the processor time for one long text with the time
+// for the same amount of text in 32 parts, so the result doesn't depend on how fast or busy the machine is.
 const PARTS = 32;
 const ENOUGH_MICROSECONDS = 30_000;
 
-/** With a square of the length, one text would take thirty-two times as long as its parts. */
+/** If the time grew with the square of the length, one long text would take 32 times as long as its parts. */
 export const MAX_LINEAR_GROWTH = 12;
 
-/** With the system's share: some systems only guess which of the two a moment belongs to. */
+/** Adds user and system time, because some systems only estimate how the time is divided between the two. */
 function processorTime(work: () => void): number {
   const before = process.cpuUsage();
   work();
@@ -29,8 +29,8 @@ function measure(work: (length: number) => void, length: number): number {
 }
 
 /**
- * How many times longer the work takes for a text of this length than for its parts. The process also tidies its memory,
- * which may fall on either side: a square shows in every round.
+ * Returns how many times longer the work takes for a text of this length than for its parts. Uses the best of several
+ * rounds, because garbage collection can slow down either side. Quadratic growth shows in every round.
  */
 export function measureTimeGrowth(work: (length: number) => void, length: number): number {
   work(length);

@@ -1,8 +1,8 @@
-// Whoever sends a user a file has his session if that ever runs as a page of ours.
+// Tests that a file never runs as a page of ours. Otherwise the sender of the file could steal the user's session.
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 
-/** Asks the service as the user does, and has its answer before anything else happens. */
+/** Requests the user's data with the user's session, and waits for the response before anything else can happen. */
 const SCRIPT = `
   const request = new XMLHttpRequest();
   request.open('GET', location.origin + '/api/user', false);
@@ -25,7 +25,7 @@ const PAGE = file('our logo.png', 'text/html', `<script>${SCRIPT}</script>`);
 
 const logo = (page: Page) => page.getByRole('listitem').getByRole('img', { name: 'our logo' });
 
-/** Has the browser show by itself what the press or the script opens. */
+/** Checks that `open` opens a browser tab with a mere picture, and that no script has run. */
 async function expectMerePicture(page: Page, open: () => Promise<unknown>) {
   const [opened] = await Promise.all([page.waitForEvent('popup'), open()]);
   await opened.waitForURL(/^blob:/);
@@ -39,7 +39,7 @@ const openLogo = async (page: Page) => {
   await page.evaluate((address) => void window.open(address ?? ''), address);
 };
 
-test('a drawing that holds a script is a mere picture, wherever it is opened', async ({ page, signIn }) => {
+test('an SVG file with a script is a mere picture, wherever the user opens it', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await page.getByTestId('attach_file').setInputFiles(LOGO);
@@ -56,7 +56,7 @@ test('a drawing that holds a script is a mere picture, wherever it is opened', a
   await expectMerePicture(page, () => page.getByRole('dialog').getByRole('link', { name: 'Link' }).click());
 });
 
-test('a page that calls itself a picture never runs, and a drawing that is none is refused', async ({
+test('a web page with the name of a picture never runs, and an invalid SVG file is refused', async ({
   page,
   signIn,
 }) => {

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
 import { expect, expectAnswer, reloadAndStay, test } from './fixtures';
 
-// A microphone that beeps, and nobody who has to allow it.
+// Simulates a microphone that beeps, and allows its use without asking.
 test.use({
   launchOptions: {
     executablePath: findBrowser(),
@@ -13,7 +13,7 @@ test.use({
 declare global {
   interface Window {
     microphones: MediaStreamTrack[];
-    /** Lets the browser go on asking for the microphone until it is called. */
+    /** Allows the microphone. Until the test calls this function, the browser seems to ask the user for permission. */
     allow?: () => void;
   }
 }
@@ -40,7 +40,11 @@ const openMicrophones = (page: Page) =>
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
 const dictation = (page: Page) => page.getByRole('dialog', { name: 'Voice record' });
 
-test('a spoken question is sent as text, and its answer read aloud and stopped', async ({ page, service, signIn }) => {
+test('a spoken question is sent as text, and its answer can be read aloud and stopped', async ({
+  page,
+  service,
+  signIn,
+}) => {
   await watchMicrophones(page);
   await service.answer({
     text: 'Fry an egg. Boil some rice. Put the egg on the rice, and a little soy sauce on both.',
@@ -50,7 +54,7 @@ test('a spoken question is sent as text, and its answer read aloud and stopped',
   await page.getByTestId('chat_audio_record_microphone').click();
   await expect(dictation(page)).toContainText('0 min : 1 sec');
   expect(await openMicrophones(page)).toEqual([true]);
-  // A slip doesn't throw away what was said.
+  // An accidental Escape doesn't discard the recording.
   await page.keyboard.press('Escape');
   await page.getByRole('button', { name: 'No', exact: true }).click();
   expect(await openMicrophones(page)).toEqual([true]);
@@ -64,13 +68,13 @@ test('a spoken question is sent as text, and its answer read aloud and stopped',
   const [question, answer] = [page.getByTestId('message_speech').first(), page.getByTestId('message_speech').last()];
   await answer.click();
   await expect(answer).toHaveAttribute('aria-pressed', 'true');
-  // Whichever message is pressed, the sound only stops.
+  // While an answer is read aloud, a click on the button of any message only stops the sound.
   await question.click();
   await expect(answer).toHaveAttribute('aria-pressed', 'false');
   expect(await service.requests('/api/speech')).toHaveLength(1);
 });
 
-test('a refused transcription keeps the recording, to be sent again, and a reload asks first', async ({
+test('after a refused transcription, the user can send the recording again, and a reload asks first', async ({
   page,
   service,
   signIn,
@@ -89,7 +93,10 @@ test('a refused transcription keeps the recording, to be sent again, and a reloa
   await expect(conversation(page)).toContainText('What can I cook');
 });
 
-test('a refused microphone says what to do, and one can still type', async ({ page, signIn }) => {
+test('if the user refuses the microphone, the page says what to do, and the user can still type', async ({
+  page,
+  signIn,
+}) => {
   await watchMicrophones(page, 'refused');
   await signIn();
   await page.goto('/chat');
@@ -101,7 +108,10 @@ test('a refused microphone says what to do, and one can still type', async ({ pa
   await expect(conversation(page)).toContainText('Then I write');
 });
 
-test('whoever closes the dialog while the browser asks leaves no microphone open', async ({ page, signIn }) => {
+test('no microphone stays open if the user closes the dialog while the browser asks for permission', async ({
+  page,
+  signIn,
+}) => {
   await watchMicrophones(page, 'awaited');
   await signIn();
   await page.goto('/chat');
@@ -118,7 +128,7 @@ test('whoever closes the dialog while the browser asks leaves no microphone open
   });
   await page.getByRole('button', { name: 'Start' }).click();
   await page.waitForFunction(() => window.allow);
-  // First the settings, then the conversation under them.
+  // The first Escape closes the settings, and the second one the call below them.
   await page.keyboard.press('Escape');
   await expect(page.getByRole('button', { name: 'Start' })).toBeHidden();
   await page.keyboard.press('Escape');
@@ -127,7 +137,7 @@ test('whoever closes the dialog while the browser asks leaves no microphone open
   await expect.poll(() => openMicrophones(page)).toEqual([false, false]);
 });
 
-test("one's own words take the place of the default instructions", async ({ page, signIn }) => {
+test('the text that the user types replaces the default instructions', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await page.getByTestId('chat_realtime_button').click();
@@ -138,13 +148,13 @@ test("one's own words take the place of the default instructions", async ({ page
   await page.keyboard.press('ControlOrMeta+a');
   await page.keyboard.press('Backspace');
   await expect(instructions).toHaveValue(/voice assistant/);
-  // Once more changes nothing.
+  // Another Backspace changes nothing.
   await page.keyboard.press('Backspace');
   await page.keyboard.type('Sing');
   await expect(instructions).toHaveValue('Sing');
 });
 
-test('a conversation by voice: it connects, tells what is left, starts anew and ends without a trace', async ({
+test('a voice call connects, shows the remaining requests, can be restarted, and leaves no microphone open', async ({
   page,
   service,
   signIn,
@@ -186,7 +196,7 @@ test('a conversation by voice: it connects, tells what is left, starts anew and 
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(await openMicrophones(page)).toEqual([false, false]);
 
-  // Another voice that is only tried out is not remembered.
+  // A voice that the user only tries out isn't stored.
   await page.getByTestId('chat_realtime_button').click();
   await expect(page.getByRole('button', { name: 'Coral', pressed: true })).toBeVisible();
   await page.getByRole('button', { name: 'Echo' }).click();
@@ -195,7 +205,7 @@ test('a conversation by voice: it connects, tells what is left, starts anew and 
   expect(await page.evaluate(() => localStorage.getItem('realtime_voice'))).toBe('"coral"');
 });
 
-test('a plan without conversations is told so, and nothing is captured', async ({ page, service, signIn }) => {
+test('a user whose plan has no voice calls learns that, and no microphone opens', async ({ page, service, signIn }) => {
   await watchMicrophones(page);
   await signIn();
   await service.rule({ path: '/api/realtime/session', status: 403, body: { message: 'This needs a plan.' } });

@@ -1,4 +1,4 @@
-// What people do every day, written once for every browser engine.
+// Tests what users do every day. All browser engines run the same steps.
 import type { Service } from '../fixtures';
 import type { EnginePage } from './session';
 
@@ -92,7 +92,7 @@ async function changeLooks(page: EnginePage) {
   await page.see('German, still in dark colours', isDark);
 }
 
-/** The photo is a path. */
+/** Goes through all tasks. `photo` is the path of a picture file. */
 export async function testEverydayTasks(page: EnginePage, service: Service, photo: string) {
   await signIn(page, service);
   await chooseModel(page);

@@ -1,4 +1,5 @@
-// Drives a stock Firefox over its own wire: each message is its length, a colon, and a list in JSON.
+// Controls an ordinary Firefox through its protocol Marionette. A message consists of its length, a colon and a JSON
+// array.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -12,7 +13,7 @@ const SETTINGS = {
   'app.update.disabledForTesting': true,
   'browser.shell.checkDefaultBrowser': false,
   'datareporting.policy.dataSubmissionEnabled': false,
-  // A mouse, which a machine without a screen lacks.
+  // Pretends that there is a mouse, because a machine without a screen has none.
   'ui.primaryPointerCapabilities': 6,
   'ui.allPointerCapabilities': 6,
 };
@@ -30,7 +31,7 @@ async function openWire(port: number) {
   let count = 0;
 
   const receive = (message: unknown) => {
-    // The browser introduces itself first, and not by a list.
+    // The first message isn't an array. It only describes the browser.
     if (!Array.isArray(message)) return;
     const [, id, error, result] = message;
     const { resolve, reject } = waiting.get(id) ?? {};

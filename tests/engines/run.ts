@@ -1,4 +1,4 @@
-// `npm run engines`: walks the main road in Firefox and in WebKit, Safari's engine, in a wide and in a narrow window.
+// Runs `npm run engines`: tests everyday tasks in Firefox and WebKit, Safari's engine, in a wide and a narrow window.
 import { mkdirSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { findProgram, installPackages } from '../browser';
@@ -22,14 +22,14 @@ const ENGINES = [
     open: openWebKit,
   },
 ];
-/** The windows of both get no narrower. */
+/** In pixels. Neither browser allows a narrower window than `narrow`. */
 const WIDTHS = { wide: 1440, narrow: 450 };
 const PHOTO = resolve('public/android-chrome-192x192.png');
 const PICTURES = resolve('test-results');
 
 const { service, stop } = await startService();
 
-/** Returns whether it led to its end. */
+/** Tests the everyday tasks in one browser window, and returns whether all of them worked. */
 async function walk(name: string, width: number, open: () => Promise<Session>): Promise<boolean> {
   const start = Date.now();
   const session = await open();

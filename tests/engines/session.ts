@@ -1,8 +1,8 @@
-// A page in a browser that speaks the W3C's WebDriver, which any of them does in one way or another.
+// Controls a page in any browser through WebDriver, the W3C's standard, which all browsers support in some form.
 import { writeFileSync } from 'node:fs';
 import { setTimeout as sleep } from 'node:timers/promises';
 
-/** The commands that the main road needs, by the names that the standard gives them. */
+/** The commands that the everyday tasks need, with their names from the standard. */
 export type Command =
   | 'SetWindowRect'
   | 'Navigate'
@@ -18,11 +18,11 @@ export interface Session {
   end: () => Promise<void>;
 }
 
-/** What the standard calls an element's id. */
+/** The name of the field that contains an element's id. The standard defines this name. */
 const ELEMENT = 'element-6066-11e4-a52e-4f735466cecf';
 const PATIENCE_MS = 60_000;
 
-/** Looks again and again until it no longer fails. */
+/** Retries until the function no longer throws. After a minute, throws its last error. */
 export async function retryUntilSuccess<Result>(look: () => Promise<Result>): Promise<Result> {
   for (const end = Date.now() + PATIENCE_MS; ; await sleep(100)) {
     try {
@@ -40,14 +40,16 @@ export class EnginePage {
   open = (url: string) => this.session.send('Navigate', { url });
   reload = () => this.session.send('Refresh', {});
 
-  /** Runs a function in the page, which knows nothing of what stands around it here. */
+  /**
+   * Runs a function in the page. The browser gets the function as text, so it can't use anything else from its file.
+   */
   run<Values extends unknown[], Result>(work: (...values: Values) => Result, ...args: Values) {
-    // What compiles this file names each inner function by a function of its own.
+    // The compiler adds calls of a function `__name` around inner functions. The page doesn't have this function.
     const script = `const __name = (work) => work; return (${work})(...arguments)`;
     return this.session.send('ExecuteScript', { script, args }) as Promise<Result>;
   }
 
-  /** Waits until the function finds in the page what it looks for. */
+  /** Waits until the function returns a truthy value in the page. */
   see<Values extends unknown[]>(what: string, look: (...values: Values) => unknown, ...values: Values) {
     return retryUntilSuccess(async () => {
       if (!(await this.run(look, ...values))) throw new Error(`Not seen: ${what}`);
@@ -62,7 +64,7 @@ export class EnginePage {
   private place = (css: string) =>
     this.run((css) => JSON.stringify(document.querySelector(css)?.getBoundingClientRect()), css);
 
-  /** Once it rests: a press on what moves lands beside it. */
+  /** Clicks an element once it has stopped moving, because a click on a moving element misses it. */
   click = (css: string) =>
     retryUntilSuccess(async () => {
       const before = await this.place(css);
@@ -71,7 +73,7 @@ export class EnginePage {
       await this.session.send('ElementClick', { id });
     });
 
-  /** Types into a field, or gives it a file by its path. */
+  /** Types into a text field. For a file field, the text is the path of a file. */
   type = async (css: string, text: string) => {
     const id = await retryUntilSuccess(() => this.find(css));
     await this.session.send('ElementSendKeys', { id, text });

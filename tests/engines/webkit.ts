@@ -1,4 +1,5 @@
-// Drives WebKitGTK's browser, which has Safari's engine, on a screen of its own: there its window always has the focus.
+// Controls WebKitGTK's browser, which has Safari's engine. The browser runs on a virtual screen of its own, where its
+// window always has the focus.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createServer } from 'node:net';
@@ -23,7 +24,7 @@ async function findFreePort(): Promise<number> {
   return typeof address === 'object' && address ? address.port : 0;
 }
 
-/** Returns its number, once it is there. */
+/** Starts a virtual screen, and returns its process and its number once it is ready. */
 async function openScreen() {
   const screen = spawn('Xvfb', ['-displayfd', '1', '-screen', '0', '1440x900x24'], {
     stdio: ['ignore', 'pipe', 'ignore'],
