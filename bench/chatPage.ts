@@ -37,7 +37,7 @@ const idleMs = (page: Page) =>
       }),
   );
 
-const LONGEST_REST_MS = 10_000;
+const MAX_IDLE_WAIT_MS = 10_000;
 
 /**
  * Waits until the page has loaded everything, also what it only loads when idle, and its main thread has been idle for
@@ -45,7 +45,7 @@ const LONGEST_REST_MS = 10_000;
  */
 export async function waitUntilIdle(page: Page): Promise<void> {
   await page.waitForLoadState('networkidle');
-  const end = Date.now() + LONGEST_REST_MS;
+  const end = Date.now() + MAX_IDLE_WAIT_MS;
   for (let quietLooks = 0; quietLooks < 10 && Date.now() < end; quietLooks += 1) {
     if ((await idleMs(page)) < 5) quietLooks = 0;
     await page.waitForTimeout(100);

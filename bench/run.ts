@@ -93,7 +93,7 @@ async function measurePanes(browser: Browser, service: Service): Promise<Figure[
   return [{ what: 'Six answers: longest tasks, against react-markdown', runs, limit: 0.45, unit: '×' }];
 }
 
-const SCENES = {
+const MEASUREMENTS = {
   scripts: measureScriptSizes,
   line: measureSlowLine,
   rest: measureIdleChat,
@@ -120,7 +120,7 @@ function print({ what, runs, limit, unit }: Figure): boolean {
 }
 
 const wanted = process.argv.slice(2);
-const scenes = Object.entries(SCENES).filter(([name]) => wanted.length === 0 || wanted.includes(name));
+const scenes = Object.entries(MEASUREMENTS).filter(([name]) => wanted.length === 0 || wanted.includes(name));
 const executablePath = findBrowser() ?? installBrowser();
 const { service, stop } = await startService();
 const browser = await chromium.launch({ executablePath, args: ['--disable-smooth-scrolling'] });

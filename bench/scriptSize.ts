@@ -6,13 +6,13 @@ import { waitUntilIdle } from './chatPage';
 export const SCRIPT_LIMITS_KB = { signIn: 180, chat: 250 };
 
 /** Code that loads after a timer this long doesn't count, because users can already work with the page before. */
-const AT_REST_MS = 2000;
+const IGNORED_TIMER_MS = 2000;
 
 /** Returns how many kilobytes of compressed script a page loads at its start, for whatever purpose. */
 export async function measureScripts(page: Page, address: string): Promise<number> {
   const content = `{
     const { setTimeout } = window;
-    window.setTimeout = (run, ms, ...rest) => (ms >= ${AT_REST_MS} ? 0 : setTimeout(run, ms, ...rest));
+    window.setTimeout = (run, ms, ...rest) => (ms >= ${IGNORED_TIMER_MS} ? 0 : setTimeout(run, ms, ...rest));
   }`;
   await page.addInitScript({ content });
   const responses: Response[] = [];

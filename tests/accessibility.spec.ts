@@ -7,7 +7,7 @@ import { expect, pressEnterDeliberately, recordAnnouncements, test } from './fix
  * These colours are decided, although axe finds too little contrast: the product's green as text, its green behind the
  * white text of a button, and the blue of links.
  */
-const SETTLED_COLOURS = new Set(['#71a598', '#578076', '#3b75b6']);
+const ACCEPTED_COLOURS = new Set(['#71a598', '#578076', '#3b75b6']);
 
 /** The initials on the menu's button replace the user's picture, so they needn't be part of the button's name. */
 const LETTERS_AS_PICTURE = 'label-content-name-mismatch';
@@ -38,7 +38,7 @@ async function findingsOf(page: Page, part = 'html'): Promise<string[]> {
       if (impact !== 'serious' && impact !== 'critical') continue;
       for (const { any, target, failureSummary } of nodes) {
         const colours = [any[0]?.data?.fgColor, any[0]?.data?.bgColor];
-        if (colours.some((colour) => SETTLED_COLOURS.has(colour))) continue;
+        if (colours.some((colour) => ACCEPTED_COLOURS.has(colour))) continue;
         findings.push(`${page.url()} ${mode} ${id} ${target}: ${failureSummary}`);
       }
     }

@@ -5,7 +5,7 @@ import { dirname, join, relative } from 'node:path';
 import { expect, test } from 'vitest';
 
 /** From the lowest folder to the highest. */
-const ROOMS = [
+const FOLDERS = [
   'foundation/native',
   'foundation/config',
   'foundation/format',
@@ -29,7 +29,7 @@ const ROOMS = [
 ];
 
 const root = join(import.meta.dirname, '..');
-const floorOf = (path: string) => ROOMS.findIndex((room) => path.startsWith(`${room}/`));
+const levelOf = (path: string) => FOLDERS.findIndex((room) => path.startsWith(`${room}/`));
 
 function importsOf(file: string): string[] {
   const source = readFileSync(join(root, file), 'utf8');
@@ -40,14 +40,14 @@ function importsOf(file: string): string[] {
 }
 
 test('no file imports from a folder above its own', () => {
-  const files = ROOMS.filter((room) => existsSync(join(root, room)))
+  const files = FOLDERS.filter((room) => existsSync(join(root, room)))
     .flatMap((room) =>
       readdirSync(join(root, room), { recursive: true, encoding: 'utf8' }).map((name) => `${room}/${name}`),
     )
     .filter((name) => /\.tsx?$/.test(name));
   const upward = files.flatMap((file) =>
     importsOf(file)
-      .filter((target) => floorOf(target) > floorOf(file))
+      .filter((target) => levelOf(target) > levelOf(file))
       .map((target) => `${file} → ${target}`),
   );
   expect(files.length).toBeGreaterThan(0);

@@ -355,7 +355,7 @@ test('a user who has paid in another browser tab and comes back to the same purc
 });
 
 /** Buys a plan on another device. The page doesn't learn about it. */
-async function buyUnheard(page: Page, token: string, order: object) {
+async function buyOnOtherDevice(page: Page, token: string, order: object) {
   const onPhone = (path: string, data: object) =>
     page.request.post(`/api/payment/subscription/${path}`, { data, headers: { cookie: `token=${token}` } });
   const { paymentDraftId } = await (await onPhone('init', order)).json();
@@ -364,7 +364,7 @@ async function buyUnheard(page: Page, token: string, order: object) {
 
 /** Buys a plan on a phone, and resolves when the page has loaded the user's new data. */
 async function buyOnPhone(page: Page, token: string, order: object) {
-  await buyUnheard(page, token, order);
+  await buyOnOtherDevice(page, token, order);
   const isTold = page.waitForResponse('**/api/user');
   await page.evaluate(() => window.dispatchEvent(new Event('focus')));
   await isTold;
@@ -407,7 +407,7 @@ for (const subscriptionType of ['premium', 'business']) {
     await saveCard(service, token);
     const card = await chooseSaved(page);
     const [asked] = await service.requests('/api/payment/subscription/init');
-    await buyUnheard(page, token, { ...asked?.body, subscriptionType });
+    await buyOnOtherDevice(page, token, { ...asked?.body, subscriptionType });
     // The service is restarting, so the client has to request the user's data twice.
     await service.rule({ path: '/api/user', exact: true, status: 503, body: {}, times: 1 });
     await card.click();

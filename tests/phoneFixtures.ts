@@ -32,8 +32,8 @@ function sharedHeaders(pages: string): [name: string, value: string][] {
 function sharedService({ address }: Service, pages: string): Hono {
   const { fetch } = createServiceProxy(address);
   return new Hono().all('*', async (c) => {
-    const isQuestion = c.req.method === 'OPTIONS';
-    const { body, status, headers } = isQuestion ? new Response(null, { status: 204 }) : await fetch(c.req.raw, c.env);
+    const isPreflight = c.req.method === 'OPTIONS';
+    const { body, status, headers } = isPreflight ? new Response(null, { status: 204 }) : await fetch(c.req.raw, c.env);
     const shared = new Headers(headers);
     shared.delete('Set-Cookie');
     for (const cookie of headers.getSetCookie()) {

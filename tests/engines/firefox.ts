@@ -18,15 +18,15 @@ const SETTINGS = {
   'ui.allPointerCapabilities': 6,
 };
 
-interface Waiting {
+interface PendingCommand {
   resolve: (value: unknown) => void;
   reject: (failure: Error) => void;
 }
 
-async function openWire(port: number) {
+async function connectToFirefox(port: number) {
   const socket = connect(port, '127.0.0.1');
   await once(socket, 'connect');
-  const waiting = new Map<number, Waiting>();
+  const waiting = new Map<number, PendingCommand>();
   let unread = Buffer.alloc(0);
   let count = 0;
 
@@ -75,7 +75,7 @@ export async function openFirefox(program: string): Promise<Session> {
   });
   const ended = once(browser, 'exit');
   const port = await retryUntilSuccess(async () => Number(readFileSync(join(profile, 'MarionetteActivePort'), 'utf8')));
-  const { send, close } = await openWire(port);
+  const { send, close } = await connectToFirefox(port);
   await send('NewSession', {});
   return {
     send,

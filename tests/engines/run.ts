@@ -30,7 +30,7 @@ const PICTURES = resolve('test-results');
 const { service, stop } = await startService();
 
 /** Tests the everyday tasks in one browser window, and returns whether all of them worked. */
-async function walk(name: string, width: number, open: () => Promise<Session>): Promise<boolean> {
+async function testInBrowser(name: string, width: number, open: () => Promise<Session>): Promise<boolean> {
   const start = Date.now();
   const session = await open();
   const page = new EnginePage(session);
@@ -56,7 +56,7 @@ try {
     const program = find() ?? (installPackages(...packages) ? find() : undefined);
     if (!program) console.log(`  -  ${name} is skipped: it isn't here. Debian has it as ${packages.join(' and ')}.`);
     for (const [size, width] of program ? Object.entries(WIDTHS) : []) {
-      results.push(await walk(`${name}, ${size}`, width, () => open(String(program))));
+      results.push(await testInBrowser(`${name}, ${size}`, width, () => open(String(program))));
     }
   }
 } finally {

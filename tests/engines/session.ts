@@ -20,11 +20,11 @@ export interface Session {
 
 /** The name of the field that contains an element's id. The standard defines this name. */
 const ELEMENT = 'element-6066-11e4-a52e-4f735466cecf';
-const PATIENCE_MS = 60_000;
+const RETRY_TIMEOUT_MS = 60_000;
 
 /** Retries until the function no longer throws. After a minute, throws its last error. */
 export async function retryUntilSuccess<Result>(look: () => Promise<Result>): Promise<Result> {
-  for (const end = Date.now() + PATIENCE_MS; ; await sleep(100)) {
+  for (const end = Date.now() + RETRY_TIMEOUT_MS; ; await sleep(100)) {
     try {
       return await look();
     } catch (failure) {
