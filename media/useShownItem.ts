@@ -53,7 +53,7 @@ export function useShownItem(items: readonly GalleryItem[], options: ListOptions
       onPrevious: stepTo(previous),
       onNext: stepTo(next) ?? (hasFurther ? awaitNext : undefined),
       isNextLoading: place?.isNextAwaited,
-      from: place?.key,
+      shownId: place?.key,
     },
   };
 }

@@ -31,8 +31,7 @@ export function isSameQuestion({ text, ownText = text, images }: ChatMessage, st
  * Returns the text of an answer as far as it has arrived, to find its stored version. Returns no text for an incomplete
  * answer that has ended, because only the stored message beside its question may match it.
  */
-const matchableTextOf = ({ text, heard = text, hasEnded }: ChatMessage): string =>
-  hasEnded ? '' : withoutWhitespace(heard);
+const textSoFar = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : withoutWhitespace(heard));
 
 /**
  * Finds the stored version of each message of this page. The message gets the service's id, and the stored version is
@@ -95,15 +94,12 @@ export function matchStoredMessages(
     return isPart && isPair === true && idOf(beside) > 0 && idOf(pair) === idOf(beside);
   };
 
-  const isWhole = (own: ChatMessage, other: ChatMessage) => matchableTextOf(own) === withoutWhitespace(other.text);
+  const isWhole = (own: ChatMessage, other: ChatMessage) => textSoFar(own) === withoutWhitespace(other.text);
 
   // The surest match comes first, because one of several questions with the same text may never have reached the
   // service.
   find(true, isWhole);
-  find(
-    true,
-    (own, other) => matchableTextOf(own) !== '' && withoutWhitespace(other.text).startsWith(matchableTextOf(own)),
-  );
+  find(true, (own, other) => textSoFar(own) !== '' && withoutWhitespace(other.text).startsWith(textSoFar(own)));
   // Another browser tab may have asked the same question just before. So here the answer below must match, too. If this
   // page has asked the same question again since, only the latest one is matched here.
   find(false, (own, other, place) => {
