@@ -222,7 +222,7 @@ async function fetchEntriesSince(
 async function retryFetchNewestMedia(trace: OrderFingerprint, seen?: GalleryPage): Promise<GalleryPage> {
   const getPage = (offset: number) =>
     retryWithBackoff(() => fetchNewestMedia(trace.mediaType, PAGE_SIZE, offset)).catch((failure) => {
-      // If a further page fails, the entries so far still count.
+      // If a further page fails, the search uses the entries that have been loaded so far.
       if (offset === 0) throw failure;
       return undefined;
     });

@@ -66,7 +66,7 @@ export function fetchPhotoAnswer(chat: Chat, { id }: ChatMessage, pictures: read
   let hasLeft = false;
   const onSent = () => {
     hasLeft = true;
-    // The wait for the answer counts from now, because the service can't answer before it has the photos.
+    // The wait for the answer begins now, because the service can't answer before it has the photos.
     changeQuestion(chat.key, id, { sentAt: Date.now() });
   };
   const ask = async (signal: AbortSignal) => {
