@@ -57,7 +57,8 @@ const LATE_MS = 60_000;
  */
 const MAX_ENTRY_DELAY_MS = 60 * 60_000;
 /**
- * The number of polls after the work should be done. On a busy day it takes many times as long, and is paid for anyway.
+ * The number of polls after the service should have finished the work. On a busy day, the work takes many times as
+ * long, and the user pays for it anyway.
  */
 const POLLS_AFTER_WORK = 60;
 /** A resumed search sends at least this many polls, because the gallery may respond with errors at first. */
