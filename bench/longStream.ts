@@ -13,8 +13,8 @@ const SAMPLES = 20;
 const LETTERS = [...'abcdefgh', 'Space'];
 const LONGEST_ANSWER_MS = 120_000;
 /**
- * How long the work after the arrival of a piece counts. The client draws a piece in the next frame. Work for
- * neighbouring pieces in these two frames counts, too, which makes our result worse, not better.
+ * The main thread's work is measured for this time after a piece has arrived, because the client draws the piece in the
+ * next frame. Work for neighbouring pieces in these two frames is included, which makes our result worse, not better.
  */
 const AFTER_PIECE_MS = 2 * FRAME_MS;
 

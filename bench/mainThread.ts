@@ -39,7 +39,7 @@ export async function recordAnswer(page: Page, action: () => Promise<unknown>): 
   await browser.startTracing(page, { categories: CATEGORIES });
   await action();
   const events: TraceEvent[] = JSON.parse((await browser.stopTracing()).toString()).traceEvents;
-  // The trace contains all open pages. Only the page that has sent the question counts.
+  // The trace contains all open pages. Only the page that has sent the question is measured.
   const request = events.find(
     ({ name, args }) => name === 'ResourceSendRequest' && args.data?.url?.endsWith(ANSWER_PATH),
   );

@@ -15,7 +15,7 @@ const firstField = (page: Page) => windowOf(page).locator('[data-test-id="chat_i
 
 /**
  * Resolves when all six answers are complete. After each answer, the page requests the stored chat, so this function
- * counts these requests. To search the page for the answers' texts would keep the page busy.
+ * counts these requests. Searching the page for the answers' texts would keep it busy.
  */
 function sixAnswers(page: Page): Promise<void> {
   let count = 0;

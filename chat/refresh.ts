@@ -37,8 +37,8 @@ export async function refreshIfDue(name: string, ask: () => Promise<unknown>): P
   const failure = await retryUntilResponse(ask).then(() => undefined, toHttpError);
   runningRefreshes.delete(name);
   if (!failure?.isAnswered) return;
-  // A service in trouble may take long to respond. The minute counts from its response, so that switching between
-  // browser tabs doesn't cause more requests.
+  // A service in trouble may take long to respond. The pause of a minute begins with its response, so that switching
+  // between browser tabs doesn't cause more requests.
   noteRequestTime(name);
   if (!isTransient(failure)) return;
   await sleep(REFRESH_INTERVAL_MS + Math.random() * RECONNECT_SPREAD_MS);

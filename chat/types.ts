@@ -25,7 +25,7 @@ export interface ServerChat {
   promtId?: number | null;
   promt?: Prompt | null;
   category?: string | null;
-  /** 1 for this site, 2 for the browser extension. */
+  /** Where the chat was created: 1 is this site, 2 is the browser extension. */
   from?: 1 | 2;
   isPinned?: boolean;
   isHideButtons?: boolean;

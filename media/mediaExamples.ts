@@ -64,7 +64,7 @@ const exampleOf = (name: ExampleName, file: string): MediaExample => ({
   address: `${appConfig.SHOWCASE_URL}/${file}`,
 });
 
-/** Returns the pictures that stand in for an empty gallery. */
+/** Returns the sample pictures for an empty gallery and for visitors. */
 export const createSamplePictures = (): GalleryItem[] =>
   Object.entries(imageExamples).map(([model, name], id) => {
     const { textKey, address } = exampleOf(name, `images/${name}.jpg`);

@@ -57,7 +57,8 @@ const LATE_MS = 60_000;
  */
 const MAX_ENTRY_DELAY_MS = 60 * 60_000;
 /**
- * The number of polls after the work should be done. On a busy day it takes many times as long, and is paid for anyway.
+ * The number of polls after the service should have finished the work. On a busy day, the work takes many times as
+ * long, and the user pays for it anyway.
  */
 const POLLS_AFTER_WORK = 60;
 /** A resumed search sends at least this many polls, because the gallery may respond with errors at first. */
@@ -222,7 +223,7 @@ async function fetchEntriesSince(
 async function retryFetchNewestMedia(trace: OrderFingerprint, seen?: GalleryPage): Promise<GalleryPage> {
   const getPage = (offset: number) =>
     retryWithBackoff(() => fetchNewestMedia(trace.mediaType, PAGE_SIZE, offset)).catch((failure) => {
-      // If a further page fails, the entries so far still count.
+      // If a further page fails, the search uses the entries that have been loaded so far.
       if (offset === 0) throw failure;
       return undefined;
     });

@@ -157,8 +157,8 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
       isTurningBack.current = false;
       setGoingToStart(false);
     };
-    // With scroll anchoring, the anchors are needed only when a phone is rotated. To measure them at each step would
-    // slow the scrolling down.
+    // If the browser has scroll anchoring, `anchors` are used only after a phone was rotated. They are measured when
+    // the scrolling ends, because measuring them on every scroll event would slow the scrolling down.
     const rest = () => {
       if (hasScrollAnchoring() && !isFollowing.current && !isGoingToStart.current) anchors.current = findAnchors(list);
     };

@@ -77,7 +77,8 @@ function AskedQuestion() {
 }
 
 /**
- * Moves what the user types during the creation to the first pane, but not while an input method is composing a word.
+ * Moves what the user has typed to the first pane, once the chats for the panes are created. If an input method is
+ * composing a word then, waits until the word is complete.
  */
 function useMoveDraftToPane(paneKey: string | undefined) {
   const place = useRef<HTMLDivElement>(null);

@@ -63,10 +63,10 @@ export function matchStoredMessages(
     if (!next || other.isAssistant || next.isAssistant || !isSameQuestion(other, next)) return false;
     return asked.some((own) => isSameQuestion(own, other));
   };
-  // The service may store a question from before the reload, or its answer, after the questions that were asked since:
-  // a question about photos is stored together with its answer.
+  // The service may store a question that was sent before the reload, or its answer, after the questions that were sent
+  // since the reload: a question about photos is stored together with its answer.
   const exchangeCount = asked.length + stored.filter(isTwin).length + left.length;
-  // A question that was sent since the reload has a higher id than the messages above a question from before it.
+  // The questions in `left` were sent first. So the ids of later questions are higher than each `after` in `left`.
   const lowestId = Math.max(UNKNOWN_AFTER, ...left.map(({ after = UNKNOWN_AFTER }) => after));
   const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN_AFTER) return message;

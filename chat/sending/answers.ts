@@ -61,12 +61,12 @@ export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBo
 
 /** Sends pictures, with or without a question about them, and waits for the answer. */
 export function fetchPhotoAnswer(chat: Chat, { id }: ChatMessage, pictures: readonly Photo[], text: string) {
-  // Not stored for the next document, because the service may have the photos before the browser reports the end of the
-  // upload.
+  // This value isn't stored with the question, because browsers can report the end of an upload late. After a reload, a
+  // stored `false` could be wrong: the service may already have the photos.
   let hasLeft = false;
   const onSent = () => {
     hasLeft = true;
-    // The wait for the answer counts from now, because the service can't answer before it has the photos.
+    // The wait for the answer begins now, because the service can't answer before it has the photos.
     changeQuestion(chat.key, id, { sentAt: Date.now() });
   };
   const ask = async (signal: AbortSignal) => {

@@ -34,8 +34,8 @@ const POLL_MS = 5000;
 const JOB_POLL_MS = 3000;
 
 /**
- * Limits the polling. The time counts from the request, from its end or from the answer's last growth (`sentAt`). No
- * answer comes later.
+ * The client stops polling for an answer after this time, because no answer comes later. The time is measured from
+ * `sentAt`: when the request was sent, when it ended, or when the answer last grew.
  */
 export const MAX_ANSWER_WAIT_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
 /**

@@ -1,4 +1,4 @@
-// Stands in for the phone application in browsers: only the preferences work, in the local storage.
+// Replaces the phone application's native functions in browsers. Only the preferences work: they are in local storage.
 import { localStore } from './storage';
 import type { NativeBridge } from './types';
 

@@ -16,7 +16,7 @@ interface UserProviderProps {
 
 export function UserProvider({ initialUser, initialFreeRequests, children }: UserProviderProps) {
   // Runs before the first paint. A page without these props shows the user whom `AuthGuard` has found.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the first values count.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the first values are used.
   useLayoutEffect(() => {
     if (initialUser) replaceUser(initialUser);
     if (initialFreeRequests !== undefined) userStore.setState({ freeRequests: initialFreeRequests });

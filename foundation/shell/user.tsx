@@ -20,7 +20,7 @@ export const userStore = create<UserState>(() => ({ user: null, updatesRunning: 
 
 let lastLoad = 0;
 
-/** Loads the record again. If several loads overlap, only the result of the last one counts. */
+/** Loads the record again. If several loads overlap, only the result of the last one is used. */
 export async function refetchUser(): Promise<void> {
   const load = ++lastLoad;
   try {

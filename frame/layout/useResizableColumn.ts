@@ -76,7 +76,7 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
     };
     const onRelease = (release: PointerEvent) => {
       stop();
-      // A cancelled pointer event has no position, so the last known one counts.
+      // A cancelled pointer event has no position, so the last known one is used.
       const width = calculateDraggedWidth(drag, release.type === 'pointerup' ? release.clientX : x, { min, max });
       paintWidth(width);
       setGlobalChatWidth(width);
@@ -95,7 +95,7 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
   return { globalChatWidth, startResizing, sidebarRef, sidebarElement, isResizing, frameRef };
 }
 
-/** Panels on both sides of the column share one ref. The panel that was mounted last counts, until it is removed. */
+/** Panels on both sides of the column share one ref. Returns the panel that was mounted last and isn't removed yet. */
 function useAttachedPanel() {
   const [panels, setPanels] = useState<HTMLElement[]>([]);
 

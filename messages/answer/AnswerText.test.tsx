@@ -142,7 +142,7 @@ describe('the work to draw an answer grows only with its length, also with', () 
     expect(await sizeOf(write(200))).toBeLessThan(8 * (await sizeOf(write(50))));
   });
 
-  // The browser's work grows with the square of the number of these marks.
+  // The browser's work grows with the square of the number of combining marks on a letter.
   test.each<[string, string]>([
     ['marks', many('\u0301', 400)],
     ['colours of skin', many('🏽', 400)],

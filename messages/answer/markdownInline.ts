@@ -1,5 +1,7 @@
 // Parses the text within a paragraph, a table cell or a heading: emphasis, code, formulas, links and numbered sources.
-// The result is data without markup, so nothing in an answer can run as code. The search for each end mark remembers
+// The result is data without markup, so nothing in an answer can run as code.
+//
+// A mark is what begins or ends a formatted part, such as "**", "~~" or "<b>". The search for each end mark remembers
 // its last result, so that the time grows only in proportion to the length of the text, even if the text is hostile.
 import { createStackedMarksLimiter } from '~/foundation/format/limitStackedMarks';
 import { decodeEntity } from './entities';

@@ -139,7 +139,10 @@ const isLikelyTopLevelDomain = (ending: string): boolean =>
 /** Matches "J.K.Rowling", "README.md" and "main.py". A site with such an ending has one more part before it. */
 const NO_HOST =
   /^(?:(?:\p{Lu}\.)+\p{Lu}\p{Ll}{3,}|[\p{Lu}_-]+\.md|[^.]+\.(?:py|sh)|ASP\.NET|System\.(?:IO|Net)|java\.(?:io|net))$/u;
-/** Matches method calls that end like a site, such as "df.info()". Any other host with "()" after it still counts. */
+/**
+ * Matches calls of methods whose names are also endings of sites, such as "df.info()". Another label with "()", such as
+ * "example.com()", is still read as a host.
+ */
 const CALL = /^\w+\.(?:at|by|do|eq|g[et]|group|id|in|info|is|l[et]|ne|to|today|watch)\(\)$/;
 
 /** Returns the host that a label seems to name, even without a scheme. */

@@ -123,7 +123,7 @@ function addCallListeners(
   // The model has ended the call, or the network is gone.
   channel.addEventListener('close', end);
   connection.addEventListener('connectionstatechange', () => connection.connectionState === 'failed' && end());
-  // Events that arrive after the end of a call still count for its own session, even if the next call has begun.
+  // Events that arrive after the end of a call are reported for that call's session, even if the next call has begun.
   channel.addEventListener('message', ({ data }) => report(sessionId, data));
 }
 

@@ -1,5 +1,5 @@
-// Loads the history of spent requests. Only the response to the latest request counts, so that a late response to an
-// earlier choice can't mix two periods.
+// Loads the list of what the user has spent requests on. If the user chooses another period while the list is loading,
+// the response for the earlier period is ignored.
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
@@ -20,7 +20,7 @@ interface LoadedHistory extends RequestHistoryPage {
 export function useShownHistory() {
   const { mutate: query } = useRequestHistory();
   const [held, setHeld] = useState<LoadedHistory>();
-  /** The period of the request that is under way. */
+  /** The period whose history is loading. Undefined if nothing is loading. */
   const [loadingPeriod, setLoadingPeriod] = useState<HistoryPeriod>();
   const lastRequest = useRef(0);
 
@@ -59,7 +59,7 @@ export function useShownHistory() {
     /** The selected period: the one that is loading, or else the period of the shown rows. */
     period: loadingPeriod ?? held?.period ?? DEFAULT_PERIOD,
     isLoading: loadingPeriod !== undefined,
-    /** True if nothing was loaded and no request is under way. */
+    /** True if no history was loaded and none is loading. */
     hasFailed,
     loadFirst,
     choosePeriod: (period: HistoryPeriod) => showWhenLoaded(period, query({ period, limit: PAGE_SIZE })),

@@ -80,12 +80,12 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
     while (page.isAttaching(page.readAttachments(key)) && clock.now() < tooLate);
     if (page.isAttaching(page.readAttachments(key))) {
       page.removeDocument(key);
-      // The document that it was going to replace is removed, too.
+      // The earlier document, which the new one was going to replace, is removed, too.
       for (const other of before) if (other.startsWith('D')) service.dropped.add(other);
     }
     const attached = namesInAttachments(page.readAttachments(key));
     if (!attached.includes(name)) return undefined;
-    // A document replaces the one before.
+    // A newly attached document replaces the earlier one in the composer.
     for (const other of before) if (!attached.includes(other)) service.dropped.add(other);
     asked.add(name);
     return name;

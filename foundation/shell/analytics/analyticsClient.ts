@@ -43,7 +43,7 @@ const SETTINGS: Partial<PostHogConfig> = {
   // Otherwise any link to our site could load the vendor's toolbar, which would run with the rights of our page.
   disable_external_dependency_loading: true,
   before_send: stripAddressSecretsDeep,
-  // The title of a shared chat's page is the beginning of the chat.
+  // Page titles aren't sent, because the title of a shared chat's page is the beginning of the chat.
   property_denylist: ['title'],
 };
 
