@@ -72,7 +72,7 @@ test('a chat that is still being created loses nothing to the next new chat, and
     underWay: [{ text: 'Asked' }],
     attached: { pictures: [address] },
   });
-  // Otherwise another offered text could replace the question and the photo.
+  // Otherwise another prefilled text could replace the question and the photo.
   expect(kept?.isOffered).toBeUndefined();
 });
 
@@ -83,7 +83,7 @@ test('a question whose chat was never created returns with its photo, beside the
   const underWay = [{ id: '1', state: 'preparing' as const, text: 'Asked', attached: photo(`${address}?1`) }];
   const draft = { text: 'Begun', underWay, attached: photo(`${address}?2`) };
   writeEntry({ windowId: browserTabId(), name: 'new 3', savedAt: 1, draft });
-  // This photo comes from a chat that is gone.
+  // This photo comes from a chat that was deleted.
   setAttachmentsIfNone(currentChat().key, { pictures: [photoAt(`${address}?3`)] });
   await restoreDraft(currentChat().key);
   expect(readDraft(currentChat().key)).toBe('Asked\nBegun');

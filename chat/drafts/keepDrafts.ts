@@ -103,7 +103,7 @@ export async function restoreDraft(draftKey: string): Promise<void> {
   }
 }
 
-/** Moves the draft of an edit to another composer if the edited message is gone, alone or with its chat. */
+/** Moves the draft of an edit to another composer if the edited message was deleted, alone or with its chat. */
 export async function moveOrphanedEdits(chatId: number, nextKey: string): Promise<void> {
   const present = new Set(chatWithId(chatId)?.messages.map(editDraftKeyOf));
   // One after the other, because restoring one edit may write the entries of the others again.

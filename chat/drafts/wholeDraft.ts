@@ -102,7 +102,10 @@ export function keptDraftOf(draftKey: string): KeptDraft | undefined {
   return { ...kept, editedIn: chat?.id ?? before?.editedIn, pictures, isWaiting: !isGoingOn || undefined };
 }
 
-/** Returns whether a stored draft can be restored here. A text that the page itself offers doesn't prevent that. */
+/**
+ * Returns whether a stored draft can be restored here. A prefilled text that the user hasn't changed doesn't prevent
+ * that.
+ */
 export function hasRoomForDraft(draftKey: string): boolean {
   const { isOffered, attached, underWay, extra } = keptDraftOf(draftKey) ?? { isOffered: true };
   return Boolean(isOffered) && !attached && !underWay && extra === undefined;
@@ -115,7 +118,7 @@ export function hasRoomForDraft(draftKey: string): boolean {
 export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
   if (!one) return other;
   const isOffered = one.isOffered && other.isOffered;
-  // A text that the page itself has offered is dropped, such as the text of an edit that the user hasn't changed.
+  // A prefilled text that the user hasn't changed is dropped, such as the text of an edit.
   const own = [one, other].filter((draft) => isOffered || !draft.isOffered);
   const text = own.flatMap(({ text }) => text || []).join('\n');
   // Whether the files can go together is checked when they are restored.

@@ -60,6 +60,7 @@ interface RecognizedImage {
   description?: string;
 }
 
+/** Lets the service describe pictures, or make a new picture from them. The `mode` decides which. */
 export function recognizeImage(request: RecognizeImageRequest, options?: SendOptions) {
   const { mode, chatContextId, lang, file, files = [], imageUrls = [], version, caption } = request;
   const form = new FormData();
