@@ -46,7 +46,8 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     ]);
     initializeChats({ chats, folders, before });
   } catch (failure) {
-    // The named chat may be gone, or belong to another user. Then the other chats can still be shown.
+    // The chat that the address names may have been deleted, or belong to another user. Then the other chats can still
+    // be shown.
     const { statusCode } = toHttpError(failure);
     if (!isNamed || statusCode === 401 || statusCode >= 500) throw failure;
     openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });

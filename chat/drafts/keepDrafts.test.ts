@@ -154,14 +154,14 @@ test('an unsent edit is deleted with its chat, even if the user has left it for 
   expect(kept()).toBe(0);
 });
 
-/** Opens the next page with the drafts that this page has left. */
+/** Opens the next document with the drafts that this one has stored. */
 async function openNextPage(chat: ServerChat): Promise<void> {
   const left = readEntries();
   closePage();
   openPage({ chats: [chat] });
   for (const { draft, ...entry } of left) {
-    // In a browser, the polling of the earlier page ends with that page. Here it ends because the questions get new
-    // ids.
+    // In a browser, the polling of the earlier document ends with that document. Here it ends because the questions get
+    // new ids.
     const underWay = draft.underWay?.map((question) => ({ ...question, id: `next ${question.id}` }));
     writeEntry({ ...entry, draft: { ...draft, underWay }, windowId: 'closed' });
   }

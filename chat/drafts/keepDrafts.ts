@@ -63,7 +63,7 @@ const saveSoon = (): void => {
   timer ??= setTimeout(save, SAVE_AFTER_MS);
 };
 
-/** Restores the draft that the previous page of this browser tab has left. */
+/** Restores the draft that the previous document of this browser tab has stored. */
 function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefined {
   if (entries.has(name)) return draftsBeingRestored.get(name);
   const draft = readEntry({ name })?.draft;

@@ -50,15 +50,15 @@ const chatOfEdit = (draftKey: string) =>
   );
 
 /**
- * Returns the name by which the next page finds the composer's draft. The names are stored, so their form must stay as
- * it is.
+ * Returns the name by which the next document finds the composer's draft. The names are stored, so their form must stay
+ * as it is.
  */
 export function storedNameOf(draftKey: string): string | undefined {
   if (draftKey === MULTI_MODEL_QUESTION_KEY || isStorableEditDraftKey(draftKey) || draftOptionsByKey.has(draftKey))
     return draftKey;
   const chat = findChat(draftKey);
   if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
-  // A message without a service id can't be found by the next page. So the text of its edit joins the draft of its
+  // A message without a service id can't be found by the next document. So the text of its edit joins the draft of its
   // chat.
   return chatIdOfKey(draftKey) ?? (hasRoomForDraft(draftKey) ? undefined : chatOfEdit(draftKey)?.id.toString());
 }
@@ -96,7 +96,7 @@ export function keptDraftOf(draftKey: string): KeptDraft | undefined {
   // While an edit is being sent, its text is stored as a question.
   const isBeingSent = (question: QuestionUnderWay) => isForComposer(question) && question.text === readDraft(draftKey);
   if (chat && isGoingOn && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
-  // After a reload, the edited message may be gone. Then the stored draft still knows the chat and the photos.
+  // After a reload, the edited message may be missing. Then the stored draft still knows the chat and the photos.
   const before = readEntry({ name: draftKey })?.draft;
   const pictures = edited ? edited.images?.map((address) => photoAt(address).id) : before?.pictures;
   return { ...kept, editedIn: chat?.id ?? before?.editedIn, pictures, isWaiting: !isGoingOn || undefined };
