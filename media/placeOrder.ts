@@ -70,8 +70,8 @@ const MAX_RESPONSE_DELAY_MS = 1000;
 /** Limits how long a new order waits for the id of the newest gallery entry. */
 const GALLERY_WAIT_MS = 3000;
 /**
- * The longer limit, for a document that has loaded no gallery entry yet, and before a late order is sent again. Without
- * the newest id, the result of a lost response is harder to find.
+ * Replaces `GALLERY_WAIT_MS` if this document has loaded no gallery entry yet, and before a late order is sent again.
+ * Without the newest id, the result of a lost response is harder to find.
  */
 const EXTENDED_GALLERY_WAIT_MS = 15_000;
 
