@@ -32,8 +32,8 @@ async function loadKeptDocument(kept: KeptAttachments['document']): Promise<Uplo
 }
 
 /**
- * Loads the attachments of a stored draft. If a file is gone, tells the user and returns nothing, because the message
- * would mean something else with only a part of its files.
+ * Loads the attachments of a stored draft. If a file is no longer stored, tells the user and returns nothing, because
+ * the message would mean something else with only a part of its files.
  */
 export async function loadKeptAttachments(kept: KeptAttachments): Promise<Attached | undefined> {
   const [pictures, aside = [], document] = await Promise.all([

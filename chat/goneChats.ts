@@ -31,8 +31,8 @@ export function removeChatAndMoveDraft(
 }
 
 /**
- * Removes a chat that is gone. If another device has cleared the chat of an assistant, the assistant has a new chat,
- * which is opened instead.
+ * Removes a chat that another browser tab or device has deleted. If another device has cleared the chat of an
+ * assistant, the assistant has a new chat, which is opened instead.
  */
 export async function replaceGoneChat(chat: Chat): Promise<void> {
   const { key, assistant } = chat;
@@ -46,7 +46,10 @@ export async function replaceGoneChat(chat: Chat): Promise<void> {
   removeChatAndMoveDraft(chat, next.key);
 }
 
-/** Removes the chats that are gone, except the open one. */
+/**
+ * Removes the chats that another browser tab or device has deleted. The open chat stays, and so do chats that await an
+ * answer.
+ */
 export async function removeGoneChats(openKey: string): Promise<void> {
   for (const key of [...goneKeys]) {
     const chat = findChat(key);

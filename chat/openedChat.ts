@@ -46,8 +46,8 @@ export function syncAddressWithChat(): () => void {
     // Two new chats have the same address, but different history entries.
     const isArrival = isOther || entry !== window.history.state?.key;
     entry = window.history.state?.key;
-    // The browser's Back button changes the address before any listener runs, and may lead to a chat that is gone. A
-    // new chat that the service is still creating can be replaced by the next new chat.
+    // The browser's Back button changes the address before any listener runs, and may lead to a chat that was deleted.
+    // A new chat that the service is still creating can be replaced by the next new chat.
     if (isOther || findChat(openedKey)?.id === NEW_CHAT_ID) {
       search = currentSearch();
       openedKey = currentChat().key;

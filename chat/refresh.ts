@@ -37,8 +37,8 @@ export async function refreshIfDue(name: string, ask: () => Promise<unknown>): P
   const failure = await retryUntilResponse(ask).then(() => undefined, toHttpError);
   runningRefreshes.delete(name);
   if (!failure?.isAnswered) return;
-  // A service in trouble may take long to respond. The pause of a minute begins with its response, so that switching
-  // between browser tabs doesn't cause more requests.
+  // `REFRESH_INTERVAL_MS` counts from the response, because a service in trouble may take long to respond. Otherwise
+  // the user would cause more requests by switching between browser tabs.
   noteRequestTime(name);
   if (!isTransient(failure)) return;
   await sleep(REFRESH_INTERVAL_MS + Math.random() * RECONNECT_SPREAD_MS);

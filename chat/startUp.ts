@@ -46,14 +46,15 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     ]);
     initializeChats({ chats, folders, before });
   } catch (failure) {
-    // The named chat may be gone, or belong to another user. Then the other chats can still be shown.
+    // The chat that the address names may have been deleted, or belong to another user. Then the other chats can still
+    // be shown.
     const { statusCode } = toHttpError(failure);
     if (!isNamed || statusCode === 401 || statusCode >= 500) throw failure;
     openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
     await loadChats(NEW_CHAT_ID);
   }
   if (!findChat(key)) void moveOrphanedDraft(key, chatId);
-  // Other chats with drafts may be gone, too. Nobody can open them any more, so their drafts must be moved.
+  // Other chats with drafts may have been deleted, too. Nobody can open them any more, so their drafts must be moved.
   const others = readEntries().map(({ name, draft }) => draft.editedIn ?? Number(name));
   for (const id of others) if (id > NEW_CHAT_ID && !chatWithId(id)) void moveOrphanedDraft(keyOfChat(id), id);
 }
@@ -61,7 +62,8 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
 const runningChecks = new Set<number>();
 
 /**
- * Moves the draft of a chat that is gone, alone or with its folder, to the new chat. The page doesn't wait for this.
+ * Moves the draft of a chat that was deleted, alone or with its folder, to the new chat. The page doesn't wait for
+ * this.
  */
 async function moveOrphanedDraft(key: string, chatId: number): Promise<void> {
   const open = currentChat();

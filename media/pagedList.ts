@@ -136,7 +136,7 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     if (isLoading) return runningLoad;
     if (!hasMore) return false;
     if (offset === 0) return refresh();
-    // Items that the user is deleting may be gone from the service's list before it responds. All later entries move up
+    // The service may have removed items from its list before it responds to their deletion. All later entries move up
     // then, so the request begins `back` entries earlier. `back` stays below the size of a page, so that each page
     // brings something new.
     const back = Math.min(offset, items.filter(isBeingDeleted).length, pageSize - 1);

@@ -71,8 +71,8 @@ const MAX_RESPONSE_DELAY_MS = 1000;
 /** Limits how long a new order waits for the id of the newest gallery entry. */
 const GALLERY_WAIT_MS = 3000;
 /**
- * The longer limit, for a document that has loaded no gallery entry yet, and before a late order is sent again. Without
- * the newest id, the result of a lost response is harder to find.
+ * Replaces `GALLERY_WAIT_MS` if this document has loaded no gallery entry yet, and before a late order is sent again.
+ * Without the newest id, the result of a lost response is harder to find.
  */
 const EXTENDED_GALLERY_WAIT_MS = 15_000;
 
@@ -173,7 +173,10 @@ function matchesOrder(trace: OrderFingerprint, item: GalleryItem): boolean {
   );
 }
 
-/** Returns when an order counts as late. `orderedAt` lies in the future if the device's clock was set back. */
+/**
+ * Returns when an order counts as late: one minute after its picture or film should have been finished. `orderedAt`
+ * lies in the future if the device's clock was set back.
+ */
 const lateAt = ({ orderedAt = 0, workMs = 0 }: OrderFingerprint) => Math.min(orderedAt, Date.now()) + workMs + LATE_MS;
 
 const isLate = (trace: OrderFingerprint): boolean => Date.now() >= lateAt(trace);
@@ -295,7 +298,7 @@ async function findAndClaimEntry(
   return oldest;
 }
 
-/** Calls `onLate` when the order is late, but not before the first poll, which may still find the entry. */
+/** Calls `onLate` when the order counts as late, but not before the first poll, which may still find the entry. */
 async function scheduleOnLate(trace: OrderFingerprint, { onLate, isAwaited }: OrderSearchCallbacks): Promise<void> {
   await sleep(Math.max(lateAt(trace) - Date.now(), POLL_MS));
   if (isAwaited()) onLate();
@@ -327,9 +330,9 @@ export async function pollGalleryForOrder(
 }
 
 /**
- * Checks the gallery before the user sends a late order again. Rejects if offline: then nothing should be ordered. A
- * slow or failing gallery doesn't stop the user. If the gallery has an entry that fits, the check lasts until it is
- * clear which order the entry belongs to.
+ * Searches the gallery for the result of a late order, before the order is sent again. Rejects if offline, so that
+ * nothing is ordered. A slow or failing gallery doesn't stop the user. If the gallery has an entry that fits, the check
+ * lasts until it is clear which order the entry belongs to.
  */
 export async function checkGalleryForOrder(
   trace: OrderFingerprint,

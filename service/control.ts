@@ -15,7 +15,7 @@ import type { UserRecord } from './types';
 
 const ruleBody = z.strictObject({
   method: z.string().toUpperCase().optional(),
-  /** The start of the path with its query, such as "/api/user". */
+  /** Matches every path that begins with this text. The query belongs to the path. */
   path: z.string().startsWith('/'),
   /** Matches only this path, with any query. */
   exact: z.boolean().default(false),

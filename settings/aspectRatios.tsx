@@ -4,7 +4,7 @@ import { AspectTallIcon } from '~/foundation/ui/icons/AspectTallIcon';
 import { AspectWideIcon } from '~/foundation/ui/icons/AspectWideIcon';
 import type { Choice } from './ChoiceBar';
 
-/** The first one is used for any value that isn't in this list. */
+/** The first ratio replaces any value that isn't in this list. */
 export const aspectRatioOptions = [
   { value: '16:9', Icon: AspectWideIcon },
   { value: '9:16', Icon: AspectTallIcon },

@@ -101,7 +101,8 @@ test.describe('offline for a moment', () => {
   test('a dialog opens if the connection is back before the page shows the failure', async ({ page, signIn }) => {
     await signIn();
     await openChat(page);
-    // Simulates this inside the page, because a test can't hit that moment from outside.
+    // The connection comes back between the failure of the request and the message about it. The page itself must
+    // simulate this, because a test can't hit that moment from outside.
     await page.evaluate(() => {
       const { fetch } = window;
       const comeBack = () => {

@@ -221,7 +221,7 @@ test.describe('the cancellation of a plan', () => {
     await expect(page.getByRole('heading', { name: 'Pro' })).toBeVisible();
     await expect(page.getByRole('button', { name: 'New plan' })).toBeHidden();
 
-    // After another choice, the page first shows the user's present plan, not the next one.
+    // When the user changes to the lower plan once more, the page shows the present plan first, not the new one.
     await page.getByTestId('profile_unsubscribe').click();
     await dialog(page).getByRole('button', { name: 'Cancel subscription' }).click();
     await page.getByTestId('lower_plan_premium').click();

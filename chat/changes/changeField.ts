@@ -7,7 +7,7 @@ import { findChat, updateChat } from '../chatStore';
 import type { Chat } from '../types';
 import { saveChange } from './saveChange';
 
-/** Both values are part of keys in session storage, so they must stay as they are. */
+/** The names of these fields are parts of keys in session storage, so they must stay as they are. */
 type TextField = 'title' | 'model';
 
 /**

@@ -34,7 +34,7 @@ export function deleteChats(keys: readonly string[], { isFinal = false } = {}): 
 }
 
 /**
- * Deletes chats on the service. If some are gone already, the service may refuse to delete any, so the rest is sent
+ * Deletes chats on the service. If some were deleted before, the service may refuse to delete any, so the rest is sent
  * again.
  */
 async function deleteOnService(ids: readonly number[]): Promise<void> {

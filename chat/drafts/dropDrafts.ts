@@ -23,7 +23,7 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
   void deleteUnusedPhotos(dropped);
 }
 
-/** Moves a draft to another chat, because its own chat is gone or has another key now. */
+/** Moves a draft to another chat, because its own chat was deleted or has another key now. */
 export async function moveDraftToChat(draftKey: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(draftKey).flatMap(({ attached }) => attached ?? []);
   mergeIntoDraft(nextKey, takeDraft(draftKey));
@@ -34,7 +34,8 @@ export async function moveDraftToChat(draftKey: string, nextKey: string): Promis
 }
 
 /**
- * Empties the composer of a chat that is gone. Returns its text and files, and the texts of its unfinished questions.
+ * Empties the composer of a chat that was deleted. Returns its text and files, and the texts of its unfinished
+ * questions.
  */
 export function takeDraft(draftKey: string): { text: string; attachments: Attachments } {
   const words = [...questionsUnderWay(draftKey).map(({ text }) => text), readDraft(draftKey)].filter(Boolean);

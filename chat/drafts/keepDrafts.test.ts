@@ -72,7 +72,7 @@ test('a chat that is still being created loses nothing to the next new chat, and
     underWay: [{ text: 'Asked' }],
     attached: { pictures: [address] },
   });
-  // Otherwise another offered text could replace the question and the photo.
+  // Otherwise another prefilled text could replace the question and the photo.
   expect(kept?.isOffered).toBeUndefined();
 });
 
@@ -83,7 +83,7 @@ test('a question whose chat was never created returns with its photo, beside the
   const underWay = [{ id: '1', state: 'preparing' as const, text: 'Asked', attached: photo(`${address}?1`) }];
   const draft = { text: 'Begun', underWay, attached: photo(`${address}?2`) };
   writeEntry({ windowId: browserTabId(), name: 'new 3', savedAt: 1, draft });
-  // This photo comes from a chat that is gone.
+  // This photo comes from a chat that was deleted.
   setAttachmentsIfNone(currentChat().key, { pictures: [photoAt(`${address}?3`)] });
   await restoreDraft(currentChat().key);
   expect(readDraft(currentChat().key)).toBe('Asked\nBegun');
@@ -154,14 +154,14 @@ test('an unsent edit is deleted with its chat, even if the user has left it for 
   expect(kept()).toBe(0);
 });
 
-/** Opens the next page with the drafts that this page has left. */
+/** Opens the next document with the drafts that this one has stored. */
 async function openNextPage(chat: ServerChat): Promise<void> {
   const left = readEntries();
   closePage();
   openPage({ chats: [chat] });
   for (const { draft, ...entry } of left) {
-    // In a browser, the polling of the earlier page ends with that page. Here it ends because the questions get new
-    // ids.
+    // In a browser, the polling of the earlier document ends with that document. Here it ends because the questions get
+    // new ids.
     const underWay = draft.underWay?.map((question) => ({ ...question, id: `next ${question.id}` }));
     writeEntry({ ...entry, draft: { ...draft, underWay }, windowId: 'closed' });
   }

@@ -63,7 +63,7 @@ const saveSoon = (): void => {
   timer ??= setTimeout(save, SAVE_AFTER_MS);
 };
 
-/** Restores the draft that the previous page of this browser tab has left. */
+/** Restores the draft that the previous document of this browser tab has stored. */
 function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefined {
   if (entries.has(name)) return draftsBeingRestored.get(name);
   const draft = readEntry({ name })?.draft;
@@ -103,7 +103,7 @@ export async function restoreDraft(draftKey: string): Promise<void> {
   }
 }
 
-/** Moves the draft of an edit to another composer if the edited message is gone, alone or with its chat. */
+/** Moves the draft of an edit to another composer if the edited message was deleted, alone or with its chat. */
 export async function moveOrphanedEdits(chatId: number, nextKey: string): Promise<void> {
   const present = new Set(chatWithId(chatId)?.messages.map(editDraftKeyOf));
   // One after the other, because restoring one edit may write the entries of the others again.

@@ -50,15 +50,15 @@ const chatOfEdit = (draftKey: string) =>
   );
 
 /**
- * Returns the name by which the next page finds the composer's draft. The names are stored, so their form must stay as
- * it is.
+ * Returns the name by which the next document finds the composer's draft. The names are stored, so their form must stay
+ * as it is.
  */
 export function storedNameOf(draftKey: string): string | undefined {
   if (draftKey === MULTI_MODEL_QUESTION_KEY || isStorableEditDraftKey(draftKey) || draftOptionsByKey.has(draftKey))
     return draftKey;
   const chat = findChat(draftKey);
   if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
-  // A message without a service id can't be found by the next page. So the text of its edit joins the draft of its
+  // A message without a service id can't be found by the next document. So the text of its edit joins the draft of its
   // chat.
   return chatIdOfKey(draftKey) ?? (hasRoomForDraft(draftKey) ? undefined : chatOfEdit(draftKey)?.id.toString());
 }
@@ -96,13 +96,16 @@ export function keptDraftOf(draftKey: string): KeptDraft | undefined {
   // While an edit is being sent, its text is stored as a question.
   const isBeingSent = (question: QuestionUnderWay) => isForComposer(question) && question.text === readDraft(draftKey);
   if (chat && isGoingOn && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
-  // After a reload, the edited message may be gone. Then the stored draft still knows the chat and the photos.
+  // After a reload, the edited message may be missing. Then the stored draft still knows the chat and the photos.
   const before = readEntry({ name: draftKey })?.draft;
   const pictures = edited ? edited.images?.map((address) => photoAt(address).id) : before?.pictures;
   return { ...kept, editedIn: chat?.id ?? before?.editedIn, pictures, isWaiting: !isGoingOn || undefined };
 }
 
-/** Returns whether a stored draft can be restored here. A text that the page itself offers doesn't prevent that. */
+/**
+ * Returns whether a stored draft can be restored here. A prefilled text that the user hasn't changed doesn't prevent
+ * that.
+ */
 export function hasRoomForDraft(draftKey: string): boolean {
   const { isOffered, attached, underWay, extra } = keptDraftOf(draftKey) ?? { isOffered: true };
   return Boolean(isOffered) && !attached && !underWay && extra === undefined;
@@ -115,7 +118,7 @@ export function hasRoomForDraft(draftKey: string): boolean {
 export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
   if (!one) return other;
   const isOffered = one.isOffered && other.isOffered;
-  // A text that the page itself has offered is dropped, such as the text of an edit that the user hasn't changed.
+  // A prefilled text that the user hasn't changed is dropped, such as the text of an edit.
   const own = [one, other].filter((draft) => isOffered || !draft.isOffered);
   const text = own.flatMap(({ text }) => text || []).join('\n');
   // Whether the files can go together is checked when they are restored.

@@ -17,8 +17,9 @@ export interface QuestionUnderWay {
   /** The service's ids of answers that were stored later and belong to other questions. */
   others?: readonly number[];
   /**
-   * The time of the request, of its end, or (roughly) of the answer's last growth, whichever is latest. `ONE_LAST_LOOK`
-   * if a single check must decide what becomes of the question. A refused question may still have that value.
+   * The time of the request, of its end, or (roughly) of the answer's last growth, whichever is latest.
+   * `ONE_LAST_CHECK` if a single check must decide what becomes of the question. A refused question may still have that
+   * value.
    */
   sentAt?: number;
   /** "quick": the answer comes soon, streamed or complete. "slow": the answer can take many minutes. */

@@ -157,7 +157,8 @@ async function checkOutcome(key: string, { id, jobId }: QuestionUnderWay): Promi
     receiveAnswer(key, id, data as ChatAnswer);
     return 'answered';
   } catch (cause) {
-    // Other failed checks mean nothing, because the next check follows. But 404 means that the chat or the job is gone.
+    // Other failed checks mean nothing, because the next check follows. But 404 means that the service no longer has
+    // the chat or the job.
     return toHttpError(cause).statusCode === 404 ? 'missing' : 'unseen';
   }
 }

@@ -56,8 +56,9 @@ questionsUnderWayStore.subscribe((questions) => {
 async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeRestoredQuestions(key) : [];
   if (returned.length === 0) return;
-  // If the earlier document could not load the older messages, only the last ones can contain its questions. The limit
-  // is twice as far up as in `matchStoredMessages`, because other questions may have followed.
+  // The earlier document may have sent its questions without knowing the messages above them. Then they are searched
+  // for among the chat's last messages: twice as many as in `matchStoredMessages`, because other questions may have
+  // followed.
   const { messages: known = [] } = findChat(key) ?? {};
   const { messageId: lastId = 0 } = known.at(-4 * returned.length - 1) ?? {};
   const left = await Promise.all(

@@ -133,7 +133,7 @@ test.each([
   expect(shownTexts()).toEqual(['Hi', 'Hello', 'a.com b.ru a.com', 'Hello']);
 });
 
-/** Creates a service that accepts each choice of a model. While the connection is gone, its responses are lost. */
+/** Creates a service that accepts each choice of a model. While `isLineGone` is true, its responses are lost. */
 function serviceWithModel() {
   const service = { model: OLD_CHAT.model, isLineGone: true, askedModels: [] as string[] };
   fakeService(({ call, body }) => {

@@ -153,8 +153,8 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     const failure = toHttpError(cause);
     if (await tryHandOver(key, question, draft, failure)) return undefined;
     removeMessage(key, question.id);
-    // The chat is gone if its folder was deleted meanwhile. It can't be opened any more if the user has begun the next
-    // new chat.
+    // The chat no longer exists if its folder was deleted meanwhile. It can't be opened any more if the user has begun
+    // the next new chat.
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;
     // Another browser tab or device has deleted the folder, so no chat can be created there any more.

@@ -2,7 +2,7 @@
 import { streamResponse } from '~/foundation/http/testing/fakeService';
 import type { ServerChat } from '../types';
 import { openPage } from './pageFixture';
-// Without this import, a page doesn't continue with the questions of an earlier page.
+// Without this import, a document doesn't continue with the questions of an earlier one.
 import '../sending/restoredQuestions';
 
 export const OLD_CHAT: ServerChat = {

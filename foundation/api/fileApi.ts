@@ -60,7 +60,7 @@ interface RecognizedImage {
   description?: string;
 }
 
-/** Describes a picture, or makes a new picture from it. The service calls both "recognize". */
+/** Lets the service describe pictures, or make a new picture from them. The `mode` decides which. */
 export function recognizeImage(request: RecognizeImageRequest, options?: SendOptions) {
   const { mode, chatContextId, lang, file, files = [], imageUrls = [], version, caption } = request;
   const form = new FormData();

@@ -1,6 +1,6 @@
-// Limits how many combining marks, such as accents, stand on one letter, and how many skin tones follow one emoji. No
-// language needs 30 of them, and the browser's time to draw them grows with the square of their number. Invisible
-// characters between the marks don't end a stack.
+// Limits how many marks, such as accents, stand on one letter, and how many skin tones follow one emoji. No language
+// needs 30 of them, and the browser's time to draw them grows with the square of their number. Invisible characters
+// between the marks don't end a stack.
 const MARK_OR_SKIN_TONE = '(?:(?!\\p{DI})[\\p{M}\\p{EMod}]\\p{DI}*)';
 const TOO_MANY_MARKS = new RegExp(`(${MARK_OR_SKIN_TONE}{30})${MARK_OR_SKIN_TONE}+`, 'gu');
 /** How many characters of the previous text are checked again together with the next one. */
@@ -9,7 +9,7 @@ const REACH = 200;
 export const limitStackedMarks = (text: string): string => text.replace(TOO_MANY_MARKS, '$1');
 
 /**
- * Limits the combining marks in texts that are drawn one after the other, because a stack can begin in one text and
+ * Limits the marks on letters in texts that are drawn one after the other. A letter's marks can begin in one text and
  * continue in the next.
  */
 export function createStackedMarksLimiter(): (text: string) => string {
@@ -22,7 +22,7 @@ export function createStackedMarksLimiter(): (text: string) => string {
   };
 }
 
-/** Limits the combining marks in a text that grows. Each call reads only the new part. */
+/** Limits the marks on letters in a text that grows. Each call reads only the new part. */
 export function createMarksLimiterForGrowingText(): (text: string) => string {
   let cut = createStackedMarksLimiter();
   let read = '';

@@ -8,11 +8,11 @@ function draw(nodes: MarkupNode[]): ReactNode {
     // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text never change their order.
     if (typeof node === 'string') return <Fragment key={place}>{node}</Fragment>;
     const { tag: Tag, href, opensNewTab, style, children } = node;
-    // biome-ignore lint/suspicious/noArrayIndexKey: as above.
+    // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text never change their order.
     if (Tag === 'br') return <br key={place} />;
     const link = Tag === 'a' ? { href, ...(opensNewTab && { target: '_blank', rel: 'noopener noreferrer' }) } : {};
     return (
-      // biome-ignore lint/suspicious/noArrayIndexKey: as above.
+      // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text never change their order.
       <Tag key={place} style={style} {...link}>
         {draw(children)}
       </Tag>

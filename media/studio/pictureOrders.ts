@@ -87,8 +87,8 @@ export async function repeatRequest(request: PictureRequest): Promise<void> {
 }
 
 /**
- * Checks the gallery again, because late pictures may be finished now. Returns false if offline, and the orders stay
- * late.
+ * Searches the gallery before late orders are sent again, because their pictures may be finished now. Returns false if
+ * offline, and the orders stay late.
  */
 async function recheckLateOrders(requestId: string, late: readonly PictureOrder[]): Promise<boolean> {
   // During the check, the orders count as in progress, so that the user can't order them again at the same time.

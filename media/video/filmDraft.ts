@@ -45,15 +45,15 @@ function isComposerFree({ chosenModel }: FilmRequest): boolean {
 }
 
 /**
- * Puts a request back into the composer. Returns false if the composer contains something else, or if a photo is gone,
- * because requests must never be mixed or lose a part.
+ * Puts a request back into the composer. Returns false if the composer contains something else, or if a photo is no
+ * longer stored, because requests must never be mixed or lose a part.
  */
 export async function returnRequestToComposer(request: FilmRequest): Promise<boolean> {
   const { prompt, chosenModel } = request;
   const photos = await findPhotos(request.photos);
   if (!photos || !isComposerFree(request)) return false;
   setAttachmentsIfNone(FILM_DRAFT_KEY, { pictures: photos });
-  // The default text is only offered, so that it disappears together with its picture.
+  // The default text counts as prefilled, so that it disappears together with its picture.
   if (prompt !== defaultAnimationPrompt()) writeDraft(FILM_DRAFT_KEY, prompt);
   else if (photos.some(isRemotePhoto)) offerDraft(prompt, FILM_DRAFT_KEY);
   // The model is set last, because this stores the whole draft at once. Then the order that contained the text can go.

@@ -102,8 +102,8 @@ export function markVideoTabOpen(): () => void {
 }
 
 /**
- * Removes ended and late orders. Films in progress stay, because the user has paid for them. Orders of other browser
- * tabs stay, too.
+ * Removes the orders that have ended or are late (`isLate`). Films in progress stay, because the user has paid for
+ * them. Orders of other browser tabs stay, too.
  */
 export function clearFilmConversation(): void {
   for (const order of filmOrders.store.getState().orders)

@@ -6,7 +6,8 @@ import type { ChatMessage } from '../types';
 interface Drafts {
   texts: Record<string, string>;
   /**
-   * Texts that the page itself wrote into a composer. Another offered text replaces them unless the user edits them.
+   * The prefilled texts: the page itself has written them into a composer. Another prefilled text replaces them unless
+   * the user edits them.
    */
   offered: Record<string, string>;
 }
@@ -81,22 +82,22 @@ export const isOfferedDraft = (key: string): boolean => {
   return Boolean(texts[key]) && texts[key] === offered[key];
 };
 
-/** Marks an offered text as the user's own, because the user has sent it unchanged. */
+/** Marks a prefilled text as the user's own, because the user has sent it unchanged. */
 export const markDraftAsUserText = (key: string): void =>
   draftStore.setState(({ offered }) => ({ offered: { ...offered, [key]: '' } }));
 
-/** Removes an offered text, unless the user has changed it. */
+/** Removes a prefilled text, unless the user has changed it. */
 export function removeOfferedDraft(key: string): void {
   if (isOfferedDraft(key)) writeDraft(key, '');
 }
 
-/** Writes a text into the composer for the user to begin with. It never replaces the user's own text. */
+/** Prefills the composer with a text for the user to begin with. It never replaces the user's own text. */
 export function offerDraft(text: string, key = findComposer().draftKey): void {
   if (!readDraft(key) || isOfferedDraft(key)) writeOfferedDraft(key, text);
 }
 
 /**
- * Puts a prompt that the user has chosen into the composer. It replaces an offered text that the user hasn't changed,
+ * Puts a prompt that the user has chosen into the composer. It replaces a prefilled text that the user hasn't changed,
  * and stands above the user's own text.
  */
 export function insertPrompt(text: string, key = findComposer().draftKey): void {

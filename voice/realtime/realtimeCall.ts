@@ -120,7 +120,7 @@ function addCallListeners(
     setState({ phase: 'connected' });
     toasts.successToast(translate('chat:assistant_ready'));
   });
-  // The model has ended the call, or the network is gone.
+  // The model has ended the call, or the connection is lost.
   channel.addEventListener('close', end);
   connection.addEventListener('connectionstatechange', () => connection.connectionState === 'failed' && end());
   // Events that arrive after the end of a call are reported for that call's session, even if the next call has begun.

@@ -99,7 +99,7 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
     return `${name} tell me\nmore`;
   }
 
-  /** Returns whether this device has no open question in the chat, and none that its next page will look for. */
+  /** Returns whether this device has no open question in the chat, and none that its next document will search for. */
   function isAtRest(chatId: number): boolean {
     const chat = [...page.chatStore.getState().chats.values()].find(({ id }) => id === chatId);
     const kept = page.readEntries().flatMap(({ name, draft }) => (name === `${chatId}` ? (draft.underWay ?? []) : []));
@@ -161,7 +161,7 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
   const isFree = (chat: Chat) => !page.isBusy(chat) && !page.isAttaching(page.readAttachments(chat.key));
 
   function drop(messages: readonly ChatMessage[]): void {
-    // The unsent text of an edit is deleted with its message, even if an earlier page has stored that text.
+    // The unsent text of an edit is deleted with its message, even if an earlier document has stored that text.
     const editTexts = (key: string) => [
       page.readDraft(key),
       ...page.readEntries().flatMap(({ name, draft }) => (name === key ? (draft.text ?? []) : [])),

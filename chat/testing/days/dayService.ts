@@ -240,7 +240,8 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   const routes: Record<string, (request: ConnectionRequest, id: string) => void> = {
     'GET /message/contexts/': ({ reply }, id) =>
       reply(200, {
-        // An assistant's chat may be missing here, even if the address names it.
+        // The real service may leave out the chat of an assistant, even if the request's path contains the id of that
+        // chat.
         chats: newest().map((chat) => listed(chat, chat.id === Number(id))),
       }),
     'POST /message/assistants': ({ reply }) =>

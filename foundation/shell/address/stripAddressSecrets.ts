@@ -40,11 +40,11 @@ function isSecret(pair: string): boolean {
 export function stripAddressSecretsDeep<Value>(value: Value): Value;
 export function stripAddressSecretsDeep(value: unknown): unknown {
   if (typeof value === 'string') {
+    // Any scheme counts, because the application's pages on iPhones have their own. An address in a longer text can
+    // contain brackets and apostrophes. But if its last character is one of them, it belongs to the text around it.
     return value.startsWith('/')
       ? stripAddressSecrets(value)
-      : // Any scheme counts, because the application's pages on iPhones have their own. Brackets and apostrophes can be
-        // part of an address, but the last one closes the text around the address.
-        value.replace(/:\/\/[^\s"<>]*[^\s"<>')]/g, (address) => stripAddressSecrets(address));
+      : value.replace(/:\/\/[^\s"<>]*[^\s"<>')]/g, (address) => stripAddressSecrets(address));
   }
   if (Array.isArray(value)) return value.map((item) => stripAddressSecretsDeep(item));
   if (value === null || typeof value !== 'object' || Object.getPrototypeOf(value) !== Object.prototype) return value;

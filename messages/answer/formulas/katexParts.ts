@@ -5,8 +5,9 @@ import 'katex/dist/katex.min.css';
 
 const LONGEST_SOURCE = 10_000;
 
-// These could make the renderer draw far more than the answer contains: commands that the formula defines itself or
-// hides in internal commands of the renderer, and a long colour name, which is repeated for every character.
+// These patterns find what could make the renderer draw far more than the answer contains: commands that the formula
+// defines itself or hides in internal commands of the renderer, and a long colour name, which is repeated for every
+// character.
 const OWN_COMMAND = /\\(?:[egx]?def|(?:new|renew|provide)command|[a-z]*@)/i;
 const LONGEST_WITH_COMMANDS = 500;
 const MOST_EXPANSIONS = 25;
