@@ -6,7 +6,7 @@ import type { ChatMessage } from '~/messages/types';
 import { ALL_CATEGORIES, ROOT_FOLDER_ID } from './chatIds';
 import { keyOfChat, rememberChatKey } from './chatKeys';
 import { moveDraftToChat } from './drafts/dropDrafts';
-import { type ChatLists, placeFirst, reuseListedChat, withoutChats } from './list/chatLists';
+import { type ChatLists, keepListedChatIdentity, placeFirst, withoutChats } from './list/chatLists';
 import { createNewChat, defaultModel } from './newChat';
 import type { Chat, Folder, SendState } from './types';
 
@@ -58,7 +58,7 @@ export function updateChat(key: string, change: Partial<Chat> | ((chat: Chat) =>
     if (!chat) return state;
     const changes = typeof change === 'function' ? change(chat) : change;
     const changed = { ...chat, ...changes };
-    if (Object.keys(changes).every((field) => field === 'messages')) reuseListedChat(chat, changed);
+    if (Object.keys(changes).every((field) => field === 'messages')) keepListedChatIdentity(chat, changed);
     return { chats: new Map(state.chats).set(key, changed) };
   });
 }

@@ -51,7 +51,7 @@ interface ButtonRequest {
   buttonMessageId: string | number;
 }
 
-export const regenerateImage = (request: ButtonRequest) =>
+export const requestImageButtonAction = (request: ButtonRequest) =>
   httpClient.postData<ImageResult>('/image/regenerate', {
     ...request,
     from: FROM_SITE,

@@ -5,7 +5,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
 import { ChatView } from './ChatView';
 import type { ChatViewProps } from './chatViewProps';
-import { editDraftKeyOf, offerDraft } from './composer/composerDraft';
+import { editDraftKeyOf, prefillDraft } from './composer/composerDraft';
 import type { ChatMessage } from './types';
 
 const question: ChatMessage = { id: 'q', messageId: 1, text: 'Why is the sky blue?', isAssistant: false, label: 'Ann' };
@@ -87,7 +87,7 @@ it('edits a question in its own place', () => {
     { ...question, isEditing: true, isMarkedToDelete: true },
     { ...answer, isMarkedToDelete: true },
   ];
-  offerDraft(question.text, editDraftKeyOf(question));
+  prefillDraft(question.text, editDraftKeyOf(question));
   render(draw({ messages, actions: { onSubmitEdit, onCancelEdit, onDelete: () => {} } }));
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');
   expect(field.value).toBe(question.text);

@@ -27,7 +27,7 @@ import { iconRoutes } from './model/icons';
 import { modelRoutes } from './model/models';
 import { showcaseRoutes } from './model/showcase';
 import { paymentRoutes } from './payment/payments';
-import { requestRoutes } from './payment/requests';
+import { requestUsageRoutes } from './payment/requests';
 import { documentRoutes } from './site/documents';
 import { feedRoutes, newsRoutes } from './site/news';
 import { updateRoutes } from './site/updates';
@@ -49,7 +49,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     userRoutes(state),
     telegramLinkRoutes(state),
     businessRoutes(state),
-    requestRoutes(state),
+    requestUsageRoutes(state),
     onboardingRoutes(state),
     integrationRoutes(state),
     paymentRoutes(state),

@@ -9,23 +9,23 @@ export interface OnboardingOption {
   icon?: { light: string };
 }
 
-export interface OnboardingChoice {
+export interface OnboardingChoiceQuestion {
   question: string;
   options: OnboardingOption[];
 }
 
-export interface OnboardingText {
+export interface OnboardingTextQuestion {
   question: string;
   maxLength: number;
 }
 
 export interface OnboardingQuestions {
-  onboardingGoals: OnboardingChoice;
-  onboardingExperience: OnboardingChoice;
-  onboardingResponseLength: OnboardingChoice;
-  onboardingStyle: OnboardingChoice;
-  onboardingAboutUser: OnboardingText;
-  onboardingCustomInstructions: OnboardingText;
+  onboardingGoals: OnboardingChoiceQuestion;
+  onboardingExperience: OnboardingChoiceQuestion;
+  onboardingResponseLength: OnboardingChoiceQuestion;
+  onboardingStyle: OnboardingChoiceQuestion;
+  onboardingAboutUser: OnboardingTextQuestion;
+  onboardingCustomInstructions: OnboardingTextQuestion;
 }
 
 const getQuestions = () => httpClient.getData<OnboardingQuestions>('/onboarding');

@@ -2,13 +2,13 @@ import { useLanguage } from '~/foundation/shell/language';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';
 import { BackArrowIcon } from '~/foundation/ui/icons/BackArrowIcon';
-import type { OnboardingChoice } from '~/settings/onboardingApi';
+import type { OnboardingChoiceQuestion } from '~/settings/onboardingApi';
 import { useSetting } from '~/settings/userSettings';
 import styles from './OnboardingModal.module.css';
 
 interface OnboardingChoiceStepProps {
   answerKey: 'onboardingExperience' | 'onboardingResponseLength' | 'onboardingStyle';
-  data: OnboardingChoice;
+  data: OnboardingChoiceQuestion;
   onSelect: (key: string) => void;
   onBack: () => void;
 }

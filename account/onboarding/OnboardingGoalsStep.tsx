@@ -3,12 +3,12 @@ import { useLanguage } from '~/foundation/shell/language';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { CheckboxCheckedIcon } from '~/foundation/ui/icons/CheckboxCheckedIcon';
 import { CheckboxEmptyIcon } from '~/foundation/ui/icons/CheckboxEmptyIcon';
-import type { OnboardingChoice } from '~/settings/onboardingApi';
+import type { OnboardingChoiceQuestion } from '~/settings/onboardingApi';
 import { useSetting } from '~/settings/userSettings';
 import styles from './OnboardingModal.module.css';
 
 interface OnboardingGoalsStepProps {
-  data: OnboardingChoice;
+  data: OnboardingChoiceQuestion;
   onClick: (goals: string[]) => void;
 }
 

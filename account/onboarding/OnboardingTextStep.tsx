@@ -3,7 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { setTypedOnboardingAnswer, useOnboardingTextAnswer } from '~/settings/onboardingAnswers';
-import type { OnboardingText } from '~/settings/onboardingApi';
+import type { OnboardingTextQuestion } from '~/settings/onboardingApi';
 import styles from './OnboardingModal.module.css';
 
 const LOOKS = {
@@ -18,7 +18,7 @@ const LOOKS = {
 
 interface OnboardingTextStepProps {
   answerKey: keyof typeof LOOKS;
-  data: OnboardingText;
+  data: OnboardingTextQuestion;
   onClick: (text: string) => Promise<void>;
   onBack: () => void;
 }

@@ -9,7 +9,7 @@ import {
   type Order,
   orderOf,
   previousPurchaseStep,
-  stepAfterDraft,
+  purchaseStepAfterBill,
 } from './purchaseRules';
 
 const market = appConfig as { IS_INTERNATIONAL: boolean };
@@ -75,9 +75,9 @@ describe('the steps of a purchase', () => {
     ({ plan: 'zezir', period: 'short', purchaseType, isGift: false }) as const;
 
   test('only a user without an e-mail is asked for one, and only once', () => {
-    expect(stepAfterDraft(withEmail, 'period')).toBe('payment');
-    expect(stepAfterDraft(withoutEmail, 'period')).toBe('receipt');
-    expect(stepAfterDraft(withoutEmail, 'receipt')).toBe('payment');
+    expect(purchaseStepAfterBill(withEmail, 'period')).toBe('payment');
+    expect(purchaseStepAfterBill(withoutEmail, 'period')).toBe('receipt');
+    expect(purchaseStepAfterBill(withoutEmail, 'receipt')).toBe('payment');
   });
 
   test.each([

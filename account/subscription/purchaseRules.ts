@@ -62,7 +62,7 @@ export function orderOf(
 type Buyer = Pick<UserRecord, 'email'>;
 
 /** Returns the step that follows a new bill. A user without an e-mail first enters an address for the receipt. */
-export const stepAfterDraft = (user: Buyer, step: PurchaseStep): PurchaseStep =>
+export const purchaseStepAfterBill = (user: Buyer, step: PurchaseStep): PurchaseStep =>
   user.email || step === 'receipt' ? 'payment' : 'receipt';
 
 export function previousPurchaseStep(step: PurchaseStep, user: Buyer, order?: Order): PurchaseStep {

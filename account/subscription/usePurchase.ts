@@ -8,7 +8,7 @@ import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics/analy
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { type PaymentDraft, type PromoCodeDiscount, usePromoCode, useSubscriptionInit } from '~/plans/paymentApi';
 import { type Bill, billRequestOf } from './bill';
-import { type Order, type PurchaseStep, previousPurchaseStep, stepAfterDraft } from './purchaseRules';
+import { type Order, type PurchaseStep, previousPurchaseStep, purchaseStepAfterBill } from './purchaseRules';
 
 /**
  * The promo code that was typed last. It outlives the dialog, because a failed payment closes the dialog. It is no
@@ -33,7 +33,7 @@ export function usePurchase(user: UserRecord) {
   /** Requests a bill and shows the next step. If the request fails, the step doesn't change. */
   async function startPayment(order: Order, email = receiptEmail ?? receiptEmailOf(user)) {
     const buyer = (step !== 'plans' && chosen?.buyer) || user;
-    const nextStep = stepAfterDraft(user, step);
+    const nextStep = purchaseStepAfterBill(user, step);
     trackGtagEvent('choose', 'payment_flow', `subscription_${order.plan}`, 1);
     trackAnalytics(user.id, 'Choose Subscription Period', {
       subscription_type: order.plan,

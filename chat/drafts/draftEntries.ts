@@ -5,7 +5,7 @@ import type { KeptAttachments } from '~/attachments/keptAttachments';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { browserTabId as ownId } from '~/foundation/shell/browserTabs';
-import { isForComposer, type QuestionUnderWay } from '../questions/questionsUnderWay';
+import { mustReturnToComposer, type QuestionUnderWay } from '../questions/questionsUnderWay';
 
 /** Stored in the local storage under `chatInputDraft TAB COMPOSER`, so the fields must keep their names. */
 export interface KeptDraft {
@@ -69,7 +69,7 @@ export const readEntries = (): DraftEntry[] =>
 /** Deletes the drafts of all browser tabs. Questions that were sent stay, and so do their photos. */
 export function forgetUnsentDrafts(): void {
   for (const { draft, ...place } of readEntries()) {
-    const underWay = draft.underWay?.filter((question) => !isForComposer(question)) ?? [];
+    const underWay = draft.underWay?.filter((question) => !mustReturnToComposer(question)) ?? [];
     if (underWay.length > 0) writeEntry({ ...place, draft: { underWay } });
     else removeEntry(place);
   }

@@ -5,7 +5,7 @@ import { keepFile, photoAt } from '~/attachments/keptFiles';
 import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { browserTabId } from '~/foundation/shell/browserTabs';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { editDraftKeyOf, offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { editDraftKeyOf, prefillDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat } from '../chatKeys';
 import { markOrDeleteMessage } from '../editing/deleteMessages';
@@ -64,7 +64,7 @@ test('a chat that is still being created loses nothing to the next new chat, and
   sendMessage(currentChat().key, 'Asked');
   await settle();
   openNewChat();
-  offerDraft('A prompt', currentChat().key);
+  prefillDraft('A prompt', currentChat().key);
   setAttachmentsIfNone(currentChat().key, { pictures: [photoAt(address)] });
   window.dispatchEvent(new Event('pagehide'));
   const kept = readEntry({ windowId: browserTabId(), name: 'new 0' })?.draft;

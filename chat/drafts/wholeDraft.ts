@@ -12,12 +12,12 @@ import { loadKeptAttachments, toKeptAttachments } from '~/attachments/keptAttach
 import { photoAt } from '~/attachments/keptFiles';
 import {
   editDraftKeyOf,
-  isOfferedDraft,
+  isPrefilledDraft,
   isStorableEditDraftKey,
-  offerDraft,
+  prefillDraft,
   prependToDraft,
   readDraft,
-  removeOfferedDraft,
+  removePrefilledDraft,
 } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { NEW_CHAT_ID } from '../chatIds';
@@ -25,7 +25,7 @@ import { chatIdOfKey, MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
 import { withoutWhitespace } from '../normalize';
 import {
-  isForComposer,
+  mustReturnToComposer,
   type QuestionUnderWay,
   questionsUnderWay,
   restoreQuestions,
@@ -88,13 +88,14 @@ export function keptDraftOf(draftKey: string): KeptDraft | undefined {
   const underWay = asked.length > 0 ? asked : undefined;
   const extra = draftOptionsByKey.get(draftKey)?.read();
   if ([text, attached, underWay, extra].every((part) => part === undefined)) return undefined;
-  const kept = { text, isOffered: isOfferedDraft(draftKey) || undefined, attached, underWay, extra };
+  const kept = { text, isOffered: isPrefilledDraft(draftKey) || undefined, attached, underWay, extra };
   if (!isStorableEditDraftKey(draftKey)) return kept;
   const chat = chatOfEdit(draftKey);
   const edited = chat?.messages.find((message) => editDraftKeyOf(message) === draftKey);
   const isGoingOn = edited?.isEditing;
   // While an edit is being sent, its text is stored as a question.
-  const isBeingSent = (question: QuestionUnderWay) => isForComposer(question) && question.text === readDraft(draftKey);
+  const isBeingSent = (question: QuestionUnderWay) =>
+    mustReturnToComposer(question) && question.text === readDraft(draftKey);
   if (chat && isGoingOn && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
   // After a reload, the edited message may be missing. Then the stored draft still knows the chat and the photos.
   const before = readEntry({ name: draftKey })?.draft;
@@ -131,8 +132,8 @@ export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): 
 export async function applyKeptDraft(draftKey: string, kept: KeptDraft): Promise<void> {
   const { isOffered, underWay = [], extra } = kept;
   // Questions that weren't sent, or were refused, go back into the composer.
-  const returning = underWay.filter(isForComposer);
-  const left = underWay.filter((question) => !isForComposer(question));
+  const returning = underWay.filter(mustReturnToComposer);
+  const left = underWay.filter((question) => !mustReturnToComposer(question));
   const parts = [...returning, kept];
   const text = parts.flatMap(({ text }) => text || []).join('\n');
   // The files come first, so that nobody sends the text without them.
@@ -146,9 +147,9 @@ export async function applyKeptDraft(draftKey: string, kept: KeptDraft): Promise
     else if (attachments) mergeIntoDraft(draftKey, { text: '', attachments });
   }
   if (extra !== undefined) draftOptionsByKey.get(draftKey)?.restore(extra);
-  if (isOffered && returning.length === 0) offerDraft(text, draftKey);
+  if (isOffered && returning.length === 0) prefillDraft(text, draftKey);
   else if (text) {
-    removeOfferedDraft(draftKey);
+    removePrefilledDraft(draftKey);
     prependToDraft(text, draftKey);
   }
   // The client checks whether the service has these questions. If not, they go back into the composer, too.

@@ -13,7 +13,7 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import {
   editDraftKeyOf,
   markDraftAsUserText,
-  offerDraft,
+  prefillDraft,
   readDraft,
   writeDraft,
 } from '~/messages/composer/composerDraft';
@@ -35,7 +35,7 @@ export function editQuestion(key: string, message: ChatMessage): void {
   const chat = findChat(key);
   if (!chat || refuseWhileBusy(chat) || message.isAssistant) return;
   void restoreDraft(editDraftKeyOf(message));
-  offerDraft(message.text, editDraftKeyOf(message));
+  prefillDraft(message.text, editDraftKeyOf(message));
   const messages = markForEdit(chat.messages, message);
   updateChat(key, { messages });
   const later = messages.filter(({ isMarkedToDelete, isEditing }) => isMarkedToDelete && !isEditing);

@@ -93,7 +93,7 @@ export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLis
 /**
  * Creates a list from the chats that are known already: the list of all chats contains the first chats of each kind.
  */
-export function beginList(lists: ChatLists, name: ListName, chats: ReadonlyMap<string, Filed>): ChatLists {
+export function addListIfMissing(lists: ChatLists, name: ListName, chats: ReadonlyMap<string, Filed>): ChatLists {
   if (lists[name]) return lists;
   const all = lists.all ?? UNLOADED_LIST;
   const known = name === 'assistant' ? [] : all.keys.flatMap((key) => chats.get(key) ?? []);
@@ -199,5 +199,5 @@ export function toListedChat(chat: Chat): ListedChat {
 }
 
 /** Called if only the messages of a chat have changed: `toListedChat` then returns the same object as before. */
-export const reuseListedChat = (earlier: Chat, changed: Chat): void =>
+export const keepListedChatIdentity = (earlier: Chat, changed: Chat): void =>
   void listedChats.set(changed, toListedChat(earlier));

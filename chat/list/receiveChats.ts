@@ -13,8 +13,8 @@ import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { noteRequestTime } from '../refresh';
 import type { Chat, Folder, ServerChat, ServerFolder } from '../types';
 import {
+  addListIfMissing,
   addPage,
-  beginList,
   CHATS_PER_PAGE,
   type ChatList,
   type ChatLists,
@@ -181,7 +181,9 @@ export function receivePage(
   chatStore.setState((state) => {
     const received = page.chats.map(normalizeChat);
     const chats = mergeChats(state.chats, received, asked);
-    const lists = replaced ? keepOnlyAdded(state.lists, name, replaced) : beginList(state.lists, name, state.chats);
+    const lists = replaced
+      ? keepOnlyAdded(state.lists, name, replaced)
+      : addListIfMissing(state.lists, name, state.chats);
     const keys = received.map(({ key }) => key);
     return { chats, lists: addPage(lists, name, keys, page.hasMoreChats, offset + CHATS_PER_PAGE) };
   });

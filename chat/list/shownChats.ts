@@ -6,7 +6,7 @@ import { chatStore } from '../chatStore';
 import { newChatOf } from '../openedChat';
 import type { ChatFilter, Folder } from '../types';
 import {
-  beginList,
+  addListIfMissing,
   chatsOf,
   folderListName,
   type ListedChat,
@@ -56,7 +56,7 @@ export function listView(filter: ChatFilter, state = chatStore.getState()): Chat
   });
   const view = reuseIfEqual(earlier, {
     newChat: newChatIn(ROOT_FOLDER_ID),
-    chats: reuseIfEqual(earlier?.chats, shownChats(name, beginList(state.lists, name, state.chats))),
+    chats: reuseIfEqual(earlier?.chats, shownChats(name, addListIfMissing(state.lists, name, state.chats))),
     folders: reuseIfEqual(earlier?.folders, folders),
   });
   listViews.set(filter, view);

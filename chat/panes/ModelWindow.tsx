@@ -11,7 +11,7 @@ import { openChat } from '../chatAddress';
 import { findChat } from '../chatStore';
 import { FirstQuestion } from './FirstQuestion';
 import styles from './ModelWindow.module.css';
-import { addPane, closeAllPanes, closePane, MAX_TEXT_MODELS, useFreePaneCount, useShownPanes } from './modelPanes';
+import { addPane, closeAllPanes, closePane, MAX_TEXT_MODELS, useAddablePaneCount, useShownPanes } from './modelPanes';
 import { PaneRow } from './PaneRow';
 
 interface ModelWindowProps {
@@ -32,7 +32,7 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
   const chatKeys = useShownPanes();
   const [choice, setChoice] = useState<Choice>('question');
   const [isChoosing, setIsChoosing] = useState(false);
-  const freePlaces = useFreePaneCount();
+  const freePlaces = useAddablePaneCount();
 
   const chooseFor = useCallbackRef((next: Choice) => {
     setChoice(next);

@@ -15,7 +15,7 @@ import {
   closeAllPanes,
   modelPaneStore,
   sendOptionsOf,
-  useFreePaneCount,
+  useAddablePaneCount,
   useShownPanes,
 } from './modelPanes';
 
@@ -53,7 +53,7 @@ test('a deleted pane keeps its place while its deletion can be undone', async ()
   await addPane('gpt-5', 0);
   await addPane('o3', 0);
   deleteChats([keyOfChat(41)]);
-  const { result } = renderHook(() => [useShownPanes().length, useFreePaneCount()]);
+  const { result } = renderHook(() => [useShownPanes().length, useAddablePaneCount()]);
   expect(result.current).toEqual([1, 4]);
   await settle(5000);
   expect(result.current).toEqual([1, 5]);

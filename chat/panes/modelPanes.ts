@@ -116,7 +116,7 @@ export function useShownPanes(): string[] {
 }
 
 /** Returns how many panes can be added. A deleted pane keeps its place until its deletion can't be undone any more. */
-export function useFreePaneCount(): number {
+export function useAddablePaneCount(): number {
   const { panes, pendingPaneCount } = modelPaneStore();
   return chatStore(
     ({ chats }) => MAX_TEXT_MODELS - pendingPaneCount - panes.filter(({ chatKey }) => chats.has(chatKey)).length,

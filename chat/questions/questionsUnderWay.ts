@@ -54,7 +54,7 @@ export const findQuestion = (chatKey: string, id: string): QuestionUnderWay | un
  * Returns whether the next document must put the question back into the composer: its request wasn't sent, or was
  * refused. An earlier version stored questions without a state. Of those, only the sent ones have an `after`.
  */
-export const isForComposer = ({ state, after }: QuestionUnderWay): boolean =>
+export const mustReturnToComposer = ({ state, after }: QuestionUnderWay): boolean =>
   state ? propertiesOfState(state).place === 'in the composer' : after === undefined;
 
 /**
@@ -62,7 +62,7 @@ export const isForComposer = ({ state, after }: QuestionUnderWay): boolean =>
  * fails, the question is open again, and the client polls for its answer.
  */
 export const belongsInComposer = (chatKey: string, id: string): boolean =>
-  questionsUnderWay(chatKey).some((question) => question.id === id && isForComposer(question));
+  questionsUnderWay(chatKey).some((question) => question.id === id && mustReturnToComposer(question));
 
 /** Returns the question if its request was sent and its outcome isn't known yet. */
 export const findOpenQuestion = (chatKey: string, id: string): QuestionUnderWay | undefined =>

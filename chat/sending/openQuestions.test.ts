@@ -20,7 +20,7 @@ import {
   photo,
 } from '../testing/oldChatFixture';
 import { closePage, settle, shownTexts, visitChat } from '../testing/pageFixture';
-import { assessFinding, type Finding } from './openQuestions';
+import { type AnswerCheckResult, assessCheckResult } from './openQuestions';
 import { sendMessage } from './sendMessage';
 
 beforeEach(openPageWithOldChat);
@@ -29,7 +29,7 @@ afterEach(closePage);
 const MINUTE = 60_000;
 const PHOTO = { pictures: ['1'], document: null };
 
-test.each<[string, number, Finding, object, string]>([
+test.each<[string, number, AnswerCheckResult, object, string]>([
   ['just asked', 0, 'missing', {}, 'unclear'],
   ['not there by now', 15_000, 'missing', {}, 'over'],
   ['not there by now, though its line holds', 15_000, 'missing', { hasLine: true }, 'unclear'],
@@ -50,7 +50,7 @@ test.each<[string, number, Finding, object, string]>([
       kind: 'quick' as const,
       sentAt: Date.now() - ageMs,
     };
-    expect(assessFinding({ ...question, ...known }, finding, hasLine)).toBe(expected);
+    expect(assessCheckResult({ ...question, ...known }, finding, hasLine)).toBe(expected);
   },
 );
 

@@ -50,12 +50,12 @@ const FAILURE_STORED_MS = 3000;
  * The result of a check: the check failed, the question isn't stored, it has no complete answer, the service is working
  * on the answer, or the question is answered.
  */
-export type Finding = 'unseen' | 'missing' | 'unanswered' | 'at work' | 'answered';
+export type AnswerCheckResult = 'unseen' | 'missing' | 'unanswered' | 'at work' | 'answered';
 
 /** Returns "good" if there is a sign of the answer, "over" if no further check is needed, and otherwise "unclear". */
-export function assessFinding(
+export function assessCheckResult(
   { attached, kind = 'slow', sentAt = 0 }: QuestionUnderWay,
-  finding: Finding,
+  finding: AnswerCheckResult,
   isRequestOpen: boolean,
 ): 'good' | 'unclear' | 'over' {
   const age = Date.now() - sentAt;
@@ -102,7 +102,7 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
         markAnsweredAndNotify(key, id);
         return undefined;
       }
-      const outlook = assessFinding(question, finding, openRequest !== undefined);
+      const outlook = assessCheckResult(question, finding, openRequest !== undefined);
       if (outlook === 'good') answerTimeout.restart();
       // The service deletes a job some time after its end. A last check of the messages shows whether the answer is
       // there.
@@ -147,7 +147,7 @@ export async function closeUnlessAnswered(key: string, id: string, failure: Http
 export const isQuestionStored = (key: string, id: string): boolean =>
   findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined) ?? false;
 
-async function checkOutcome(key: string, { id, jobId }: QuestionUnderWay): Promise<Finding | HttpError> {
+async function checkOutcome(key: string, { id, jobId }: QuestionUnderWay): Promise<AnswerCheckResult | HttpError> {
   const silence = sleep(MAX_CHECK_MS).then(() => Promise.reject(createNoAnswerError()));
   try {
     if (jobId === undefined) return await retryAfterSignIn(() => Promise.race([checkForAnswer(key, id), silence]));
@@ -167,7 +167,7 @@ async function checkOutcome(key: string, { id, jobId }: QuestionUnderWay): Promi
  * Loads and shows the stored messages, and returns what they say about a question. A complete answer replaces
  * an incomplete one.
  */
-export async function checkForAnswer(key: string, id: string): Promise<Finding> {
+export async function checkForAnswer(key: string, id: string): Promise<AnswerCheckResult> {
   const stored = await fetchAndMergeMessages(key);
   const answer = findAnswer(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);

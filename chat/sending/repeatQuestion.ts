@@ -1,7 +1,7 @@
 import { photoIdsOf, storePhotosAgain } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { editDraftKeyOf, removeOfferedDraft } from '~/messages/composer/composerDraft';
+import { editDraftKeyOf, removePrefilledDraft } from '~/messages/composer/composerDraft';
 import { findChat, isBusy, updateMessage } from '../chatStore';
 import { moveDraftToChat } from '../drafts/dropDrafts';
 import { restoreDraft } from '../drafts/keepDrafts';
@@ -55,6 +55,6 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
 async function keepEdit(key: string, id: string): Promise<void> {
   const edit = editDraftKeyOf(findChat(key)?.messages.find((message) => message.id === id) ?? { id });
   await restoreDraft(edit);
-  if (hasRoomForDraft(edit)) removeOfferedDraft(edit);
+  if (hasRoomForDraft(edit)) removePrefilledDraft(edit);
   else await moveDraftToChat(edit, key);
 }

@@ -33,7 +33,7 @@ export function openPage({ chats = [], folders = [], settings }: Page): void {
   chatStore.setState({ chats: new Map(), newChats: new Map() });
   countdownStore.setState({ running: [] });
   initializeChats({ chats, folders });
-  draftStore.setState({ texts: {}, offered: {} });
+  draftStore.setState({ texts: {}, prefilled: {} });
   questionsUnderWayStore.setState({}, true);
   attachmentStore.setState({}, true);
   toastStore.setState({ shown: [] });

@@ -57,12 +57,12 @@ type AuthState =
 /** A lost response doesn't say who the user is. Neither does a service in trouble, even if its response has a message. */
 const isInconclusive = (failure: HttpError): boolean => isTransient(failure) || failure.statusCode >= 500;
 
-export function authStateOf({ token, user }: UserResponse, path: string, isIn: boolean): AuthState {
+export function authStateOf({ token, user }: UserResponse, path: string, isUserKnown: boolean): AuthState {
   if (!(user instanceof HttpError)) return 'signedIn';
   const isEntry = isOneOf(AUTH_ROUTES, path);
   // Nobody with a session has to sign in again only because the connection or the service fails. Their page waits, for
   // hours if need be, and an entry page for a minute. A page that already knows its user opens without waiting.
-  if (token && (isEntry || !isIn) && isInconclusive(user)) return 'retry';
+  if (token && (isEntry || !isUserKnown) && isInconclusive(user)) return 'retry';
   // The token is deleted only if the service itself says that the session has ended or the account is closed, not after
   // a lost response or an error of the service. On an entry page the token stays, too, because the sign-in replaces it.
   // If it was missing, other browser tabs would take that for a sign-out, and drop a question that waits until its user
@@ -70,7 +70,7 @@ export function authStateOf({ token, user }: UserResponse, path: string, isIn: b
   if (isSignedOutError(user) && !isEntry) return 'signedOut';
   // A signed-in user stays signed in after any other refusal. Not on an entry page, because the service may just have
   // sent the user there by ending the session.
-  if (token && isIn && !isEntry) return 'staysSignedIn';
+  if (token && isUserKnown && !isEntry) return 'staysSignedIn';
   return isInconclusive(user) ? 'unknown' : 'visitor';
 }
 

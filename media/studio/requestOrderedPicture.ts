@@ -5,7 +5,7 @@ import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import type { SendOptions } from '~/foundation/http/httpClient';
 import { HttpError } from '~/foundation/http/httpError';
 import { currentLanguage } from '~/foundation/shell/language';
-import { generateImage, type ImageResult, mergeImages, regenerateImage } from '../imageApi';
+import { generateImage, type ImageResult, mergeImages, requestImageButtonAction } from '../imageApi';
 import type { GalleryItem } from '../types';
 import type { PictureOrder } from './pictureRequests';
 
@@ -29,7 +29,7 @@ async function sendTask({ task, prompt }: PictureOrder, photos: readonly Photo[]
     case 'fit':
       return mergeImages({ type: task.type, files: task.isReversed ? [...files].reverse() : files, lang }, options);
     case 'button':
-      return regenerateImage({ buttonType: task.buttonType, buttonMessageId: task.buttonMessageId });
+      return requestImageButtonAction({ buttonType: task.buttonType, buttonMessageId: task.buttonMessageId });
   }
 }
 

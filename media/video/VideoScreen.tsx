@@ -19,7 +19,7 @@ import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { ChatPlaceholder } from '~/messages/ChatPlaceholder';
 import { ChatView } from '~/messages/ChatView';
 import type { ComposerProps, MessageActions } from '~/messages/chatViewProps';
-import { offerDraft } from '~/messages/composer/composerDraft';
+import { prefillDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage, MessageKind } from '~/messages/types';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getShortChatModelName } from '~/models/modelNames';
@@ -68,7 +68,7 @@ async function carryOutHandOver(): Promise<void> {
   if (model) filmStore.setState({ model });
   if (photo) void orderFilm({ prompt, photos: [photo], chosenModel: model ?? null });
   else if (address) setPictureToAnimate(address, prompt || undefined);
-  else if (prompt) offerDraft(prompt, FILM_DRAFT_KEY);
+  else if (prompt) prefillDraft(prompt, FILM_DRAFT_KEY);
 }
 
 /** Restores the stored draft before the hand-over, because a picture from a link replaces the attached photos. */

@@ -10,7 +10,7 @@ import {
 import { findPhotos, isRemotePhoto, type Photo, photoAt, photoIdsOf } from '~/attachments/keptFiles';
 import { keepDraftWithOptions } from '~/chat/drafts/keepDrafts';
 import { translate } from '~/foundation/shell/language';
-import { offerDraft, readDraft, removeOfferedDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { prefillDraft, readDraft, removePrefilledDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { FILM_DRAFT_KEY, type FilmRequest, filmStore } from './filmStore';
 
 /** Returns the text for a film when the user has written none, because the service needs one. */
@@ -22,20 +22,20 @@ export const usePictureToAnimate = (): Photo | undefined => useAttachments(FILM_
 /** Takes the request for a film out of the composer, which is free for the next one then. */
 export function takeFilmRequest(prompt: string): FilmRequest {
   const { pictures } = takeAttachments(FILM_DRAFT_KEY);
-  if (pictures.some(isRemotePhoto)) removeOfferedDraft(FILM_DRAFT_KEY);
+  if (pictures.some(isRemotePhoto)) removePrefilledDraft(FILM_DRAFT_KEY);
   return { prompt, photos: photoIdsOf(pictures), chosenModel: filmStore.getState().model };
 }
 
 /** Attaches a picture from the service in place of the user's photos, and offers a text for it. */
 export function setPictureToAnimate(address: string, prompt = defaultAnimationPrompt()): void {
   replacePicturesTemporarily(FILM_DRAFT_KEY, photoAt(address));
-  offerDraft(prompt, FILM_DRAFT_KEY);
+  prefillDraft(prompt, FILM_DRAFT_KEY);
 }
 
 /** Removes the picture, and attaches the user's photos again. A text that the user has written stays. */
 export function removePictureToAnimate(): void {
   takeAttachments(FILM_DRAFT_KEY);
-  removeOfferedDraft(FILM_DRAFT_KEY);
+  removePrefilledDraft(FILM_DRAFT_KEY);
 }
 
 function isComposerFree({ chosenModel }: FilmRequest): boolean {
@@ -55,7 +55,7 @@ export async function returnRequestToComposer(request: FilmRequest): Promise<boo
   setAttachmentsIfNone(FILM_DRAFT_KEY, { pictures: photos });
   // The default text counts as prefilled, so that it disappears together with its picture.
   if (prompt !== defaultAnimationPrompt()) writeDraft(FILM_DRAFT_KEY, prompt);
-  else if (photos.some(isRemotePhoto)) offerDraft(prompt, FILM_DRAFT_KEY);
+  else if (photos.some(isRemotePhoto)) prefillDraft(prompt, FILM_DRAFT_KEY);
   // The model is set last, because this stores the whole draft at once. Then the order that contained the text can go.
   filmStore.setState({ model: chosenModel });
   return true;

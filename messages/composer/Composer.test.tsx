@@ -30,7 +30,7 @@ afterEach(() => {
   vi.restoreAllMocks();
   vi.useRealTimers();
   onSubmit.mockReset();
-  draftStore.setState({ texts: {}, offered: {} });
+  draftStore.setState({ texts: {}, prefilled: {} });
   toastStore.setState({ shown: [] });
 });
 

@@ -23,7 +23,7 @@ import { ComposerResizeHandle } from './ComposerResizeHandle';
 import {
   draftStore,
   hasDraftMoved,
-  offerDraft,
+  prefillDraft,
   prependToDraft,
   readDraft,
   registerComposer,
@@ -116,7 +116,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   const costId = useId();
 
   useEffect(() => {
-    if (draft) offerDraft(draft, draftKey);
+    if (draft) prefillDraft(draft, draftKey);
   }, [draft, draftKey]);
 
   function send() {

@@ -9,10 +9,10 @@ interface Drafts {
    * The prefilled texts: the page itself has written them into a composer. Another prefilled text replaces them unless
    * the user edits them.
    */
-  offered: Record<string, string>;
+  prefilled: Record<string, string>;
 }
 
-export const draftStore = create<Drafts>(() => ({ texts: {}, offered: {} }));
+export const draftStore = create<Drafts>(() => ({ texts: {}, prefilled: {} }));
 
 interface ShownComposer {
   draftKey: string;
@@ -49,9 +49,9 @@ export const editDraftKeyOf = ({ messageId, id }: Pick<ChatMessage, 'messageId' 
 /** Returns whether the key contains the service's id. The client's own ids are of no use after a reload. */
 export const isStorableEditDraftKey = (key: string): boolean => /^edit \d+$/.test(key);
 
-function writeOfferedDraft(key: string, text: string): void {
+function writePrefilledDraft(key: string, text: string): void {
   writeDraft(key, text);
-  draftStore.setState(({ offered }) => ({ offered: { ...offered, [key]: text } }));
+  draftStore.setState(({ prefilled }) => ({ prefilled: { ...prefilled, [key]: text } }));
 }
 
 /** Puts a text back into the composer to be sent again. What the user has typed since follows on a new line. */
@@ -71,29 +71,29 @@ export function moveDraft(from: string, to: string): void {
   if (from === to) return;
   movedKeys.add(from);
   const text = readDraft(from);
-  if (isOfferedDraft(from)) writeOfferedDraft(to, text);
+  if (isPrefilledDraft(from)) writePrefilledDraft(to, text);
   else writeDraft(to, text);
   writeDraft(from, '');
 }
 
 /** Returns whether the page wrote this text and the user hasn't changed it. */
-export const isOfferedDraft = (key: string): boolean => {
-  const { texts, offered } = draftStore.getState();
-  return Boolean(texts[key]) && texts[key] === offered[key];
+export const isPrefilledDraft = (key: string): boolean => {
+  const { texts, prefilled } = draftStore.getState();
+  return Boolean(texts[key]) && texts[key] === prefilled[key];
 };
 
 /** Marks a prefilled text as the user's own, because the user has sent it unchanged. */
 export const markDraftAsUserText = (key: string): void =>
-  draftStore.setState(({ offered }) => ({ offered: { ...offered, [key]: '' } }));
+  draftStore.setState(({ prefilled }) => ({ prefilled: { ...prefilled, [key]: '' } }));
 
 /** Removes a prefilled text, unless the user has changed it. */
-export function removeOfferedDraft(key: string): void {
-  if (isOfferedDraft(key)) writeDraft(key, '');
+export function removePrefilledDraft(key: string): void {
+  if (isPrefilledDraft(key)) writeDraft(key, '');
 }
 
 /** Prefills the composer with a text for the user to begin with. It never replaces the user's own text. */
-export function offerDraft(text: string, key = findComposer().draftKey): void {
-  if (!readDraft(key) || isOfferedDraft(key)) writeOfferedDraft(key, text);
+export function prefillDraft(text: string, key = findComposer().draftKey): void {
+  if (!readDraft(key) || isPrefilledDraft(key)) writePrefilledDraft(key, text);
 }
 
 /**
@@ -101,7 +101,7 @@ export function offerDraft(text: string, key = findComposer().draftKey): void {
  * and stands above the user's own text.
  */
 export function insertPrompt(text: string, key = findComposer().draftKey): void {
-  offerDraft(text, key);
+  prefillDraft(text, key);
   if (!readDraft(key).startsWith(text)) prependToDraft(text, key);
   findComposer().focus();
 }

@@ -20,7 +20,7 @@ function startOfNextMonth(): Date {
   return new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + 1));
 }
 
-export function requestRoutes(state: ServiceState) {
+export function requestUsageRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();
 

@@ -33,7 +33,7 @@ const KINDS = new Map<string, { text: TextKey; Icon: ComponentType<IconProps> }>
 ]);
 
 /** The tab that lists what the user has spent requests on. */
-export default function HistoryTab() {
+export default function RequestHistoryTab() {
   const { t } = useLanguage();
   const { rows, hasMore, period, isLoading, hasFailed, loadFirst, choosePeriod, loadMore } = useShownHistory();
   const options = PERIODS.map(([days, text]) => ({ value: String(days), label: t(text) }));

@@ -1,7 +1,7 @@
 // Renders only the visible rows and a few around them, so that long lists stay fast.
 import { type ReactNode, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { keepFocusIn, releaseFocus, rememberFocus } from './keptFocus';
+import { forgetFocus, keepFocusIn, rememberFocus } from './keptFocus';
 import styles from './WindowedRows.module.css';
 
 /**
@@ -104,7 +104,7 @@ export function WindowedRows<Row extends { key: string }>({
           setFocusedKey(target.closest<HTMLElement>('[data-row]')?.dataset.row ?? null);
         }}
         onBlur={({ relatedTarget }) => {
-          releaseFocus(relatedTarget);
+          forgetFocus(relatedTarget);
           setFocusedKey(null);
         }}
       >

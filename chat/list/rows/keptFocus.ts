@@ -18,7 +18,7 @@ export function rememberFocus(list: HTMLElement, element: Element): void {
 }
 
 /** Forgets the focused row when the focus moves on. Menus and dialogs don't count, because they return the focus. */
-export function releaseFocus(next: Element | null): void {
+export function forgetFocus(next: Element | null): void {
   if (!next?.closest('[role="menu"], [role="dialog"]')) place = undefined;
 }
 
