@@ -371,8 +371,8 @@ async function buyOnPhone(page: Page, token: string, order: object) {
 }
 
 for (const { place, account } of [
-  { place: 'it stood for sale', account: {} },
-  { place: 'he was asked for an address', account: { email: null } },
+  { place: 'the plan was still for sale', account: {} },
+  { place: 'they were asked for an e-mail address', account: { email: null } },
 ]) {
   test(`a user who has bought the plan on a phone sees that on the laptop, where ${place}`, async ({
     page,

@@ -179,9 +179,9 @@ test('the list is complete, even if chats were moved, unpinned or created before
 
 test.each([
   ['the first page', chatsFrom(1, 15), [3, 8]],
-  ['as many as lead to the chat that the address names', [...chatsFrom(1, 15), chat(23)], [3, 10]],
-  ['a later one', chatsFrom(1, 30), [10, 18]],
-  ['all but the last chats', chatsFrom(1, 30), [1, 38]],
+  ['the first page and the chat in the address', [...chatsFrom(1, 15), chat(23)], [3, 10]],
+  ['two pages', chatsFrom(1, 30), [10, 18]],
+  ['two pages, and only the last chats are left', chatsFrom(1, 30), [1, 38]],
 ])(
   'no chat is missing after others were deleted on another device. Loaded before: %s',
   async (_, held, [first = 0, last = 0]) => {
@@ -355,8 +355,8 @@ test('two copies of a chat are merged, and a missing chat does not prevent the o
 });
 
 test.each([
-  [98, 'refuses it', () => errorResponse(404)],
-  [97, 'leaves it out', () => ({ chats: [] })],
+  [98, 'responds with an error', () => errorResponse(404)],
+  [97, 'returns a list without it', () => ({ chats: [] })],
 ])('drafts of the deleted chat %i move to the new chat when the service %s', async (id, _, answer) => {
   let looks = 0;
   fakeService({

@@ -260,7 +260,11 @@ test('an edit that is cancelled while it is being sent costs nothing and changes
 
 test.each([
   ['that was attached on this page', photo.url, (form?: FormData) => form?.getAll('images').length],
-  ['that the service holds', 'https://files.example/photo.png', (form?: FormData) => form?.getAll('imageUrls').length],
+  [
+    'that is stored on the service',
+    'https://files.example/photo.png',
+    (form?: FormData) => form?.getAll('imageUrls').length,
+  ],
 ])('an edited question keeps the photo %s', async (_, url, countPhotos) => {
   const { requests } = fakeService({ 'POST /file/recognize': { text: 'At sea' } });
   keepFile(photo.file);

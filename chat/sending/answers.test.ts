@@ -71,7 +71,7 @@ test('the client waits long enough for a job of any model, so that nobody pays t
 });
 
 test.each([
-  ['says why', { message: 'Too long' }],
+  ['gives a reason', { message: 'Too long' }],
   ['gives no reason', undefined],
 ])('the user can go on after a failed job when the service %s', async (_, data) => {
   const { sent } = fakeService({

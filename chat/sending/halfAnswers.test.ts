@@ -37,14 +37,14 @@ test.each([
     [],
   ],
   [
-    'an error event, with the half stored,',
+    'an error event, when the service has stored the same part,',
     () => streamResponse(chunk('Hel'), { type: 'streamingError', data: '' }),
     `Hel${STREAMING_ERROR_NOTICE}`,
     0,
     [{ id: 4, type: 'assistant', text: 'Hel' }],
   ],
   [
-    'a broken connection, with less than that stored,',
+    'a broken connection, when the service has stored an even shorter part,',
     () => streamResponse(chunk('Hel'), new Error('gone')),
     `Hel${STREAMING_ERROR_NOTICE}`,
     MAX_QUICK_ANSWER_WAIT_MS,
@@ -101,8 +101,8 @@ test('the complete answer replaces an incomplete one: until then the user can go
 });
 
 test.each([
-  ['asks anew after a whole wait in vain', true, 2, ['More', 'Hello']],
-  ['goes on looking when the line was gone meanwhile', false, 1, ['More', `Hel${STREAMING_ERROR_NOTICE}`]],
+  ['sends the question again if the polling has ended without an answer', true, 2, ['More', 'Hello']],
+  ['polls again if the device was offline in the meantime', false, 1, ['More', `Hel${STREAMING_ERROR_NOTICE}`]],
 ])('"Repeat", pressed a second time, %s', async (_, isWhole, payments, expected) => {
   const { answers, sent } = await askInHalf();
   answers['POST /message/streaming'] = streamHello;
@@ -151,9 +151,9 @@ test('the complete answer replaces an incomplete one, although the next question
 });
 
 test.each([
-  ['has failed', [{ type: 'streamingError', data: '' }], 5000, `Hel${STREAMING_ERROR_NOTICE}`],
-  ['was waited for in vain', [new Error('gone')], MAX_QUICK_ANSWER_WAIT_MS + 10_000, `Hel${STREAMING_ERROR_NOTICE}`],
-  ['looked like a whole one', [], MAX_QUICK_ANSWER_WAIT_MS + 10_000, 'Hel'],
+  ['ended with an error', [{ type: 'streamingError', data: '' }], 5000, `Hel${STREAMING_ERROR_NOTICE}`],
+  ['was never completed', [new Error('gone')], MAX_QUICK_ANSWER_WAIT_MS + 10_000, `Hel${STREAMING_ERROR_NOTICE}`],
+  ['looked complete', [], MAX_QUICK_ANSWER_WAIT_MS + 10_000, 'Hel'],
 ])(
   'an incomplete answer that %s is not replaced by the next answer, which begins with the same letters',
   async (_, end, waitMs, half) => {
@@ -248,7 +248,7 @@ test('an incomplete answer stays below its question while an earlier question is
 
 test.each([
   ['the service has the rest', [NEXT_ANSWER], 'Hello there', null],
-  ['nobody has the rest', [], 'Hel', { statusCode: 500 }],
+  ['the service has stored no answer', [], 'Hel', { statusCode: 500 }],
 ])('an answer that ends without its final event may be incomplete: %s', async (_, answered, text, error) => {
   fakeService({
     'POST /message/streaming': () => streamResponse(chunk('Hel')),

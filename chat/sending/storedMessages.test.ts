@@ -116,7 +116,7 @@ test('a question from another device appears once an answer has come', async () 
 
 test.each([
   [
-    'half an answer',
+    'an incomplete answer',
     () => streamResponse(chunk('Hel'), new Error('gone')),
     [{ ...NEXT_QUESTION, id: 5 }],
     ['More', `Hel${STREAMING_ERROR_NOTICE}`],

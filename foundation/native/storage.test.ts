@@ -15,7 +15,7 @@ const full = () =>
   }) as unknown as Storage;
 
 test.each([
-  ['open', () => localStorage],
+  ['available', () => localStorage],
   ['forbidden', forbidden],
   ['full', full],
 ])('when the browser storage is %s, the last written value can be read', (_, browserStorage) => {

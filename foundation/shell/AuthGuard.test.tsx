@@ -171,7 +171,7 @@ test('the redirect to the sign-up keeps only the campaign in the address', async
 test.each([
   ['a visitor', undefined, 'pro'],
   ['the user', 1, 'pro'],
-  ['the user before', 2, null],
+  ['an earlier user', 2, null],
 ])('a plan that %s has chosen by a link is kept only for the right user', async (_, userId, tariff) => {
   selectedSubscriptionStore.setState({ tariff: 'pro', period: 'long', userId });
   getUser.mockReset();
@@ -182,10 +182,10 @@ test.each([
 });
 
 test.each([
-  ['without a line', '/chat', new HttpError(500, {}, false), 'the page'],
-  ['while the service is out of order', '/chat', new HttpError(500, 'Out of order'), 'the page'],
-  ['whose session is over', '/chat', new HttpError(401, {}), '/auth/sign-up'],
-  ['without a line', '/auth/sign-in', new HttpError(500, {}, false), '/auth/sign-in'],
+  ['while offline', '/chat', new HttpError(500, {}, false), 'the page'],
+  ['while the service fails', '/chat', new HttpError(500, 'Out of order'), 'the page'],
+  ['ended by the service', '/chat', new HttpError(401, {}), '/auth/sign-up'],
+  ['while offline', '/auth/sign-in', new HttpError(500, {}, false), '/auth/sign-in'],
 ])('a session (%s, on %s) ends only if the service says so', async (_, path, failure, seen) => {
   vi.useFakeTimers();
   vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');

@@ -59,9 +59,9 @@ test('if two browser tabs wait for the work of a closed one, only one takes it o
 });
 
 test.each([
-  ['loaded anew', 'first 5', false, true],
-  ['brought back after a crash', 'first', false, true],
-  ['copied from one that is still open', 'first', true, false],
+  ['reloaded', 'first 5', false, true],
+  ['restored after a crash', 'first', false, true],
+  ['a copy of an open one', 'first', true, false],
 ])('a browser tab that is %s keeps its id only if no other one uses it', async (_, kept, isFirstOpen, isSame) => {
   sessionStorage.setItem('window_id', kept);
   if (isFirstOpen) openOther('first');

@@ -126,8 +126,8 @@ test('a request for a model that needs a picture waits in the conversation if th
 });
 
 test.each([
-  ['has been taken since', [{ id: 7, mediaType: 'video', prompt: 'A kite' }], 1],
-  ['still hasn’t been taken', [], 2],
+  ['has been made since', [{ id: 7, mediaType: 'video', prompt: 'A kite' }], 1],
+  ['still isn’t finished', [], 2],
 ])('a late film that %s is awaited, and paid for again only if necessary', async (_, made, times) => {
   filmOrders.store.setState({ orders: [] });
   writeDraft(FILM_DRAFT_KEY, '');
@@ -176,7 +176,7 @@ test('the search for a late film goes on when the order that replaces it is refu
 test.each([
   ['is refused', () => errorResponse(422, { message: 'Not this' }), '', 'A cliff'],
   ['fails', () => ({ videoUrl: null, status: 'FAILED' }), '', 'A cliff'],
-  ['fails while the next one is described', () => ({ videoUrl: null, status: 'FAILED' }), 'A wave', 'A wave'],
+  ['fails while the user describes the next one', () => ({ videoUrl: null, status: 'FAILED' }), 'A wave', 'A wave'],
   // The film may still come, so its text doesn't return to the composer.
   ['takes too long', () => ({ videoUrl: null, status: 'IN_PROGRESS' }), '', ''],
 ])('when a film %s after the service has accepted it, its text isn’t lost', async (_, status, typed, left) => {

@@ -118,7 +118,7 @@ test('if responses arrive in the wrong order, the latest report decides how many
 
 test.each([
   ['the service refuses the connection', () => vi.mocked(connectRealtimeSession).mockRejectedValue(new Error('No'))],
-  ['the line is lost', () => {}],
+  ['the connection is lost', () => {}],
 ])('nothing stays open when %s', async (_, prepare) => {
   prepare();
   await startCall(settings);

@@ -51,8 +51,8 @@ test('a change while the next page is loading belongs to the page that the user 
 });
 
 test.each([
-  ['has just been asked for', () => void router.navigate('/profile?tab=plan')],
-  ["is there but isn't drawn yet", () => router.navigate('/profile?tab=plan')],
+  ['the router has just started to open', () => void router.navigate('/profile?tab=plan')],
+  ["has loaded but isn't drawn yet", () => router.navigate('/profile?tab=plan')],
 ])('a change does not reach the address of the next page, which %s', async (_, leave) => {
   // React draws nothing before this callback ends.
   await act(async () => {

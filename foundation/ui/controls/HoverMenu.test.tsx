@@ -47,7 +47,7 @@ test('after the mouse has opened the menu by hovering, the first click keeps it 
 
 test.each([
   ['a finger', 'touch', false],
-  ['a mouse that often passes', 'mouse', true],
+  ['a mouse on a button that ignores hovering', 'mouse', true],
 ])('%s opens the menu only by a press', (_, pointerType, ignoresPassing) => {
   showMenu(undefined, ignoresPassing);
   send('pointerEnter', pointerType);
