@@ -194,8 +194,8 @@ test('four lost pictures cost no more looks than one, ever fewer, and are found 
 });
 
 test.each([
-  ['seems to be there', true, 5],
-  ['is gone for long', false, 120],
+  ['seems to work', true, 5],
+  ['is lost for two hours', false, 120],
 ])('a picture that was made while the line %s is found, and not paid for again', async (_, isOnline, minutes) => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
   const request = vi.fn(lose);
@@ -211,7 +211,7 @@ test.each([
 });
 
 test.each([
-  ['is out of order', new HttpError(500, undefined), 20_000],
+  ['responds with errors', new HttpError(500, undefined), 20_000],
   ['can’t be reached', lost, 5 * 60_000],
 ])('whoever comes back an hour later gets his picture, though the gallery %s at first', async (_, failure, lastsMs) => {
   const trace = { mediaType: 'image', newestId: lastId, prompt: 'fox' } as const;
@@ -227,7 +227,7 @@ test.each([
 test.each([
   ['begin the second page', 25, {}, () => {}],
   ['are on a later page', 60, {}, () => {}],
-  ['are told from old ones by their time', 60, { newestId: UNKNOWN_ID }, () => {}],
+  ['differ from old ones only by their time', 60, { newestId: UNKNOWN_ID }, () => {}],
   ['move down between two pages, because another device adds entries', 24, {}, () => makeMany(3)],
   ['move up between two pages, because another device deletes entries', 25, {}, () => gallery.splice(0, 3)],
   ['move up, and nothing of the first page is left', 25, {}, () => gallery.splice(0, 25)],
@@ -250,7 +250,7 @@ test.each([
 });
 
 test.each([
-  ['is without end', () => makeMany(25)],
+  ['returns new entries each time', () => makeMany(25)],
   ['has no entries', () => []],
 ])('a search ends, though the gallery %s and always claims to have more', async (_, list) => {
   vi.mocked(getGalleryPage).mockImplementation(async () => ({ media: list(), hasMore: true }));
@@ -295,9 +295,9 @@ test('after a reload an order doesn’t take the picture of another one for its 
 });
 
 test.each([
-  ['made of another number of photos', { photoCount: 2 }, { originalUrl: '/p/1' }],
-  ['made of words alone', { photoCount: 2 }, {}],
-  ['by another maker', { maker: 'Flux' }, { imageGenerationType: 'Grok' }],
+  ['made from another number of photos', { photoCount: 2 }, { originalUrl: '/p/1' }],
+  ['made from text alone', { photoCount: 2 }, {}],
+  ['by another model', { maker: 'Flux' }, { imageGenerationType: 'Grok' }],
 ])('a lost order isn’t taken for a picture %s', async (_, known, facts) => {
   const found = pollGalleryForOrder({ mediaType: 'image', newestId: await findNewestMediaId('image'), ...known });
   make('', facts);

@@ -20,13 +20,13 @@ describe('copying', () => {
   const sources = 'Tea helps [1]. See `a[1]`.\n\n```js\na[1] = x[0]\n```\nhttps://a.example\nhttps://b.example';
   it.each([
     [
-      'an answer with the numbers that lead to no source',
+      'a search answer with the numbers in brackets that are no source markers',
       true,
       'perplexity',
       '*Miller v Hartnell* [2011] EWCA Civ 101, at [45] [1].\n\nhttps://a.example',
       '*Miller v Hartnell* [2011] EWCA Civ 101, at [45].',
     ],
-    ["the user's words whole", false, undefined, 'Look [1]\nhttps://a.example', 'Look [1]\nhttps://a.example'],
+    ["the user's text unchanged", false, undefined, 'Look [1]\nhttps://a.example', 'Look [1]\nhttps://a.example'],
     [
       'a search answer without markers and sources',
       true,
@@ -35,13 +35,13 @@ describe('copying', () => {
       'Tea helps. See `a[1]`.\n\n```js\na[1] = x[0]\n```',
     ],
     [
-      'an answer of any other model whole',
+      'an answer of another model unchanged',
       true,
       'gpt-5',
       'Take [1]:\nhttps://a.example',
       'Take [1]:\nhttps://a.example',
     ],
-    ['an answer of nothing but addresses', true, 'perplexity', 'https://a.example\n', 'https://a.example'],
+    ['an answer that contains only addresses', true, 'perplexity', 'https://a.example\n', 'https://a.example'],
   ])('takes %s', (_what, isAssistant, chatModel, text, copied) => {
     expect(clipboardTextOf(message(text, { isAssistant, chatModel }))).toBe(copied);
   });
@@ -79,9 +79,9 @@ describe('the list’s end', () => {
   const at = (scrollTop: number) => ({ scrollTop, scrollHeight: 1000, clientHeight: 100 });
   it.each([
     ['is followed while the answer grows below it', true, 800, 800, true],
-    ['is let go by a move upwards', true, 800, 790, false],
-    ['stays let go while the user moves down', false, 500, 600, false],
-    ['is taken up again on arrival', false, 800, 899, true],
+    ['is no longer followed after the user scrolls up', true, 800, 790, false],
+    ['is still not followed while the user scrolls down', false, 500, 600, false],
+    ['is followed again when the user reaches it', false, 800, 899, true],
   ])('%s', (_what, wasFollowing, before, now, follows) => {
     expect(followsEnd(wasFollowing, before, at(now))).toBe(follows);
   });
@@ -118,11 +118,11 @@ describe('runs of messages', () => {
   });
 
   it.each([
-    ['one is deleted', messages.filter(({ id }) => id !== '3')],
-    ['the first of a run is deleted', messages.filter(({ id }) => id !== '10')],
-    ['one comes between', messages.toSpliced(15, 0, message('new'))],
-    ['earlier ones come', [...Array.from({ length: 12 }, (_, index) => message(`earlier ${index}`)), ...messages]],
-    ['one grows long', messages.map((old) => (old.id === '3' ? { ...old, text: 'a'.repeat(CHUNK_LENGTH) } : old))],
+    ['a message is deleted', messages.filter(({ id }) => id !== '3')],
+    ['the first message of a chunk is deleted', messages.filter(({ id }) => id !== '10')],
+    ['a message is inserted', messages.toSpliced(15, 0, message('new'))],
+    ['earlier messages are added', [...Array.from({ length: 12 }, (_, index) => message(`earlier ${index}`)), ...messages]],
+    ['a message grows long', messages.map((old) => (old.id === '3' ? { ...old, text: 'a'.repeat(CHUNK_LENGTH) } : old))],
   ])('keep their messages when %s', (_what, changed) => {
     const after = cutIntoChunks(changed, before);
     expect(after.flatMap(({ messages }) => messages)).toEqual(changed);

@@ -26,7 +26,7 @@ describe('a purchase', () => {
     ['on the highest personal plan', userWith({ type: 'zezir', leftAnswersCount: 10 }), 'NEW'],
     ['on a business plan', userWith({ type: 'business', leftAnswersCount: 10 }), 'NEW'],
     ['on a trial', userWith({ type: 'premium', leftAnswersCount: 10, subscriptionPeriodType: 'trial' }), 'NEW'],
-  ])('%s is %3$s', (_name, user, purchaseType) => {
+  ])('%s has the right type', (_name, user, purchaseType) => {
     expect(getPurchaseType(user)).toBe(purchaseType);
   });
 

@@ -10,12 +10,12 @@ const prompts: Prompt[] = [
 ];
 
 test.each([
-  ['the user’s own prompts first', {}, [4, 1, 2, 3]],
-  ['the prompt in force before them', { currentId: 3 }, [3, 4, 1, 2]],
-  ['one category', { category: 'coding', currentId: 2 }, [1, 3]],
-  ['two letters don’t search', { search: 'co' }, [4, 1, 2, 3]],
-  ['three letters do, in either language', { search: 'CODE' }, [1, 3]],
-  ['a search within a category', { search: 'код', category: 'art' }, []],
+  ['the user’s own prompts come first', {}, [4, 1, 2, 3]],
+  ['the current prompt comes before all others', { currentId: 3 }, [3, 4, 1, 2]],
+  ['only prompts of the chosen category are shown', { category: 'coding', currentId: 2 }, [1, 3]],
+  ['two letters don’t start a search', { search: 'co' }, [4, 1, 2, 3]],
+  ['three letters start a search in both languages', { search: 'CODE' }, [1, 3]],
+  ['a search finds only prompts of the chosen category', { search: 'код', category: 'art' }, []],
 ])('%s', (_, choice, ids) => {
   const chosen = filterAndSortPrompts(prompts, { search: '', currentId: null, ...choice });
   expect(chosen.map(({ id }) => id)).toEqual(ids);

@@ -203,7 +203,7 @@ for (const { what, change, isKept } of [
     isKept: (page: Page) => expect(page.getByTestId('assistant_model')).toContainText('GPT-4.1 mini'),
   },
   {
-    what: 'page',
+    what: 'link',
     change: async (page: Page) => {
       await page.getByTestId('assistant_add_link').click();
       await page.getByTestId('assistant_link').fill('example.com/manners');

@@ -354,8 +354,8 @@ async function buyOnPhone(page: Page, token: string, order: object) {
 }
 
 for (const { place, account } of [
-  { place: 'it stood for sale', account: {} },
-  { place: 'he was asked for an address', account: { email: null } },
+  { place: 'the plan was still for sale', account: {} },
+  { place: 'they were asked for an e-mail address', account: { email: null } },
 ]) {
   test(`whoever has bought the plan on his phone reads that on his laptop, where ${place}`, async ({
     page,

@@ -26,13 +26,13 @@ async function listenToPage(page: Page) {
 const REPORT_KEYS = `addEventListener('keydown', ({ key }) => top.postMessage('key ' + key, '*'))`;
 
 for (const [way, html] of Object.entries({
-  'asks for it': `<input><script>${REPORT_KEYS}
+  'focuses its own field': `<input><script>${REPORT_KEYS}
     setInterval(() => document.querySelector('input').focus())</script>`,
-  'asks for its window': `<script>${REPORT_KEYS}
+  'focuses its own window': `<script>${REPORT_KEYS}
     setInterval(() => { window.blur(); window.focus() })</script>`,
-  'leads to a field': `<input id="field"><script>${REPORT_KEYS}
+  'navigates to its own field': `<input id="field"><script>${REPORT_KEYS}
     setInterval(() => { location.hash = ''; location.hash = 'field' })</script>`,
-  'has a frame of its own': `<iframe srcdoc="<input autofocus><script>${REPORT_KEYS}
+  'contains a frame that focuses a field': `<iframe srcdoc="<input autofocus><script>${REPORT_KEYS}
     setInterval(() => document.querySelector('input').focus())</script>"></iframe>`,
 })) {
   test(`an answer's page that ${way} doesn't get what is typed into our fields`, async ({ page, service, signIn }) => {

@@ -1,4 +1,5 @@
-// Runs beside the sound card and hands the microphone's samples to the page, some hundredths of a second at a time.
+// Runs in the browser's audio thread, and sends the microphone's samples to the page in blocks of some hundredths of a
+// second.
 const SAMPLES_AT_ONCE = 2048;
 
 class Capture extends AudioWorkletProcessor {

@@ -30,8 +30,8 @@ async function finish<Result>(work: Promise<Result>): Promise<Result> {
 test.each([
   ['granted', 200, false, 'profile:unsubscribe_confirm'],
   ['refused', 403, true, 'profile:unsubscribe_error'],
-  ['carried out while its answer got lost', 504, false, 'profile:unsubscribe_confirm'],
-  ['lost on the way there', 504, true, 'profile:unsubscribe_error'],
+  ['carried out, but whose response is lost,', 504, false, 'profile:unsubscribe_confirm'],
+  ['lost before it reaches the service', 504, true, 'profile:unsubscribe_error'],
 ])('a cancellation that is %s says only that', async (_, status, autoRenewal, text) => {
   fakeService({
     'GET /user': renewing(autoRenewal),

@@ -16,12 +16,12 @@ test.each([
   ['the same plan once more', plan, premium, on({ type: 'premium', createdAt: '2026-05-09' }), true],
   ['the same plan for longer', plan, premium, on({ type: 'premium', daysActive: 60 }), true],
   ['a question asked meanwhile', plan, premium, on({ type: 'premium', leftAnswersCount: 4 }), false],
-  ['another plan, bought elsewhere', plan, premium, on({ type: 'business', createdAt: '2026-05-09' }), false],
+  ['another plan, bought on another device', plan, premium, on({ type: 'business', createdAt: '2026-05-09' }), false],
   ['no plan yet', plan, free, free, false],
   ['a package', { kind: 'requests' }, premium, on({ type: 'premium' }, 260), true],
-  ['a first package, where the record named none', { kind: 'requests' }, {}, free, true],
+  ['a first package, when the user had no request count before', { kind: 'requests' }, {}, free, true],
   ['no package yet', { kind: 'requests' }, free, free, false],
-  ['a gift, while a plan of his own changes', { kind: 'gift' }, free, premium, false],
+  ["a gift, while the buyer's own plan changes", { kind: 'gift' }, free, premium, false],
 ] as const)('%s: paid is %5$s', (_, goods, before, now, isPaid) => {
   expect(isBought(goods, before, now)).toBe(isPaid);
 });

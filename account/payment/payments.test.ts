@@ -62,7 +62,7 @@ test('while a payment runs no second one starts', async () => {
 test.each<[string, string, HttpError, Goods['kind'], number, string, string | undefined]>([
   ['a refusal', 'card_1', refusal, 'requests', 250, 'The card is blocked', undefined],
   [
-    'a lost answer to a payment that went through',
+    'a lost response to a payment that succeeded',
     'card_1',
     lost,
     'requests',
@@ -70,9 +70,9 @@ test.each<[string, string, HttpError, Goods['kind'], number, string, string | un
     'common:payment_successful',
     undefined,
   ],
-  ['a gateway that spoke for the service', 'card_1', gateway, 'requests', 250, 'common:payment_successful', undefined],
+  ['an error of the gateway, although the payment succeeded', 'card_1', gateway, 'requests', 250, 'common:payment_successful', undefined],
   [
-    'a lost answer that nothing explains',
+    'a lost response to a payment that cannot be verified',
     'card_1',
     lost,
     'requests',
@@ -80,9 +80,9 @@ test.each<[string, string, HttpError, Goods['kind'], number, string, string | un
     'common:error_payment_verification',
     'unknown',
   ],
-  ['a lost answer to a gift', 'card_1', lost, 'gift', 250, 'common:error_payment_verification', 'unknown'],
+  ['a lost response to the payment for a gift', 'card_1', lost, 'gift', 250, 'common:error_payment_verification', 'unknown'],
   [
-    'a lost answer before any card was entered',
+    'a lost response that would have opened the payment page',
     'new_sbp',
     lost,
     'requests',
@@ -90,7 +90,7 @@ test.each<[string, string, HttpError, Goods['kind'], number, string, string | un
     'common:error_payment_repeat',
     undefined,
   ],
-])('%s', async (_, payload, failure, kind, bought, message, state) => {
+])('the user gets the right message after %s', async (_, payload, failure, kind, bought, message, state) => {
   vi.stubGlobal('open', () => null);
   fakeService({ 'GET /user': { ...buyer, extraRequestsCount: bought } });
   await payBy(payload, reject(failure), { kind } as Goods);

@@ -50,7 +50,7 @@ describe('the order that a chosen plan makes', () => {
 });
 
 test.each([
-  ['nobody', free, 'short', false],
+  ['a user without a plan', free, 'short', false],
   ['an upgrade', on('premium', 'medium'), 'medium', true],
   ['a plan that is used up', on('premium', 'medium', 0), 'medium', false],
   ['a trial', on('premium', 'trial'), 'short', false],

@@ -7,7 +7,7 @@ import { useTypedPromoCode } from './useTypedPromoCode';
 
 test.each([
   ['that is refused', 400, 1],
-  ['that nobody answers for', 502, 2],
+  ['without a response', 502, 2],
 ])('a promo code %s keeps nobody from paying', async (_, status, tries) => {
   fakeService({ 'POST /payment/subscription/promocode': () => errorResponse(status) });
   const draft = { paymentDraftId: 1 } as PaymentDraft;

@@ -52,8 +52,8 @@ test('uploads end in any order, and each finds its own entry', async () => {
 
 test.each([
   ['more than 20 sources', Array.from({ length: 19 }, (_, index) => file(`${index}.txt`)), 'maximum_files_exceeded'],
-  ['what is no document', [file('song.mp3')], 'invalid_extension'],
-  ['a name without an ending', [file('README')], 'invalid_extension'],
+  ['a file that is no document', [file('song.mp3')], 'invalid_extension'],
+  ['a file without an extension', [file('README')], 'invalid_extension'],
   ['the same file again', [file('rules.txt', 5)], 'duplicate_file'],
 ])('refuses %s', (_, files, reason) => {
   const { requests } = fakeService({});
@@ -100,8 +100,8 @@ test('a page that another assistant answers from, too, is only taken away from t
 });
 
 test.each([
-  ['has its chat opened among the others', () => {}, { chatId: 8, filter: 'assistant' }],
-  ['whose editor was left leaves the user where he is', closeAssistantEditor, { chatId: 7, filter: 'all' }],
+  ['opens its chat in the list of assistants', () => {}, { chatId: 8, filter: 'assistant' }],
+  ['does not open its chat if the user has closed the editor', closeAssistantEditor, { chatId: 7, filter: 'all' }],
 ])('a new assistant %s', async (_, goOn, place) => {
   fakeService({ 'POST /assistant/init': { ...PORTER, id: 5, chatContextId: 8 } });
   await visitChat(7);

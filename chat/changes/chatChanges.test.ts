@@ -179,9 +179,9 @@ test('a list is whole, whatever was moved, unpinned or begun before its end came
 
 test.each([
   ['the first page', chatsFrom(1, 15), [3, 8]],
-  ['as many as lead to the chat that the address names', [...chatsFrom(1, 15), chat(23)], [3, 10]],
-  ['a later one', chatsFrom(1, 30), [10, 18]],
-  ['all but the last chats', chatsFrom(1, 30), [1, 38]],
+  ['the first page and the chat in the address', [...chatsFrom(1, 15), chat(23)], [3, 10]],
+  ['two pages', chatsFrom(1, 30), [10, 18]],
+  ['two pages, and only the last chats are left', chatsFrom(1, 30), [1, 38]],
 ])('no chat is missing after others were deleted elsewhere: %s', async (_, held, [first = 0, last = 0]) => {
   const left = chatsFrom(1, 40).filter(({ id }) => id < first || id > last);
   fakeService({ [PAGES]: pageOf(left) });
@@ -352,8 +352,8 @@ test('chats that the first page holds twice are joined, and a lost one does not 
 });
 
 test.each([
-  [98, 'refuses it', () => errorResponse(404)],
-  [97, 'leaves it out', () => ({ chats: [] })],
+  [98, 'responds with an error', () => errorResponse(404)],
+  [97, 'returns a list without it', () => ({ chats: [] })],
 ])('what was left in chat %i, which is gone, goes on in the new one when the service %s', async (id, _, answer) => {
   let looks = 0;
   fakeService({

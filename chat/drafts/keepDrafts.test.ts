@@ -27,9 +27,9 @@ import { applyKeptDraft, mergeDrafts } from './wholeDraft';
 afterEach(closePage);
 
 test.each([
-  { when: 'nothing is begun', key: '1', shown: 'Left' },
-  { when: 'words are there already', key: '2', before: 'Begun', shown: 'Begun' },
-  { when: 'words are begun meanwhile', key: '3', meanwhile: 'Begun', shown: 'Begun' },
+  { when: 'the composer is empty', key: '1', shown: 'Left' },
+  { when: 'the composer already has a text', key: '2', before: 'Begun', shown: 'Begun' },
+  { when: 'the user types a text in the meantime', key: '3', meanwhile: 'Begun', shown: 'Begun' },
 ])('what a closed window has left is never mixed into other words: $when', async ({ key, shown, ...typed }) => {
   const left = { windowId: 'closed', name: key };
   writeEntry({ ...left, savedAt: 1, draft: { text: 'Left' } });
@@ -309,12 +309,12 @@ test('half an edit whose message is gone is in the composer, with the photo of t
 
 test.each([
   [
-    'of an earlier page comes once, though its chat is loaded twice at once',
+    'of an earlier page is restored once, even if its chat is loaded twice at once',
     21,
     browserTabId,
     ['Half an edit', photoAt(address)],
   ],
-  ['of a window that is still open stays there', 22, () => 'other', ['']],
+  ['of a browser tab that is still open stays there', 22, () => 'other', ['']],
 ])('half an edit %s', async (_, chatId, owner, left) => {
   vi.stubGlobal('navigator', { locks: { query: async () => ({ held: [{ name: 'window_other' }] }) } });
   onTestFinished(() => void vi.unstubAllGlobals());

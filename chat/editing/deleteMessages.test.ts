@@ -96,7 +96,7 @@ test.each([
     },
   ],
   [
-    'put into other words',
+    'edited',
     (key: string) => {
       editQuestion(key, questionAt(4));
       sendEdited(key, 'Even more');
@@ -183,7 +183,7 @@ test('a question that failed is gone for good once the user has deleted it', asy
 
 test.each([
   ['an answer', () => streamResponse(chunk('Late'), END_OF_ANSWER)],
-  ['the word that it asks for a picture', () => errorResponse(400, { type: 'ImageIntentError', message: 'a cat' })],
+  ['the error that the question asks for a picture', () => errorResponse(400, { type: 'ImageIntentError', message: 'a cat' })],
 ])('nothing comes of %s to a question that was deleted before the service had it', async (_, late) => {
   fakeService({
     'POST /message/streaming': () => sleep(80_000).then(late),
@@ -204,7 +204,7 @@ test.each([
   ['answered', streamHello, pairOf(5, 'Go on', 'Hello'), [5, 6]],
   ['refused', () => errorResponse(403, { message: 'No', type: 'NoAccessError' }), [], []],
   [
-    'refused right after it',
+    'refused right after the same question',
     () => errorResponse(403, { message: 'No', type: 'NoAccessError' }),
     pairOf(5, 'Go on', 'Hello'),
     [],

@@ -26,7 +26,7 @@ const photos = (count: number) =>
 
 test.each([
   ['a document', 'a question about a photo', 1, { document }, 'cannot_upload_document_with_images'],
-  ['more photos than fit', 'a question about nine', 9, { pictures: photos(2) }, 'too_many_files'],
+  ['more photos than fit', 'a question about nine photos', 9, { pictures: photos(2) }, 'too_many_files'],
 ])('%s for an edit of %s is refused, and all stays as it was', async (_, __, count, added, reason) => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
   const { sent } = fakeService();
@@ -85,7 +85,7 @@ function send(text: string): void {
 test.each([
   ['sent', () => send('Who is this?'), 1],
   ['cancelled', cancelEdit, 0],
-  ['left', markOrDeleteMessage, 0],
+  ['closed with the delete button', markOrDeleteMessage, 0],
 ])('what waits for the next question is no part of an edit, and back when that is %s', async (_, end, times) => {
   const { requests, key, question, next, own } = await beginEdit({ 'POST /file/recognize': { text: 'A dog' } });
   expect(inComposer()).toEqual(['Who?']);
@@ -114,8 +114,8 @@ test.each(['Who?', 'Who or what'])(
 );
 
 test.each([
-  ['goes on with the next question, and finds the edit where he left it', ' so'],
-  ['sees the edit again when he has typed nothing since', ''],
+  ['keeps the next question in the composer, and finds the edit when they open it again', ' so'],
+  ['sees the edit again if they have typed nothing since', ''],
 ])('whoever has sent an edit that fails %s', async (_, typed) => {
   const { key, next, own, edit } = await beginEdit({
     'DELETE /message/': () => sleep(3000).then(() => errorResponse(500)),

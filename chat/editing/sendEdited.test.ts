@@ -257,7 +257,7 @@ test('an edit that is given up while it is being sent is not paid for, and its q
 
 test.each([
   ['that was attached on this page', photo.url, (form?: FormData) => form?.getAll('images').length],
-  ['that the service holds', 'https://files.example/photo.png', (form?: FormData) => form?.getAll('imageUrls').length],
+  ['that is stored on the service', 'https://files.example/photo.png', (form?: FormData) => form?.getAll('imageUrls').length],
 ])('an edited question takes the photo along %s', async (_, url, countPhotos) => {
   const { requests } = fakeService({ 'POST /file/recognize': { text: 'At sea' } });
   keepFile(photo.file);

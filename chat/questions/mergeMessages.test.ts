@@ -59,14 +59,14 @@ test.each([
 
 /** Here each goes by the id that the service gives it: "Q1?" and "A2~" were written on this page, and don't know theirs yet. */
 test.each<[string, { before: string; shown?: string; stored: string; expected: string }]>([
-  ['what was asked elsewhere comes last', { before: 'Q1 A2', stored: 'Q1 A2 Q3 A4', expected: 'Q1 A2 Q3 A4' }],
-  ['what the service leaves out stays', { before: 'Q1 A2 Q3 A4', stored: 'Q3 A4', expected: 'Q1 A2 Q3 A4' }],
-  ['what was written here stands there once', { before: 'Q1? A2~', stored: 'Q1 A2', expected: 'Q1 A2' }],
-  ['a late answer finds its question', { before: 'Q1? Q2? A3~', stored: 'Q1 Q2 A3 A4', expected: 'Q1 A4 Q2 A3' }],
+  ['a question from another device comes last', { before: 'Q1 A2', stored: 'Q1 A2 Q3 A4', expected: 'Q1 A2 Q3 A4' }],
+  ['messages that the service does not return stay', { before: 'Q1 A2 Q3 A4', stored: 'Q3 A4', expected: 'Q1 A2 Q3 A4' }],
+  ['messages of this page are shown once after they are stored', { before: 'Q1? A2~', stored: 'Q1 A2', expected: 'Q1 A2' }],
+  ['a late answer is placed below its question', { before: 'Q1? Q2? A3~', stored: 'Q1 Q2 A3 A4', expected: 'Q1 A4 Q2 A3' }],
   ['a question that is not stored yet stays', { before: 'Q1 A2 Q3?', stored: 'Q1 A2', expected: 'Q1 A2 Q3' }],
-  ['what is asked meanwhile stays', { before: 'Q1 A2', shown: 'Q1 A2 Q3?', stored: 'Q1 A2', expected: 'Q1 A2 Q3' }],
-  ['what is deleted meanwhile stays away', { before: 'Q1 A2', shown: '', stored: 'Q1 A2 Q3', expected: 'Q3' }],
-  ['so does what had no id yet', { before: 'Q1 A2 Q3? A4~', shown: 'Q1 A2', stored: 'Q1 A2 Q3 A4', expected: 'Q1 A2' }],
+  ['a question that is asked during the request stays', { before: 'Q1 A2', shown: 'Q1 A2 Q3?', stored: 'Q1 A2', expected: 'Q1 A2 Q3' }],
+  ['messages that are deleted during the request do not return', { before: 'Q1 A2', shown: '', stored: 'Q1 A2 Q3', expected: 'Q3' }],
+  ['messages that are deleted before they have ids do not return', { before: 'Q1 A2 Q3? A4~', shown: 'Q1 A2', stored: 'Q1 A2 Q3 A4', expected: 'Q1 A2' }],
 ])('%s', (_, { before, shown = before, stored, expected }) => {
   const read = (line: string) =>
     (line.match(/\S+/g) ?? []).map((name, place) => {

@@ -47,16 +47,16 @@ test('any cut of the bytes gives the same answer', async () => {
 
 test.each([
   ['pieces are joined', [chunk('He'), chunk('llo')], { text: 'Hello' }],
-  ['what is no event means nothing', ['}, ', { type: 'new' }, { other: 1 }, chunk('Hi')], { text: 'Hi' }],
+  ['anything that is no known event is ignored', ['}, ', { type: 'new' }, { other: 1 }, chunk('Hi')], { text: 'Hi' }],
   ['the result replaces the pieces', [chunk('Do'), RESULT], { text: 'Done', questions: ['Why?'] }],
-  ['a result comes bare too', [{ mainText: 'Done', questions: [] }], { text: 'Done', questions: undefined }],
-  ['questions alone leave the text', [chunk('Hi'), { questions: ['Why?'] }], { text: 'Hi', questions: ['Why?'] }],
+  ['a result can also come without an event around it', [{ mainText: 'Done', questions: [] }], { text: 'Done', questions: undefined }],
+  ['an event with only questions does not change the text', [chunk('Hi'), { questions: ['Why?'] }], { text: 'Hi', questions: ['Why?'] }],
   ['the first of two results counts', [RESULT, { mainText: 'Other' }], { text: 'Done' }],
-  ['nothing follows an error', [chunk('Hi'), FAILURE, chunk('!')], { text: 'Hi limit', hasFailed: true }],
-  ['except the whole text', [chunk('Hi'), FAILURE, RESULT], { text: 'Done', hasFailed: true }],
+  ['pieces after an error are ignored', [chunk('Hi'), FAILURE, chunk('!')], { text: 'Hi limit', hasFailed: true }],
+  ['a complete text after an error is used', [chunk('Hi'), FAILURE, RESULT], { text: 'Done', hasFailed: true }],
   ['a result without content is an error', [{ type: 'finalResult', data: null }], { hasFailed: true }],
   [
-    'reasoning goes on until the whole text',
+    'the reasoning stays active until the complete text arrives',
     [{ type: 'reasoningContent', data: 'Hm' }, chunk('a')],
     { reasoning: 'Hm', isReasoningActive: true },
   ],

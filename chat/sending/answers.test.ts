@@ -71,7 +71,7 @@ test('a job is given its time whichever model is at work: nobody pays twice for 
 });
 
 test.each([
-  ['says why', { message: 'Too long' }],
+  ['gives a reason', { message: 'Too long' }],
   ['gives no reason', undefined],
 ])('a job that fails holds nobody up when the service %s', async (_, data) => {
   const { sent } = fakeService({

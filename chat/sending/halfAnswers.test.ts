@@ -37,14 +37,14 @@ test.each([
     [],
   ],
   [
-    'an error event, with the half stored,',
+    'an error event, when the service has stored the same part,',
     () => streamResponse(chunk('Hel'), { type: 'streamingError', data: '' }),
     `Hel${STREAMING_ERROR_NOTICE}`,
     0,
     [{ id: 4, type: 'assistant', text: 'Hel' }],
   ],
   [
-    'a broken connection, with less than that stored,',
+    'a broken connection, when the service has stored an even shorter part,',
     () => streamResponse(chunk('Hel'), new Error('gone')),
     `Hel${STREAMING_ERROR_NOTICE}`,
     MAX_QUICK_ANSWER_WAIT_MS,
@@ -98,8 +98,8 @@ test('half an answer gives way to the whole: the composer is free until then, an
 });
 
 test.each([
-  ['asks anew after a whole wait in vain', true, 2, ['More', 'Hello']],
-  ['goes on looking when the line was gone meanwhile', false, 1, ['More', `Hel${STREAMING_ERROR_NOTICE}`]],
+  ['sends the question again if the polling has ended without an answer', true, 2, ['More', 'Hello']],
+  ['polls again if the device was offline in the meantime', false, 1, ['More', `Hel${STREAMING_ERROR_NOTICE}`]],
 ])('"Repeat", pressed again, %s', async (_, isWhole, payments, expected) => {
   const { answers, sent } = await askInHalf();
   answers['POST /message/streaming'] = streamHello;
@@ -148,9 +148,9 @@ test('half an answer gives way to the whole also when the next question was stor
 });
 
 test.each([
-  ['has failed', [{ type: 'streamingError', data: '' }], 5000, `Hel${STREAMING_ERROR_NOTICE}`],
-  ['was waited for in vain', [new Error('gone')], MAX_QUICK_ANSWER_WAIT_MS + 10_000, `Hel${STREAMING_ERROR_NOTICE}`],
-  ['looked like a whole one', [], MAX_QUICK_ANSWER_WAIT_MS + 10_000, 'Hel'],
+  ['ended with an error', [{ type: 'streamingError', data: '' }], 5000, `Hel${STREAMING_ERROR_NOTICE}`],
+  ['was never completed', [new Error('gone')], MAX_QUICK_ANSWER_WAIT_MS + 10_000, `Hel${STREAMING_ERROR_NOTICE}`],
+  ['looked complete', [], MAX_QUICK_ANSWER_WAIT_MS + 10_000, 'Hel'],
 ])(
   'half an answer that %s leaves the next one, which begins like it, to its own question',
   async (_, end, waitMs, half) => {
@@ -245,7 +245,7 @@ test('half an answer stays below its question while an earlier one is still open
 
 test.each([
   ['the service has the rest', [NEXT_ANSWER], 'Hello there', null],
-  ['nobody has the rest', [], 'Hel', { statusCode: 500 }],
+  ['the service has stored no answer', [], 'Hel', { statusCode: 500 }],
 ])('an answer that ends without its final result may be half of it: %s', async (_, answered, text, error) => {
   fakeService({
     'POST /message/streaming': () => streamResponse(chunk('Hel')),

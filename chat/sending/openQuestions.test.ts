@@ -31,15 +31,15 @@ const PHOTO = { pictures: ['1'], document: null };
 
 test.each<[string, number, Finding, object, string]>([
   ['just asked', 0, 'missing', {}, 'unclear'],
-  ['not there by now', 15_000, 'missing', {}, 'over'],
-  ['not there by now, though its line holds', 15_000, 'missing', { hasLine: true }, 'unclear'],
-  ['about a photo, which comes together with its answer', 4 * MINUTE, 'missing', { attached: PHOTO }, 'unclear'],
-  ['there, and not answered yet', 4 * MINUTE, 'unanswered', {}, 'unclear'],
-  ['never answered', 6 * MINUTE, 'unanswered', {}, 'over'],
-  ['asked of a slow model', 6 * MINUTE, 'unanswered', { kind: 'slow' }, 'unclear'],
-  ['there, while its line holds', 6 * MINUTE, 'unanswered', { hasLine: true }, 'good'],
-  ['at work as a job', 6 * MINUTE, 'at work', { kind: 'slow' }, 'good'],
-  ['late, but nobody could look', 25 * MINUTE, 'unseen', {}, 'unclear'],
+  ['not stored after 15 seconds', 15_000, 'missing', {}, 'over'],
+  ['not stored after 15 seconds, while its request is still open', 15_000, 'missing', { hasLine: true }, 'unclear'],
+  ['about a photo, and will be stored together with its answer', 4 * MINUTE, 'missing', { attached: PHOTO }, 'unclear'],
+  ['stored, and not answered yet', 4 * MINUTE, 'unanswered', {}, 'unclear'],
+  ['stored, and not answered after six minutes', 6 * MINUTE, 'unanswered', {}, 'over'],
+  ['stored, and not answered by a slow model after six minutes', 6 * MINUTE, 'unanswered', { kind: 'slow' }, 'unclear'],
+  ['stored, and not answered after six minutes, while its request is still open', 6 * MINUTE, 'unanswered', { hasLine: true }, 'good'],
+  ['being answered by a job', 6 * MINUTE, 'at work', { kind: 'slow' }, 'good'],
+  ['late, while the service cannot be checked', 25 * MINUTE, 'unseen', {}, 'unclear'],
 ])(
   'the outlook for a question that is %s',
   (_, ageMs, finding, { hasLine = false, ...known }: { hasLine?: boolean }, expected) => {
@@ -93,8 +93,8 @@ test('so is one about a photo, which the service keeps together with its questio
 
 test.each([
   ['before the first word', () => new Promise(() => {})],
-  ['in the middle', () => streamResponse(chunk('Hel'), new Promise(() => {}))],
-  ['in the middle, as the service does next,', () => streamResponse(chunk('Hel'), new Promise(() => {})), 1],
+  ['in the middle of the answer', () => streamResponse(chunk('Hel'), new Promise(() => {}))],
+  ['in the middle of the answer, shortly before the service fails,', () => streamResponse(chunk('Hel'), new Promise(() => {})), 1],
 ])('a connection that dies without a word %s holds up nothing that the service has', async (_, answer, looks = 9) => {
   let left = looks;
   const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, NEXT_ANSWER];

@@ -39,7 +39,7 @@ test('photos arrive on a slow line, too', async () => {
 
 test.each([
   ['breaks off', () => {}],
-  ['is given up, since the line is gone,', () => void window.dispatchEvent(new Event('offline'))],
+  ['is cancelled because the device is offline', () => void window.dispatchEvent(new Event('offline'))],
 ])('photos whose upload %s can be sent again at once', async (_, breakOff) => {
   const { sent } = fakeService({
     'POST /file/recognize': { text: 'At sea' },

@@ -9,7 +9,7 @@ const seeds = DAY ? [Number(DAY)] : Array.from({ length: Number(DAYS) }, (_, ind
 test.each([
   ['in one chat after the other', {}],
   ['with several models at once', { hasPanes: true }],
-  ['while another device goes on', { hasOtherDevice: true }],
+  ['while the user also asks on another device', { hasOtherDevice: true }],
 ])(
   'nobody pays twice for an answer, and no question is lost: %s',
   async (_, habits) => {

@@ -37,12 +37,12 @@ async function openChatOne(answers: Record<string, unknown>, ...ids: number[]) {
 afterEach(closePage);
 
 test.each([
-  ['were asked elsewhere', [1, 2], [1, 2, 3, 4], [1, 2, 3, 4]],
-  ['were deleted elsewhere', [1, 2, 3, 4, 5, 6], [1, 2, 5, 6], [1, 2, 5, 6]],
-  ['were edited elsewhere', [1, 2, 3, 4], [1, 2, 5, 6], [1, 2, 5, 6]],
-  ['are older than what the service hands out', [1, 2, 3, 4, 5, 6], [3, 4, 7, 8], [1, 2, 3, 4, 7, 8]],
-  ['were all deleted elsewhere', [1, 2], [], []],
-])('messages that %s', async (_, before, answer, expected) => {
+  ['were added on another device', [1, 2], [1, 2, 3, 4], [1, 2, 3, 4]],
+  ['were deleted on another device', [1, 2, 3, 4, 5, 6], [1, 2, 5, 6], [1, 2, 5, 6]],
+  ['were edited on another device', [1, 2, 3, 4], [1, 2, 5, 6], [1, 2, 5, 6]],
+  ['are older than those that the service returns', [1, 2, 3, 4, 5, 6], [3, 4, 7, 8], [1, 2, 3, 4, 7, 8]],
+  ['were all deleted on another device', [1, 2], [], []],
+])('a refresh brings the chat up to date when messages %s', async (_, before, answer, expected) => {
   await openChatOne({ [MESSAGES]: stored(...answer) }, ...before);
   void refreshConversation(KEY);
   await settle(10_000);

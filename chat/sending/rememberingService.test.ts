@@ -152,7 +152,7 @@ test('an answer that comes after a "Repeat" which found the service down is not 
 test.each([
   ['keeps its question', () => sendMessage(currentChat().key, 'More'), ['Hi', 'Hello', 'More'], []],
   [
-    'gives the question about a photo back',
+    'returns the question about a photo to the composer',
     () => sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(new File(['x'], 'a.png'))]),
     ['Hi', 'Hello'],
     ['Where?'],
@@ -168,8 +168,8 @@ test.each([
 });
 
 test.each<[string, () => unknown]>([
-  ['comes whole', () => sleep(1000).then(() => ({ answer: 'To B', chatModel: 'gpt-5' }))],
-  ['is lost on its way', () => errorResponse(504)],
+  ['arrives complete', () => sleep(1000).then(() => ({ answer: 'To B', chatModel: 'gpt-5' }))],
+  ['is lost', () => errorResponse(504)],
 ])('a failed question leaves the answer to the next one alone, also where that %s', async (_, bring) => {
   userStore.setState(({ user }) => ({ user: user && { ...user, settings: {} } }));
   open(fail, () =>
@@ -201,8 +201,8 @@ test('so does one whose repetition could not be sent', async () => {
 });
 
 test.each([
-  ['is shown to whoever comes back', () => loadConversation(currentChat().key), ['Hi', 'Hello', 'Theirs', 'To theirs']],
-  ['goes with its question', () => [press('deleted', 2), press('deleted', 2)], ['Hi', 'Hello']],
+  ['is shown when the user opens the chat again', () => loadConversation(currentChat().key), ['Hi', 'Hello', 'Theirs', 'To theirs']],
+  ['is deleted with its question', () => [press('deleted', 2), press('deleted', 2)], ['Hi', 'Hello']],
 ])('an answer that has come since to the question of another window %s', async (_, act, left) => {
   open();
   store('user', 'Theirs');
@@ -442,7 +442,7 @@ test('a late answer that stands below the next one is not deleted with that', as
 });
 
 test.each([
-  ['after half of it has come', () => streamResponse(chunk('Ha'), FAILURE)],
+  ['after its first half', () => streamResponse(chunk('Ha'), FAILURE)],
   ['before its first word', () => streamResponse(THOUGHT, FAILURE)],
 ])('an answer that the service fails %s can be repeated, though half of it is stored', async (_, answer) => {
   open(() => {
@@ -454,8 +454,8 @@ test.each([
 });
 
 test.each([
-  ['while that is looked for', 1500],
-  ['when that has failed', 20_000],
+  ['while the client still checks for the next one', 1500],
+  ['after the checks for the next one have ended', 20_000],
 ])('an answer that comes late is not taken for the next one, which never began, %s', async (_, waitMs) => {
   open(lose, () => streamResponse(THOUGHT, FAILURE));
   await ask('One', 58_000);
@@ -467,11 +467,11 @@ test.each([
 
 test.each([
   [
-    'finds an answer of which much had come',
+    'finds an answer of which a long part had arrived',
     'Sure, here is what I think of it. '.repeat(4),
     ['Mine', 'MINE', 'Theirs'],
   ],
-  ['takes none that only begins alike', 'Sure, ', ['Mine', 'Theirs', 'MINE']],
+  ['takes no answer that only begins with the same word', 'Sure, ', ['Mine', 'Theirs', 'MINE']],
 ])('below what another window has asked, the next page %s', async (_, beginning, expected) => {
   open(() => streamResponse(chunk(beginning), new Promise<never>(() => {})));
   await ask('Mine', 1000);
@@ -493,8 +493,8 @@ test('on the next page, too, a failed question leaves the answer to the next one
 });
 
 test.each([
-  ['few words', () => streamResponse(chunk('Sure, '), sleep(600) as Promise<never>, new Error('gone')), 1500],
-  ['no word', lose, 56_000],
+  ['only a few words', () => streamResponse(chunk('Sure, '), sleep(600) as Promise<never>, new Error('gone')), 1500],
+  ['nothing', lose, 56_000],
 ])(
   'the next page finds an answer of which %s had come, though it is stored below the next question',
   async (_, answer, waitMs) => {

@@ -30,7 +30,7 @@ test.each([
   ['an empty body', () => streamResponse(), 500],
   ['a connection that breaks at once', () => streamResponse(new Error('gone')), 500],
   ['a refusal', () => errorResponse(403, { message: 'No', type: 'NoAccessError' }), 403],
-  ['a line that dies before the service has it', () => new Promise(() => {}), 500, MAX_QUICK_ANSWER_WAIT_MS],
+  ['a connection that breaks before the service has the question,', () => new Promise(() => {}), 500, MAX_QUICK_ANSWER_WAIT_MS],
 ])('after %s the message can be sent again', async (_, answer, statusCode, waitMs = 10_000) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': answer,
@@ -54,8 +54,8 @@ test.each([
 });
 
 test.each([
-  ['is taken back there', [], ['Hi', 'Hello', 'More', 'Hello'], [{ chatId: 5, messageIds: [3] }]],
-  ['shows the answer that it got', [{ id: 4, type: 'assistant', text: 'Here' }], ['Hi', 'Hello', 'More', 'Here'], []],
+  ['is deleted there and sent again', [], ['Hi', 'Hello', 'More', 'Hello'], [{ chatId: 5, messageIds: [3] }]],
+  ['shows the answer that was stored with it', [{ id: 4, type: 'assistant', text: 'Here' }], ['Hi', 'Hello', 'More', 'Here'], []],
 ])('a repeated question that the service had stored %s', async (_, answered, expected, deleted) => {
   const answers: Record<string, unknown> = { 'POST /message/streaming': () => streamResponse(new Error('gone')) };
   const { sent } = fakeService(answers);
@@ -94,8 +94,8 @@ test('a job that says again that it is at work is not paid for twice, however lo
 });
 
 test.each([
-  ['comes', () => streamHello()],
-  ['is lost with its line', () => Promise.reject(new TypeError('gone'))],
+  ['arrives', () => streamHello()],
+  ['is lost with its connection', () => Promise.reject(new TypeError('gone'))],
   ['breaks off', () => Promise.reject(new TypeError('gone')), [chunk('Hel')]],
 ])('an answer that is silent for long and then %s is paid for once', async (_, end, begun?: object[]) => {
   const answers: Record<string, unknown> = {
@@ -148,9 +148,9 @@ test.each([
 });
 
 test.each<[string, () => unknown, boolean?]>([
-  ['a gateway gives up', () => new Response('<h1>', { status: 502 })],
-  ['the line breaks', () => Promise.reject(new TypeError('gone'))],
-  ['the line is gone again', () => void window.dispatchEvent(new Event('offline')), false],
+  ['a gateway responds with an error', () => new Response('<h1>', { status: 502 })],
+  ['the connection breaks', () => Promise.reject(new TypeError('gone'))],
+  ['the device is offline again', () => void window.dispatchEvent(new Event('offline')), false],
 ])(
   'a question that leaves just as the line comes back is paid for once, although %s',
   async (_, end, isBack = true) => {

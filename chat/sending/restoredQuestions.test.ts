@@ -34,8 +34,8 @@ beforeEach(openPageWithOldChat);
 afterEach(closePage);
 
 test.each([
-  ['goes back into the composer of the next page where the service has nothing of it', [], ['More']],
-  ['is not kept where the service has it', [NEXT_QUESTION], []],
+  ['returns to the composer of the next page if the service has not stored it', [], ['More']],
+  ['is not kept if the service has stored it', [NEXT_QUESTION], []],
 ])('a question whose answer has failed half way %s', async (_, stored, expected) => {
   fakeService({
     'POST /message/streaming': () => streamResponse(chunk('Hel'), { type: 'streamingError', data: '' }),
@@ -74,8 +74,8 @@ test.each([
 });
 
 test.each([
-  ['about a photo comes back with it, though its words alone were answered', ['b'], undefined, 1],
-  ['comes back alone, though one about a photo was answered', ['a', 'b'], [{ name: 'a.png', uploadUrl: '/a.png' }], 0],
+  ['about a photo returns with the photo, although the same text without a photo was answered', ['b'], undefined, 1],
+  ['without a photo returns, although the same text with a photo was answered', ['a', 'b'], [{ name: 'a.png', uploadUrl: '/a.png' }], 0],
 ])('a lost question %s', async (_, ids, files, photoCount) => {
   const [question, answer] = pairOf(3, 'Go on', 'So');
   fakeService({ 'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), { ...question, files }, answer] });
@@ -169,7 +169,7 @@ test('nor is one that has arrived: its answer is awaited', async () => {
 
 test.each([
   ['', 2],
-  [', and no history could be loaded there', undefined],
+  [', and the other browser tab could not load the history', undefined],
 ])('what another window has left is found, though the same was asked here since%s', async (_, after) => {
   const stored = [...(OLD_CHAT.messages ?? []), ...pairOf(3, 'Go on', 'So')];
   fakeService({

@@ -84,8 +84,8 @@ test('a refused question and an unsent text are still there when the user comes 
 });
 
 test.each([
-  ['told in passing', 503, { error: null }, 1],
-  ['shown with the ways out of it', 401, { error: { statusCode: 401 } }, 0],
+  ['shown in a toast', 503, { error: null }, 1],
+  ['shown in the chat, with the possible actions', 401, { error: { statusCode: 401 } }, 0],
 ])(
   'a chat that could not be made gives text and attachments back, and nothing else can send them: the reason is %s',
   async (_, status, shown, toasts) => {
@@ -118,7 +118,7 @@ test('while an answer is awaited a second message goes back into the composer', 
 test.each([
   ['yes', true, ['https://a.com', 'https://b.ru']],
   ['no', false, []],
-  ['nothing', undefined, []],
+  ['no choice within 30 seconds', undefined, []],
 ])('the links of a message are read when the user says so: %s', async (_, consent, linksToParse) => {
   const { sent } = fakeService({ 'POST /message/streaming': streamHello });
   await visitChat(5);
@@ -150,8 +150,8 @@ function serviceWithModel() {
 }
 
 test.each([
-  ['while the choice is on its way', 0, 3000],
-  ['while the line is still gone', 3000, 3000],
+  ['during the request to change the model', 0, 3000],
+  ['while the connection is still lost', 3000, 3000],
 ])('a question asked %s stays, and is repeated to the model that is shown', async (_, askedAfter, lineBackAfter) => {
   const service = serviceWithModel();
   await visitChat(5);

@@ -116,7 +116,7 @@ test('what was asked on another device stands here once an answer has come', asy
 
 test.each([
   [
-    'half an answer',
+    'an incomplete answer',
     () => streamResponse(chunk('Hel'), new Error('gone')),
     [{ ...NEXT_QUESTION, id: 5 }],
     ['More', `Hel${STREAMING_ERROR_NOTICE}`],

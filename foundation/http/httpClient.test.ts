@@ -134,11 +134,11 @@ describe('failures', () => {
 });
 
 test.each([
-  ['the service says no', 403, { message: 'No requests left' }, true],
-  ['the service is in trouble and says so', 500, { message: 'Try later' }, true],
-  ['something breaks without a word', 500, '<html>', false],
-  ['whatever stands before the service speaks for it', 502, { message: 'The service does not answer.' }, false],
-  ['it waited in vain', 504, { message: 'Timeout' }, false],
+  ['the service refuses the request', 403, { message: 'No requests left' }, true],
+  ['the service fails with a message', 500, { message: 'Try later' }, true],
+  ['the service fails without a message', 500, '<html>', false],
+  ['a gateway responds instead of the service', 502, { message: 'The service does not answer.' }, false],
+  ['a gateway gets no response from the service', 504, { message: 'Timeout' }, false],
 ])('%s', (_name, statusCode, payload, isRefused) => {
   expect(isRefusal(new HttpError(statusCode, payload))).toBe(isRefused);
 });

@@ -21,8 +21,8 @@ function lose(tag: string, attributes: object) {
 }
 
 test.each([
-  ['is loaded anew', () => {}, 1],
-  ['is left alone when it has come alive after all', () => window.untilStarted?.abort(), 0],
+  ['is reloaded', () => {}, 1],
+  ['is not reloaded if it has started after all', () => window.untilStarted?.abort(), 0],
 ])('a page that loses a script of its start %s', async (_, goOn, times) => {
   lose('script', { type: 'module' });
   goOn();

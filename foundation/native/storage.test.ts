@@ -15,7 +15,7 @@ const full = () =>
   }) as unknown as Storage;
 
 test.each([
-  ['open', () => localStorage],
+  ['available', () => localStorage],
   ['forbidden', forbidden],
   ['full', full],
 ])('a storage that is %s gives back what was written last', (_, browserStorage) => {

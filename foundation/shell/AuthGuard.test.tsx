@@ -171,7 +171,7 @@ test('a visitor takes the campaign along to the sign-up, and nothing else', asyn
 test.each([
   ['a visitor', undefined, 'pro'],
   ['the user', 1, 'pro'],
-  ['the user before', 2, null],
+  ['an earlier user', 2, null],
 ])('a plan that %s has chosen by a link waits for nobody else', async (_, userId, tariff) => {
   selectedSubscriptionStore.setState({ tariff: 'pro', period: 'long', userId });
   getUser.mockReset();
@@ -182,10 +182,10 @@ test.each([
 });
 
 test.each([
-  ['without a line', '/chat', new HttpError(500, {}, false), 'the page'],
-  ['while the service is out of order', '/chat', new HttpError(500, 'Out of order'), 'the page'],
-  ['whose session is over', '/chat', new HttpError(401, {}), '/auth/sign-up'],
-  ['without a line', '/auth/sign-in', new HttpError(500, {}, false), '/auth/sign-in'],
+  ['while offline', '/chat', new HttpError(500, {}, false), 'the page'],
+  ['while the service fails', '/chat', new HttpError(500, 'Out of order'), 'the page'],
+  ['ended by the service', '/chat', new HttpError(401, {}), '/auth/sign-up'],
+  ['while offline', '/auth/sign-in', new HttpError(500, {}, false), '/auth/sign-in'],
 ])('whoever comes %s to %s is a visitor only by the word of the service', async (_, path, failure, seen) => {
   vi.useFakeTimers();
   vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');

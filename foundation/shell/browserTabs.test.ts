@@ -59,9 +59,9 @@ test('of two windows that wait for the work of a third, one takes it', async () 
 });
 
 test.each([
-  ['loaded anew', 'first 5', false, true],
-  ['brought back after a crash', 'first', false, true],
-  ['copied from one that is still open', 'first', true, false],
+  ['reloaded', 'first 5', false, true],
+  ['restored after a crash', 'first', false, true],
+  ['a copy of an open one', 'first', true, false],
 ])('a window that is %s knows whether it is the same', async (_, kept, isFirstOpen, isSame) => {
   sessionStorage.setItem('window_id', kept);
   if (isFirstOpen) openOther('first');

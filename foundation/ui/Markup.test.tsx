@@ -37,8 +37,8 @@ test('a hostile address makes no link', () => {
 });
 
 test.each([
-  ['a text without its catalogue shows its key', 'common:lost', 'lost'],
-  ['what is no key stays as it is', 'Not deleted: it is locked', 'Not deleted: it is locked'],
+  ['a missing text is shown as its key', 'common:lost', 'lost'],
+  ['a string that is no key is shown unchanged', 'Not deleted: it is locked', 'Not deleted: it is locked'],
 ])('%s', (_, key, shown) => {
   activateTexts('en', {});
   expect(render(<Markup of={textKeyFromService(key)} />).container.textContent).toBe(shown);

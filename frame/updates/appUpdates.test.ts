@@ -117,9 +117,9 @@ it('unpacks a live update for the next start and then closes the application', a
 });
 
 it.each([
-  ['a wrong digest', { ...live, sha256: '00' }, 'Bundle verification failed'],
-  ['an id that leaves its folder', { ...live, latestBundleId: '/../../shared_prefs' }, 'Bundle id is not valid'],
-  ['an open connection', { ...live, url: 'http://updates.example/bundle.zip' }, /https/],
+  ['a wrong hash', { ...live, sha256: '00' }, 'Bundle verification failed'],
+  ['an id that contains a path to another folder', { ...live, latestBundleId: '/../../shared_prefs' }, 'Bundle id is not valid'],
+  ['an unencrypted download', { ...live, url: 'http://updates.example/bundle.zip' }, /https/],
   [
     'a missing file',
     { ...live, url: 'https://updates.example/gone' },

@@ -36,7 +36,7 @@ test('what the service leaves empty is nothing, and no words', async () => {
 });
 
 test.each([
-  ['the next page leads on to its first picture', false, 1],
+  ['when the next page has loaded, the viewer shows its first picture', false, 1],
   ['a viewer that was closed while the next page was loading stays closed', true, undefined],
 ])('%s', async (_, isClosed, shownId) => {
   const { result } = renderHook(() => {
@@ -57,8 +57,8 @@ test.each([
 });
 
 test.each([
-  ['as it was when it was asked', 0, 1500],
-  ['as it is when it answers', 1500, 0],
+  ['as it was before the request', 0, 1500],
+  ['as it is at the time of the response', 1500, 0],
 ])(
   'three pictures that are deleted quickly hide no other, though the gallery is slow and tells %s',
   async (_, before, after) => {
@@ -94,10 +94,10 @@ test.each([
 );
 
 test.each([
-  { what: 'only its answer got lost', isTaken: true, goneMs: 0, presses: 1, isMarked: true },
-  { what: 'the line is gone for a while', isTaken: true, goneMs: 20_000, presses: 1, isMarked: true },
-  { what: 'the service never got it', isTaken: false, goneMs: 0, presses: 1, isMarked: false },
-  { what: 'it is pressed again after the page gave up', isTaken: true, goneMs: 90_000, presses: 2, isMarked: true },
+  { what: 'only the response was lost', isTaken: true, goneMs: 0, presses: 1, isMarked: true },
+  { what: 'the connection is lost for a while', isTaken: true, goneMs: 20_000, presses: 1, isMarked: true },
+  { what: 'the request never reached the service', isTaken: false, goneMs: 0, presses: 1, isMarked: false },
+  { what: 'the user presses it again after the retries have ended', isTaken: true, goneMs: 90_000, presses: 2, isMarked: true },
 ])('a star shows what the service has when $what', async ({ isTaken, goneMs, presses, isMarked }) => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

@@ -126,8 +126,8 @@ test('a request for a model that needs a picture waits above when the composer h
 });
 
 test.each([
-  ['has been taken since', [{ id: 7, mediaType: 'video', prompt: 'A kite' }], 1],
-  ['still hasn’t been taken', [], 2],
+  ['has been made since', [{ id: 7, mediaType: 'video', prompt: 'A kite' }], 1],
+  ['still isn’t finished', [], 2],
 ])('a late film that %s is followed, and paid for again only where it must be', async (_, made, times) => {
   filmOrders.store.setState({ orders: [] });
   writeDraft(FILM_DRAFT_KEY, '');
@@ -176,7 +176,7 @@ test('a late film is looked for on when the next order for it is refused', async
 test.each([
   ['is refused', () => errorResponse(422, { message: 'Not this' }), '', 'A cliff'],
   ['fails', () => ({ videoUrl: null, status: 'FAILED' }), '', 'A cliff'],
-  ['fails while the next one is described', () => ({ videoUrl: null, status: 'FAILED' }), 'A wave', 'A wave'],
+  ['fails while the user describes the next one', () => ({ videoUrl: null, status: 'FAILED' }), 'A wave', 'A wave'],
   // It may still come.
   ['takes too long', () => ({ videoUrl: null, status: 'IN_PROGRESS' }), '', ''],
 ])('of a film that %s after the service has taken it, no word is lost', async (_, status, typed, left) => {

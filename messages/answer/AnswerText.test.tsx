@@ -132,11 +132,11 @@ describe('what an answer costs to draw grows with its length, also with', () => 
   }
 
   test.each<[string, (count: number) => string]>([
-    ['short rows below a wide head', (count) => `${many('|a', count)}|\n|-|\n${many('|b\n', count)}`],
-    ['short rows between tabs', (count) => `a${many('\t', count)}b${many('\nc', count)}`],
-    ['a command of its own', (count) => `$$\\def\\a{${many('x+', count)}}${many('\\a ', count)}$$`],
+    ['short table rows below a wide header', (count) => `${many('|a', count)}|\n|-|\n${many('|b\n', count)}`],
+    ['short rows below a wide header, separated by tabs', (count) => `a${many('\t', count)}b${many('\nc', count)}`],
+    ['a command that the formula defines', (count) => `$$\\def\\a{${many('x+', count)}}${many('\\a ', count)}$$`],
     ['a command with a parameter', (count) => `$$\\def\\a#1{${many('#1', count)}}\\a{\\a{x}}$$`],
-    ["the renderer's inner commands", (count) => `$$\\tag*{${many('x ', count)}}${many('\\df@tag ', count)}$$`],
+    ["the renderer's internal commands", (count) => `$$\\tag*{${many('x ', count)}}${many('\\df@tag ', count)}$$`],
     ['a colour', (count) => `$$\\color{${many('a', 5 * count)}}${many('x+', count)}$$`],
   ])('%s', async (_name, write) => {
     expect(await sizeOf(write(200))).toBeLessThan(8 * (await sizeOf(write(50))));
@@ -145,11 +145,11 @@ describe('what an answer costs to draw grows with its length, also with', () => 
   // A browser takes the square of their number.
   test.each<[string, string]>([
     ['marks', many('\u0301', 400)],
-    ['colours of skin', many('🏽', 400)],
-    ['marks with something invisible between them', many(`${many('\u0301', 20)}\u2060`, 20)],
-    ['marks that are written by their numbers', many('&#769;', 400)],
-    ['marks in elements of their own', many('<u>\u0301\u0301</u>', 200)],
-    ['marks in links of their own', many('[\u0301\u0301](https://a.example)', 200)],
+    ['skin tones', many('🏽', 400)],
+    ['marks with invisible characters between them', many(`${many('\u0301', 20)}\u2060`, 20)],
+    ['marks that are written as character codes', many('&#769;', 400)],
+    ['marks in separate elements', many('<u>\u0301\u0301</u>', 200)],
+    ['marks in separate links', many('[\u0301\u0301](https://a.example)', 200)],
   ])('%s that tower on a letter: they are cut wherever they stand, also while it grows', (_name, marks) => {
     const tower = `a${marks}`;
     const answer = [

@@ -98,22 +98,22 @@ describe('cutBlocks', () => {
 
   test.each([
     [
-      'tables apart',
+      'two separate tables',
       '| a |\n|---|\n| 1 |\n\n| b |\n|---|\n| 2 |',
       ['table: | a |\n|---|\n| 1 |', 'table: | b |\n|---|\n| 2 |'],
     ],
     [
-      'code by its indent',
+      'indented code',
       'So:\n\n    # note\n    a = 1\n\n    b = 2\nDone\n    # wrapped',
       ['paragraph: So:', 'code: # note\na = 1\n\nb = 2', 'paragraph: Done\n    # wrapped'],
     ],
     [
-      'what follows a price level',
+      'the blocks below a price level',
       'Price: $$\n\n- a\n\nWe get $$\nx\n\n+ y\n$$\n$$$\n\nPrice: $$',
       ['paragraph: Price: $$', 'list: - a', 'paragraph: We get $$\nx\n\n+ y\n$$\n$$$', 'paragraph: Price: $$'],
     ],
     [
-      'a formula in words, and what follows it',
+      'a formula made of words, and the blocks below it',
       '$$\nGross margin = (Revenue - COGS) / Revenue\n- Cost\n$$\n# So\n$$\nNet profit\n\\times 2\n$$\n- a',
       [
         'paragraph: $$\nGross margin = (Revenue - COGS) / Revenue\n- Cost\n$$',
@@ -133,28 +133,28 @@ describe('cutBlocks', () => {
       ],
     ],
     [
-      'restaurants whose lines hold a sign of equality',
+      'restaurants with an equals sign in their lines',
       "Joe's\n$$\nMenu: joes.io/?id=4\n\n### Ann's\n$$\nFine food",
       ["paragraph: Joe's\n$$\nMenu: joes.io/?id=4", "heading: Ann's", 'paragraph: $$\nFine food'],
     ],
     [
-      'a formula in words with other line breaks',
+      'a formula made of words, with Windows line breaks',
       '$$\r\nNet profit\r\n- Cost = x\r\n$$',
       ['paragraph: $$\r\nNet profit\r\n- Cost = x\r\n$$'],
     ],
     ['no code in a list', '- a\n\n      b', ['list: - a\n\n      b']],
     [
-      'code whose fences stand behind other words',
+      'code whose fence follows other words in its line',
       'Here: ```python\na = 1\nb = 2```\nDone ```a``` and\n```b```',
       ['paragraph: Here:', 'code: a = 1\nb = 2', 'paragraph: Done ```a``` and\n```b```'],
     ],
     [
-      'such code in a list and in a quote',
+      'code with such a fence in a list and in a quote',
       '- Run ```sh\n  a\n\nb```\n- c\n\n> So: ```js\n> d\n> ```\nDone',
       ['list: - Run ```sh\n  a\n\nb```\n- c', 'quote: > So: ```js\n> d\n> ```', 'paragraph: Done'],
     ],
     [
-      'a drawing that begins an answer, and no other',
+      'an SVG drawing only at the start of an answer',
       '\n<svg>\n\n- <g/>\n</svg> \nDone\n<svg>\n\n> <svg>',
       ['code: <svg>\n\n- <g/>\n</svg>', 'paragraph: Done\n<svg>', 'quote: > <svg>'],
     ],
@@ -171,7 +171,7 @@ describe('cutBlocks', () => {
     ['at the end', 'Text\nhttps://a.example\nhttps://b.example\n', ['https://a.example', 'https://b.example']],
     ['before code', 'Text\n\nhttps://a.example\n\n```js\n1\n```', ['https://a.example']],
     ['with text below', 'Text\nhttps://a.example\n\nMore', []],
-    ['and nothing else', 'https://a.example\nhttps://b.example', []],
+    ['without other text', 'https://a.example\nhttps://b.example', []],
   ])('takes addresses %s as sources or leaves them', (_name, text, sources) => {
     expect(parseBlocks(text).flatMap((block) => (block.kind === 'paragraph' ? block.sources : []))).toEqual(sources);
   });
@@ -186,18 +186,18 @@ describe('cutBlocks', () => {
 
 describe('closeFence', () => {
   test.each([
-    ['ticks', '```js\nlet a', '```js\nlet a\n```'],
-    ['more ticks', '````md\n```js\n```\n', '````md\n```js\n```\n````'],
-    ['waves', '~~~\na', '~~~\na\n~~~'],
-    ['ticks behind other words', 'So: ```js\na', 'So: ```js\na\n```'],
-    ['nothing but the fence', 'So: ```js', 'So: ```js\n```'],
+    ['a fence of three backticks', '```js\nlet a', '```js\nlet a\n```'],
+    ['a fence of four backticks', '````md\n```js\n```\n', '````md\n```js\n```\n````'],
+    ['a fence of tildes', '~~~\na', '~~~\na\n~~~'],
+    ['a fence behind other words', 'So: ```js\na', 'So: ```js\na\n```'],
+    ['a fence without code', 'So: ```js', 'So: ```js\n```'],
     ['code in a list', '- a\n  ```js\n  b', '- a\n  ```js\n  b\n  ```'],
-    ['code that begins with its item', '1. ```js\n   b', '1. ```js\n   b\n```'],
-    ['a page without a fence', '<!doctype html>\n<p>a', '<!doctype html>\n<p>a\n</html>'],
-    ['a drawing', '<svg width="9">\n<g>', '<svg width="9">\n<g>\n</svg>'],
-    ['code in a quote, which ends by itself', '> ```js\n> a', '> ```js\n> a'],
-    ['code that has ended', '```js\na\n```', '```js\na\n```'],
-  ])('ends %s', (_name, text, closed) => {
+    ['code that begins in the first line of its list item', '1. ```js\n   b', '1. ```js\n   b\n```'],
+    ['an HTML page without a fence', '<!doctype html>\n<p>a', '<!doctype html>\n<p>a\n</html>'],
+    ['an SVG drawing', '<svg width="9">\n<g>', '<svg width="9">\n<g>\n</svg>'],
+    ['code in a quote needs none', '> ```js\n> a', '> ```js\n> a'],
+    ['code that has an end needs none', '```js\na\n```', '```js\na\n```'],
+  ])('adds the missing end: %s', (_name, text, closed) => {
     expect(closeUnfinishedCode(text)).toBe(closed);
   });
 
@@ -238,9 +238,9 @@ describe('createAnswerCutter', () => {
   });
 
   test.each<[string, (length: number) => string]>([
-    ['blanks behind ticks', (length) => `x\`\`\`${' '.repeat(length)}!\n`],
-    ['blanks behind ticks in a list', (length) => `- x\`\`\`${' '.repeat(length)}!`],
-    ['ticks before the fence', (length) => `a${'`'.repeat(length)}x \`\`\`py\n`],
+    ['spaces behind backticks', (length) => `x\`\`\`${' '.repeat(length)}!\n`],
+    ['spaces behind backticks in a list', (length) => `- x\`\`\`${' '.repeat(length)}!`],
+    ['backticks before the fence', (length) => `a${'`'.repeat(length)}x \`\`\`py\n`],
   ])('keeps pace with many %s while the answer grows', (_name, write) => {
     const grow = (length: number) => {
       const text = write(length);

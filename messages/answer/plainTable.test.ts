@@ -22,7 +22,7 @@ describe('findPlainTable', () => {
       ],
     ],
     [
-      'blanks',
+      'columns separated by spaces',
       'Name  Age\nAnn   30',
       [
         ['Name', 'Age'],
@@ -30,7 +30,7 @@ describe('findPlainTable', () => {
       ],
     ],
     [
-      'mostly regular bars',
+      'rows that mostly have the same number of bars',
       '|a|b|\n|1|2|\n|3|4|\n|5|6|\n|7|8|||||',
       [
         ['a', 'b'],
@@ -41,7 +41,7 @@ describe('findPlainTable', () => {
       ],
     ],
     [
-      'boxes, with an empty cell',
+      'a table drawn with lines, with an empty cell',
       '┌───┬───┐\n│ a │ b │\n├───┼───┤\n│   │ 2 │\n└───┴───┘',
       [
         ['a', 'b'],
@@ -56,11 +56,11 @@ describe('findPlainTable', () => {
   test.each([
     ['prose', 'One line\nand another'],
     ['one line', 'a  b'],
-    ['one double blank in a paragraph', 'It was late.  So we\nwent home and\nslept.'],
+    ['a paragraph with one double space', 'It was late.  So we\nwent home and\nslept.'],
     ['bold text', '**a**  b\nc  d'],
     ['an assignment', 'a  b\nx = 1'],
     ['indented lines', 'a  b\n    c  d'],
-    ['irregular bars', '|a|b|\n|a|b|\n|a|b|c|d|e|\n|a|b|c|d|e|\n|a|b|c|d|e|f|g|h|'],
+    ['rows with different numbers of bars', '|a|b|\n|a|b|\n|a|b|c|d|e|\n|a|b|c|d|e|\n|a|b|c|d|e|f|g|h|'],
     ['a tree of files', 'src\n├── a\n│   ├── b\n│   └── c'],
   ])('leaves %s', (_name, text) => {
     expect(findPlainTable(text)).toBeUndefined();

@@ -44,12 +44,12 @@ const HOTEL = 'Stay at https://hotel.io [1], see https://b.io/x [2].';
 
 test.each([
   ['lines of addresses', `${HOTEL}\n\nhttps://c.io\nhttps://d.io\n`, ['https://c.io', 'https://d.io']],
-  ['numbers and labels', `${HOTEL}\n\n1. https://c.io\n**Source:** https://d.io`, ['https://c.io', 'https://d.io']],
-  ['blank lines between them', `${HOTEL}\n\n[1] https://c.io\n\n[2] https://d.io`, ['https://c.io', 'https://d.io']],
-  ['an address above them', `${HOTEL}\nhttps://e.io\n\nhttps://c.io\nhttps://d.io`, ['https://c.io', 'https://d.io']],
-  ['years and code', `${HOTEL} [2011] \`a[3]\`\nhttps://c.io\nhttps://d.io`, ['https://c.io', 'https://d.io']],
-  ['too few of them', `${HOTEL}\nhttps://c.io`, ['https://hotel.io', 'https://c.io']],
-  ['words behind the last one', `${HOTEL}\nhttps://c.io is it`, ['https://hotel.io', 'https://c.io']],
+  ['numbered and labelled addresses', `${HOTEL}\n\n1. https://c.io\n**Source:** https://d.io`, ['https://c.io', 'https://d.io']],
+  ['addresses with blank lines between them', `${HOTEL}\n\n[1] https://c.io\n\n[2] https://d.io`, ['https://c.io', 'https://d.io']],
+  ['addresses below a paragraph with another address', `${HOTEL}\nhttps://e.io\n\nhttps://c.io\nhttps://d.io`, ['https://c.io', 'https://d.io']],
+  ['addresses, and contains other numbers in brackets', `${HOTEL} [2011] \`a[3]\`\nhttps://c.io\nhttps://d.io`, ['https://c.io', 'https://d.io']],
+  ['only one address', `${HOTEL}\nhttps://c.io`, ['https://hotel.io', 'https://c.io']],
+  ['text behind the last address', `${HOTEL}\nhttps://c.io is it`, ['https://hotel.io', 'https://c.io']],
 ])('the numbers of an answer that ends with %s lead to its sources', (_end, answer, sources) => {
   expect(readSources(answer)).toEqual(sources);
 });

@@ -30,21 +30,21 @@ const show = (view: Partial<PickerView>, search = '') =>
 
 describe('the shown models', () => {
   test.each<[what: string, view: Partial<PickerView>, search: string, shown: string]>([
-    ['the current ones first', {}, '', 'ada bo cy'],
-    ['all', { activeTab: 'all' }, '', 'old cy ada bo'],
-    ['of a company', { selectedCompany: 'Zeta' }, '', 'bo cy'],
-    ['a company missing from the tab counts as all', { selectedCompany: 'Antique' }, '', 'ada bo cy'],
-    ['equal ones keep their order', { sortType: 'intelligence_asc' }, '', 'ada cy bo'],
-    ['without a price means free', { sortType: 'price_desc' }, '', 'ada bo cy'],
-    ['companies as people sort them', { sortType: 'company_asc' }, '', 'ada bo cy'],
+    ['are the current ones by default', {}, '', 'ada bo cy'],
+    ['are all models in the tab "all"', { activeTab: 'all' }, '', 'old cy ada bo'],
+    ['are those of the chosen company', { selectedCompany: 'Zeta' }, '', 'bo cy'],
+    ['are all of the tab if it has none of the chosen company', { selectedCompany: 'Antique' }, '', 'ada bo cy'],
+    ['keep their order if they are equal', { sortType: 'intelligence_asc' }, '', 'ada cy bo'],
+    ['count as free if they have no price', { sortType: 'price_desc' }, '', 'ada bo cy'],
+    ['are sorted by company, with capital and small letters alike', { sortType: 'company_asc' }, '', 'ada bo cy'],
     [
-      'a search ignores tab, company and order',
+      'are all matches of a search, whatever the tab, company and order',
       { selectedCompany: 'Zeta', sortType: 'price_asc' },
       ' THE ',
       'ada bo cy old',
     ],
-    ['a search by company', {}, 'zeta', 'bo cy'],
-    ['a blank search is none', { activeTab: 'all' }, '  ', 'old cy ada bo'],
+    ['are found by their company', {}, 'zeta', 'bo cy'],
+    ['are not filtered by a search for spaces', { activeTab: 'all' }, '  ', 'old cy ada bo'],
   ])('%s', (_, view, search, shown) => {
     expect(show(view, search)).toBe(shown);
   });

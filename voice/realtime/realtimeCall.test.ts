@@ -118,7 +118,7 @@ test('of answers that overtake each other, the later report knows what is left',
 
 test.each([
   ['the service refuses the connection', () => vi.mocked(connectRealtimeSession).mockRejectedValue(new Error('No'))],
-  ['the line is lost', () => {}],
+  ['the connection is lost', () => {}],
 ])('nothing stays open when %s', async (_, prepare) => {
   prepare();
   await startCall(settings);

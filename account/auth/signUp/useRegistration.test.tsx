@@ -53,8 +53,8 @@ test('a new account carries its campaign and its invitation', async () => {
 });
 
 test.each([
-  ['in its own words', { message: 'Taken' }, 'Taken'],
-  ['without words', {}, 'unknown_error_repeat'],
+  ['with a message', { message: 'Taken' }, 'Taken'],
+  ['without a message', {}, 'unknown_error_repeat'],
 ])('a refusal %s is always explained', async (_, refusal, shown) => {
   fakeService({ 'POST /register': errorResponse(400, refusal) });
   const onRegister = vi.fn();
@@ -90,8 +90,8 @@ test.each([
 const lost = () => Promise.reject(new TypeError('Failed to fetch'));
 
 test.each([
-  { name: 'did not arrive', answers: [() => errorResponse(503), () => ({})] },
-  { name: 'was accepted without an answer', answers: [lost, () => errorResponse(410, { message: 'Used' })] },
+  { name: 'failed at first', answers: [() => errorResponse(503), () => ({})] },
+  { name: 'was accepted, but whose response was lost,', answers: [lost, () => errorResponse(410, { message: 'Used' })] },
 ])('an invitation that $name makes a member all the same: its link leads nobody here later', async ({ answers }) => {
   const left = [...answers];
   fakeService({

@@ -44,10 +44,10 @@ const scripts = () => [...document.querySelectorAll('script')];
 const EVERYTHING = { VK_APP_ID: '7', GOOGLE_CLIENT_ID: 'client', TELEGRAM_LOGIN_BOT: 'bot' };
 
 test.each([
-  ['without settings', {}, '', ['sign_in_Google', 'sign_in_Yandex'], 0],
-  ['with all settings', EVERYTHING, '', ['sign_in_Google', 'sign_in_VK', 'sign_in_Yandex'], 2],
-  ['to bind an account', EVERYTHING, '?utm_source=sync_1', ['sign_in_Google', 'sign_in_Yandex'], 0],
-  ['abroad', { ...EVERYTHING, IS_INTERNATIONAL: true }, '', ['sign_in_Google'], 0],
+  ['to a site without settings', {}, '', ['sign_in_Google', 'sign_in_Yandex'], 0],
+  ['to a site with all settings', EVERYTHING, '', ['sign_in_Google', 'sign_in_VK', 'sign_in_Yandex'], 2],
+  ['who wants to connect an account', EVERYTHING, '?utm_source=sync_1', ['sign_in_Google', 'sign_in_Yandex'], 0],
+  ['to the international site', { ...EVERYTHING, IS_INTERNATIONAL: true }, '', ['sign_in_Google'], 0],
 ])('a visitor %s is offered only what works', async (_, changes, query, buttons, scriptCount) => {
   Object.assign(appConfig, changes);
   await open(query);
@@ -103,9 +103,9 @@ const refuse = (message: string) => () => Promise.reject(new Error(message));
 const answerWithoutToken = () => ({ result: { responseType: 'online', idToken: null } });
 
 test.each<[string, FakePhone['platform'], (() => unknown) | undefined, string, string[]]>([
-  ['asks for the account', 'android', undefined, '/chat', []],
-  ['asks for the account', 'ios', undefined, '/chat', []],
-  ['names no account', 'android', answerWithoutToken, '/auth/sign-in', []],
+  ['signs the user in', 'android', undefined, '/chat', []],
+  ['signs the user in', 'ios', undefined, '/chat', []],
+  ['returns no token', 'android', answerWithoutToken, '/auth/sign-in', []],
   ['is closed', 'android', refuse('Google Sign-In cancelled by user'), '/auth/sign-in', []],
   ['is closed', 'ios', refuse('The user canceled the sign-in flow.'), '/auth/sign-in', []],
   ['fails', 'android', refuse('Google Sign-In failed: 7'), '/auth/sign-in', ['unknown_error_repeat']],

@@ -25,12 +25,12 @@ function SignUpPage() {
 const RETURN = '?code=c&device_id=d&state=s';
 
 test.each([
-  ['a plain visit asks for nothing', '', {}, [], '/auth/sign-up', 0],
-  ['half a return counts as a plain visit', '?code=c&device_id=d', {}, [], '/auth/sign-up?code=c&device_id=d', 0],
-  ['a return is finished', RETURN, {}, [FINISH], '/chat', 0],
-  ['a refused return is spent', RETURN, { [FINISH]: errorResponse(400) }, [FINISH], '/auth/sign-up', 1],
+  ['without parameters from VK, no request is sent', '', {}, [], '/auth/sign-up', 0],
+  ['incomplete parameters from VK are ignored', '?code=c&device_id=d', {}, [], '/auth/sign-up?code=c&device_id=d', 0],
+  ['with all parameters from VK, the user is signed in', RETURN, {}, [FINISH], '/chat', 0],
+  ['after a refusal, the parameters are removed', RETURN, { [FINISH]: errorResponse(400) }, [FINISH], '/auth/sign-up', 1],
   [
-    "a return that somebody else's sign-in began finishes nothing",
+    "parameters that belong to somebody else's sign-in are refused without a request",
     RETURN.replace('state=s', 'state=x'),
     {},
     [],
@@ -38,7 +38,7 @@ test.each([
     1,
   ],
   [
-    'a visit that binds accounts has no VK',
+    'while the user connects an account, parameters from VK are ignored',
     `${RETURN}&utm_source=sync_1`,
     {},
     [],

@@ -132,8 +132,8 @@ test('all checked chats are deleted at once', () => {
 });
 
 test.each([
-  ['is silent when the user closes the phone’s sheet', 'Share canceled', null],
-  ['shows the link when the sheet fails', 'No application', 'share'],
+  ['shows no message when the user closes the phone’s share dialog', 'Share canceled', null],
+  ['shows the link when the phone’s share dialog fails', 'No application', 'share'],
 ])('sharing %s', async (_, message, dialog) => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.mocked(shareChatRequest).mockResolvedValue({ token: 't' });

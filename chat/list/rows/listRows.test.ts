@@ -60,12 +60,12 @@ test('a folder takes what is dropped on any of its rows', () => {
 });
 
 test.each([
-  ['the next chat', { chatId: 1, folderId: 0 }, 1, 2],
+  ['from a chat to the next one', { chatId: 1, folderId: 0 }, 1, 2],
   ['from the last to the first', { chatId: 3, folderId: 0 }, 1, 1],
   ['from the first to the last', { chatId: 1, folderId: 0 }, -1, 3],
   ['within a folder, its new chat included', { chatId: 72, folderId: 7 }, 1, 0],
   ['from a folder’s new chat', { chatId: 0, folderId: 7 }, 1, 71],
-  ['in the chat’s own folder, whatever the address says', { chatId: 71, folderId: 0 }, 1, 72],
+  ['through the chat’s own folder, even if the address does not name it', { chatId: 71, folderId: 0 }, 1, 72],
   ['nowhere from the new chat outside of folders', { chatId: 0, folderId: 0 }, 1, undefined],
 ] as const)('the keyboard leads %s', (_, address, step, expected) => {
   expect(neighbourOf({ ...address, filter: 'all' }, view, step)?.id).toBe(expected);

@@ -51,8 +51,8 @@ test('a change while the next page is loading stays with the page that is left',
 });
 
 test.each([
-  ['has just been asked for', () => void router.navigate('/profile?tab=plan')],
-  ["is there but isn't drawn yet", () => router.navigate('/profile?tab=plan')],
+  ['the router has just started to open', () => void router.navigate('/profile?tab=plan')],
+  ["has loaded but isn't drawn yet", () => router.navigate('/profile?tab=plan')],
 ])('a change leaves the next page alone when that %s', async (_, leave) => {
   // Nothing is drawn before this ends.
   await act(async () => {

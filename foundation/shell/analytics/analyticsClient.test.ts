@@ -47,9 +47,9 @@ const TOOLBAR = JSON.stringify({ action: 'ph_authorize', token: 'project' });
 
 test.each([
   ['a link', `__posthog=${encodeURIComponent(TOOLBAR)}`, ''],
-  ['a link in another spelling', `__posthog=${btoa(TOOLBAR)}`, ''],
-  ['a link of the old kind', `state=${encodeURIComponent(TOOLBAR)}`, ''],
-  ['what an earlier visit has left', '', TOOLBAR],
+  ['a link in base64', `__posthog=${btoa(TOOLBAR)}`, ''],
+  ['a link of the older form', `state=${encodeURIComponent(TOOLBAR)}`, ''],
+  ['a stored setting of an earlier visit', '', TOOLBAR],
 ])("%s brings no script of the library's maker onto the page", async (_, hash, left) => {
   window.location.hash = hash;
   localStorage.setItem('_postHogToolbarParams', left);

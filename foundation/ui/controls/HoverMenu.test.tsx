@@ -47,7 +47,7 @@ test('the first press on a menu that the mouse has opened leaves it open, the ne
 
 test.each([
   ['a finger', 'touch', false],
-  ['a mouse that often passes', 'mouse', true],
+  ['a mouse on a button that ignores hovering', 'mouse', true],
 ])('%s opens by a press only', (_, pointerType, ignoresPassing) => {
   showMenu(undefined, ignoresPassing);
   send('pointerEnter', pointerType);

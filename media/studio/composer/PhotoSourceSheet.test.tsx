@@ -37,7 +37,7 @@ test("a photo from the phone's camera reaches the studio", async () => {
 
 test.each([
   ['is closed', 'User cancelled photos app', []],
-  ['may not be used', 'User denied access to camera', ['error_upload_files']],
+  ['is not allowed', 'User denied access to camera', ['error_upload_files']],
 ])('a camera that %s adds nothing', async (_, refusal, expected) => {
   bridge.phone.methods['Camera.getPhoto'] = () => Promise.reject(new Error(refusal));
   const before = photos();

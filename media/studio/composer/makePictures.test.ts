@@ -219,11 +219,11 @@ const goOffline = () => {
 
 test.each([
   ['has been made since', 0, () => (listed = [{ id: 900, imageUrl: '/p/900', prompt: 'a kite' }]), [900]],
-  ['still hasn’t come', 1, () => {}, [102]],
-  ['can’t be looked for', 0, goOffline, 'waits on'],
+  ['still isn’t finished', 1, () => {}, [102]],
+  ['can’t be searched for because the device is offline', 0, goOffline, 'waits on'],
   ['can’t be ordered now', 0, () => (answer = () => errorResponse(500, { message: 'Not saved' })), 'waits on'],
   [
-    'holds up another',
+    'blocks the next order',
     1,
     () => (answer = ({ body }) => (body.text ? errorResponse(429, { message: 'Wait' }) : {})),
     'waits on',
