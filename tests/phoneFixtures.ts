@@ -1,5 +1,5 @@
 // The phoneServers that Capacitor lays under the client: pages on an address of their own, with one page for every path, and
-// the service on another host. Its headers are the ones that README.md asks for.
+// the service on another host. Its headers are the ones that docs/phone/README.md asks for.
 import { spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync, readFileSync } from 'node:fs';
@@ -25,7 +25,7 @@ async function open(app: Hono, hostname: string) {
 
 /** What the service answers to the phone application's pages, and to no others. */
 function sharedHeaders(pages: string): [name: string, value: string][] {
-  const named = readFileSync('README.md', 'utf8').matchAll(/(Access-Control-[\w-]+): ([^`\n]+)/g);
+  const named = readFileSync('docs/phone/README.md', 'utf8').matchAll(/(Access-Control-[\w-]+): ([^`\n]+)/g);
   return [...named].map(([, name = '', value = '']) => [name, name.endsWith('Origin') ? pages : value]);
 }
 
