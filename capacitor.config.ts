@@ -1,4 +1,4 @@
-// The configuration of Capacitor, which builds the phone app. README.md says what else the phone app needs.
+// The configuration of Capacitor, which builds the phone app. docs/phone/README.md says what else the phone app needs.
 
 /**
  * The page for Android devices whose browser is too old. An iPhone would also show it when one page load interrupts

@@ -3,7 +3,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient, type SendOptions } from '~/foundation/http/httpClient';
 import type { MergeType } from './imageModelRules';
 
-/** The service counts the studio as part of the site, even in the phone application. */
+/** The service counts the studio as part of the site, even in the phone app. */
 const FROM_SITE = 1;
 
 /** Limits how many pictures can be in progress at the same time. */

@@ -136,7 +136,7 @@ test('without a linked Telegram account, a button to link one replaces the switc
 test.each([
   ['that found nothing', async () => ({ updateAvailable: false }), 'latest_version_installed'],
   ['that failed', async () => Promise.reject(new HttpError(500, null)), 'unknown_error_repeat'],
-])('in the phone application, a check for updates %s shows a message', async (_, answer, message) => {
+])('in the phone app, a check for updates %s shows a message', async (_, answer, message) => {
   const browser = nativeBridge();
   vi.stubGlobal('fetch', async () => Response.json({ bundleId: '1' }));
   vi.spyOn(console, 'error').mockImplementation(() => {});

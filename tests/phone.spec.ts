@@ -1,4 +1,4 @@
-// Tests the client in the phone application, with a fake for its native side.
+// Tests the client in the phone app, with a fake for its native side.
 
 import { expect, expectAnswer } from './fixtures';
 import { test } from './phoneFixtures';

@@ -1,5 +1,5 @@
-// Runs the client as in the phone application. Like Capacitor, one server returns the same page for every path, and the
-// service is on another host. The service sends the headers that README.md requires.
+// Runs the client as in the phone app. Like Capacitor, one server returns the same page for every path, and the
+// service is on another host. The service sends the headers that docs/phone/README.md requires.
 import { spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync, readFileSync } from 'node:fs';
@@ -23,9 +23,9 @@ async function open(app: Hono, hostname: string) {
   return { address: `http://${hostname}:${port}`, close: () => server.close() };
 }
 
-/** Reads from README.md the headers that the service must send to the phone application's pages, and to no others. */
+/** Reads from docs/phone/README.md the headers that the service must send to the phone app's pages, and to no others. */
 function sharedHeaders(pages: string): [name: string, value: string][] {
-  const named = readFileSync('README.md', 'utf8').matchAll(/(Access-Control-[\w-]+): ([^`\n]+)/g);
+  const named = readFileSync('docs/phone/README.md', 'utf8').matchAll(/(Access-Control-[\w-]+): ([^`\n]+)/g);
   return [...named].map(([, name = '', value = '']) => [name, name.endsWith('Origin') ? pages : value]);
 }
 
@@ -51,7 +51,7 @@ function buildPages(folder: string, service: string) {
     stdio: ['ignore', 'ignore', 'inherit'],
     shell: process.platform === 'win32',
   });
-  if (status !== 0) throw new Error('The pages for the phone application could not be built.');
+  if (status !== 0) throw new Error('The pages for the phone app could not be built.');
 }
 
 /** Like Capacitor, returns a file if the last part of the path contains a dot, and otherwise the start page. */

@@ -68,7 +68,7 @@ export function createPreviewProps(html: string, canRunScripts: boolean) {
     const src = toAddress(isCredentialless ? DOCTYPE + page : wrapInSandbox(page, sandbox, findSites(page)));
     if (src.length < MAX_ADDRESS_LENGTH) return { sandbox, src, credentialless: isCredentialless };
   }
-  // Without scripts, because in the phone application the native side answers calls from any frame. Pages that are too
+  // Without scripts, because in the phone app the native side answers calls from any frame. Pages that are too
   // long for an address end here, too.
   return { sandbox: '', srcDoc: wrapInSandbox(html, '', '') };
 }

@@ -42,7 +42,7 @@ interface AppConfig {
   readonly VK_COMMUNITY_URL: string;
 
   /**
-   * The phone application loads its news from the domestic site in these languages, else from the international one.
+   * The phone app loads its news from the domestic site in these languages, else from the international one.
    */
   readonly CIS_LANGUAGES: readonly string[];
   readonly NEWS_SITE_URL_DOMESTIC: string;
@@ -67,7 +67,7 @@ interface AppConfig {
   readonly INSTALL_VIDEO_ANDROID_RU: string;
   readonly INSTALL_VIDEO_ANDROID_EN: string;
 
-  /** The three parts of the phone application's version label. */
+  /** The three parts of the phone app's version label. */
   readonly APP_VERSION_NAME: string;
   readonly APP_BUILD_NUMBER: string;
   readonly APP_ENVIRONMENT: string;

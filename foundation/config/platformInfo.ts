@@ -1,4 +1,4 @@
-// Tells whether the page runs in a browser or in the phone application, and on which kind of device.
+// Tells whether the page runs in a browser or in the phone app, and on which kind of device.
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
 export const isNativePlatform = (): boolean => nativeBridge().isNative;

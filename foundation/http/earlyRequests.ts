@@ -24,7 +24,7 @@ export const textsAddress = (language: string): string =>
   `/locales/${__LOCALES_VERSION__}/${encodeURIComponent(language)}.json`;
 
 /**
- * Runs in the document's head. In the phone application it requests only the texts, because only the application's own
+ * Runs in the document's head. In the phone app it requests only the texts, because only the application's own
  * code knows the session there.
  */
 export const earlyRequestsScript = `(function () {

@@ -135,7 +135,7 @@ async function pageOptions(): Promise<DynamicOptions> {
 }
 
 /**
- * The session is the cookie "token". The phone application's pages have another origin than the service, so only
+ * The session is the cookie "token". The phone app's pages have another origin than the service, so only
  * 'include' sends the cookie there.
  */
 const credentials = isNativePlatform() ? 'include' : 'same-origin';

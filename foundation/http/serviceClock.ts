@@ -9,6 +9,6 @@ export function readServiceClock({ headers }: Response): void {
 
 /**
  * Returns how far the service's clock is ahead of the device's. Undefined if no response had a readable date, as in
- * the phone application, because browsers hide the date of responses from another host.
+ * the phone app, because browsers hide the date of responses from another host.
  */
 export const serviceAheadMs = (): number | undefined => aheadMs;

@@ -1,11 +1,11 @@
-// Replaces the phone application's native functions in browsers. Only the preferences work: they are in local storage.
+// Replaces the phone app's native functions in browsers. Only the preferences work: they are in local storage.
 import { localStore } from './storage';
 import type { NativeBridge } from './types';
 
 const PREFERENCE_PREFIX = 'preference:';
 
 async function phoneOnly(): Promise<never> {
-  throw new Error('This works in the phone application only');
+  throw new Error('This works in the phone app only');
 }
 
 export const browserBridge: NativeBridge = {

@@ -1,4 +1,4 @@
-// All code uses the functions of the phone application through `nativeBridge`. Browsers get the same interface, but
+// All code uses the functions of the phone app through `nativeBridge`. Browsers get the same interface, but
 // there only the preferences work.
 import { browserBridge } from './browserBridge';
 import { phoneBridge } from './phoneBridge';
@@ -8,7 +8,7 @@ export type { NativeBridge, NativePlatform } from './types';
 
 declare global {
   interface Window {
-    /** The phone application sets this before any script of the page runs. */
+    /** The phone app sets this before any script of the page runs. */
     Capacitor?: { isNativePlatform?: () => boolean; getPlatform?: () => string };
   }
 }

@@ -1,4 +1,4 @@
-// The functions of the phone application that the pages use.
+// The functions of the phone app that the pages use.
 export type NativePlatform = 'web' | 'android' | 'ios';
 
 /** The phone may delete files in "cache" at any time. Files in "data" stay. */

@@ -60,12 +60,12 @@ async function activateLanguage(code: string): Promise<void> {
   document.documentElement.lang = code;
 }
 
-// `httpClient` and the phone application read the language from this entry.
+// `httpClient` and the phone app read the language from this entry.
 const rememberLanguage = (code: string) => localStore.setItem(LANG_STORAGE_KEY, code);
 
 /**
  * Marks a `TypeError` as a lost response, so that the download is retried: browsers throw this error if no response
- * arrives. Not in the phone application, which contains its texts: there, an iPhone throws the same error for a
+ * arrives. Not in the phone app, which contains its texts: there, an iPhone throws the same error for a
  * language that the application doesn't contain, and a retry can't help.
  */
 const asLost = (failure: unknown) =>

@@ -48,7 +48,7 @@ Object.assign(appConfig, {
 test.each([
   ['kk', 'https://home.example', undefined],
   ['de', 'https://abroad.example', { 'Accept-Language': 'en-US,en;q=0.9' }],
-])('the phone application loads the news in "%s" from the site for this language', async (language, site, headers) => {
+])('the phone app loads the news in "%s" from the site for this language', async (language, site, headers) => {
   const get = vi.fn<NativeBridge['http']['get']>(async () => ({ status: 200, headers: {}, data: feed('') }));
   setNativeBridge({ ...browser, isNative: true, http: { get } });
 

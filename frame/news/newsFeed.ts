@@ -20,7 +20,7 @@ export async function loadNews(language: string): Promise<NewsItem[]> {
 const feedOf = (site: string) => `${site}/rss.xml`;
 
 /**
- * Requests the feed through the phone's native code, because pages in the phone application have another origin than
+ * Requests the feed through the phone's native code, because pages in the phone app have another origin than
  * the news sites.
  */
 async function fetchFromPhone(language: string): Promise<string> {

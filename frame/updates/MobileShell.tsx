@@ -4,7 +4,7 @@ import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 
 const PhoneUpdates = lazyOverlay(() => import('./PhoneUpdates'));
 
-/** Adds the updates of the phone application to every page. In a browser, it adds nothing and downloads nothing. */
+/** Adds the updates of the phone app to every page. In a browser, it adds nothing and downloads nothing. */
 export function MobileShell({ children }: { children: ReactNode }) {
   return (
     <>

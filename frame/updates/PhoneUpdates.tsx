@@ -4,7 +4,7 @@ import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
 import { useAndroidUpdates } from './appUpdates';
 import { UpdateSheet } from './UpdateSheet';
 
-/** Checks for updates of the phone application, and offers them. */
+/** Checks for updates of the phone app, and offers them. */
 export default function PhoneUpdates() {
   const updates = useAndroidUpdates();
   const { status, updateInfo, updateType, isModalOpen, isAskedFor, checkForUpdates } = updates;

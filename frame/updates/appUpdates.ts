@@ -1,4 +1,4 @@
-// Updates the phone application: its pages as a "live" bundle, its native part as an Android package.
+// Updates the phone app: its pages as a "live" bundle, its native part as an Android package.
 import { create } from 'zustand';
 import { fetchText } from '~/foundation/http/fetchText';
 import { httpClient } from '~/foundation/http/httpClient';
@@ -278,7 +278,7 @@ async function openPackage(): Promise<void> {
   await preferences.remove(PREFERENCES.downloadedPackage);
 }
 
-/** Closes the phone application, because the native part starts a new bundle only at the next launch. */
+/** Closes the phone app, because the native part starts a new bundle only at the next launch. */
 export async function reloadApp(): Promise<void> {
   const { app, isNative } = nativeBridge();
   if (isNative) await app.exit();

@@ -1,4 +1,4 @@
-// Reports to our own service when the phone application is installed, downloaded, updated, or used for a sign-up. In a
+// Reports to our own service when the phone app is installed, downloaded, updated, or used for a sign-up. In a
 // browser, these functions send no requests.
 import { useEffect, useMemo, useRef } from 'react';
 import type { UserRecord } from '~/foundation/api/types';

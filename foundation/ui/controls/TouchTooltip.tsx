@@ -8,7 +8,7 @@ const Tooltip = lazyOptional(() => import('./kitTooltip'));
 
 type TouchTooltipProps = Omit<TooltipProps, 'children' | 'opened' | 'defaultOpened'> & { children: ReactNode };
 
-/** A tooltip that opens by hovering or keyboard focus, and by a tap on touch screens and in the phone application. */
+/** A tooltip that opens by hovering or keyboard focus, and by a tap on touch screens and in the phone app. */
 export function TouchTooltip({ children, openDelay = 0, ...others }: TouchTooltipProps) {
   const [isOpen, setIsOpen] = useState(false);
   const wrapper = useRef<HTMLSpanElement>(null);

@@ -178,7 +178,7 @@ describe('TouchTooltip', () => {
     expect(screen.queryByText('Hint')).toBeNull();
   });
 
-  test('in the phone application, opens by a tap and closes by a tap elsewhere', async () => {
+  test('in the phone app, opens by a tap and closes by a tap elsewhere', async () => {
     setNativeBridge({ ...browser, isNative: true });
     show(<TouchTooltip label="Hint">Target</TouchTooltip>);
     fireEvent.mouseEnter(screen.getByText('Target'));
