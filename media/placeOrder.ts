@@ -287,7 +287,8 @@ async function findAndClaimEntry(
   // An order with an unknown text takes the oldest entry that fits. An older one may be on a page that isn't loaded.
   if (trace.prompt === undefined && hasMore && media.every((item) => isNewer(trace, item))) return undefined;
   if (!media.some((item) => matchesOrder(trace, item))) return undefined;
-  // Similar orders of this document learn from their responses which entries are theirs, and must claim them first.
+  // Similar orders of this document learn from their responses which gallery entries belong to them. They must claim
+  // these entries before this search takes one.
   const alike = [...ordersInFlight].filter((order) => canBeConfused(order.trace, trace));
   await Promise.all(alike.map(({ end }) => end));
   // Other browser tabs may be receiving their responses right now. The claims are checked after this pause, so that a

@@ -67,7 +67,10 @@ export async function changeModel(key: string, model: string): Promise<void> {
   }
 }
 
-/** Assigns a saved prompt to a chat, or removes it with null. A new chat is created on the service for this. */
+/**
+ * Assigns a saved prompt to a chat, or removes it with null. If the service doesn't know the chat yet, the chat is
+ * created there first.
+ */
 export async function changePrompt(key: string, prompt: Prompt | null): Promise<void> {
   const chat = findChat(key);
   if (!chat) return;

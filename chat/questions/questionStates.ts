@@ -87,7 +87,7 @@ const STATES = {
   lost: { shown: ENDED, place: 'open' },
   /** The user pressed "Repeat", which first waits for the answer. */
   sought: { shown: AWAITED, place: 'open', answerTimeoutMs: REPEAT_SEARCH_MS },
-  /** "Repeat" has waited without success, or the request seems never to have left the device. */
+  /** "Repeat" has waited for the answer, but none came. Or the request seems never to have left the device. */
   inVain: { shown: ENDED, place: 'open', canBeSentAgain: true },
   /** The service responded with an error. A last check shows whether it has stored the question or an answer. */
   failing: { shown: ENDED, place: 'open', canBeSentAgain: true },

@@ -63,8 +63,8 @@ export function matchStoredMessages(
     if (!next || other.isAssistant || next.isAssistant || !isSameQuestion(other, next)) return false;
     return asked.some((own) => isSameQuestion(own, other));
   };
-  // The service may store a question that was sent before the reload, or its answer, after the questions that were sent
-  // since the reload: a question about photos is stored together with its answer.
+  // The questions in `left` count, too. They were sent before the reload, but the service may store them or their
+  // answers after newer questions. For example, it stores a question about photos only together with the answer.
   const exchangeCount = asked.length + stored.filter(isTwin).length + left.length;
   // The questions in `left` were sent first. So the ids of later questions are higher than each `after` in `left`.
   const lowestId = Math.max(UNKNOWN_AFTER, ...left.map(({ after = UNKNOWN_AFTER }) => after));

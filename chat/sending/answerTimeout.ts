@@ -9,8 +9,8 @@ import { createNoAnswerError } from './messageApi';
 export const STATE_CHECK_INTERVAL_MS = 1000;
 
 /**
- * Notes a sign of the answer. If "Repeat" has waited without success, the next press of "Repeat" waits once more,
- * instead of sending the question again.
+ * Notes a sign of the answer. If "Repeat" has waited for the answer and none came, the next press of "Repeat" waits
+ * once more, instead of sending the question again.
  */
 export function markAnswerLikely(key: string, id: string): void {
   if (findOpenQuestion(key, id)?.state === 'inVain') setQuestionState(key, id, 'lost', findChat(key)?.send.error);

@@ -23,8 +23,8 @@ export type HandOver = (
 ) => Promise<Attachments | undefined>;
 
 /**
- * Creates the function that hands requests over to the tabs. It also opens the tab, unless the user has opened another
- * chat meanwhile.
+ * Creates the function that hands a refused request over to the tab for pictures or to the tab for films. The function
+ * also opens that tab, unless the user has opened another chat meanwhile.
  */
 export function createHandOver(tabs: readonly ChatTab[], isOnScreen: (chatKey: string) => boolean): HandOver {
   return async (chatKey, refusal, { text, attachments: { pictures, document } }) => {

@@ -32,8 +32,8 @@ export async function pressPictureButton(value: string, owner: ButtonOwner): Pro
 }
 
 /**
- * Presses a button for a link. A link can be opened again while the service still works on its order, so nothing is
- * ordered if any browser tab has the same order open.
+ * Presses the button that an opened link names. The user may open the link again while the service still works on the
+ * order, so nothing is ordered if any browser tab has the same order open.
  */
 export async function pressButtonOnce(value: string, buttonId: string): Promise<void> {
   const isSame = ({ task }: PictureOrder) =>

@@ -1,6 +1,6 @@
-// Splits an answer into blocks: paragraphs, headings, lists, tables and code. Blocks begin and end with a line. A block
-// depends only on its own lines and on the first lines of the next block, so earlier blocks never change while the
-// answer grows. answerParser.ts relies on that.
+// Splits an answer into blocks of whole lines: paragraphs, headings, lists, tables and code. A block depends only on
+// its own lines and on the first lines of the next block, so earlier blocks never change while the answer grows.
+// answerParser.ts relies on that.
 import { splitTrailingLinks } from './answerSources';
 import { BLANK_LINE, isFormulaInWords, isSentence } from './formulas/formulaText';
 import { endOfMarkdownTable, startsMarkdownTable } from './markdownTable';
@@ -431,8 +431,8 @@ function isPriceLevel(line: string, start: number, below: string): boolean {
 }
 
 /**
- * Returns the place of the last "$$" if the lines after it may still become a formula in words, because no blank line
- * has followed yet. Otherwise returns the length of the text.
+ * Returns the place of the last "$$" if no blank line has followed it yet. In that case, the words after it may still
+ * become a formula, such as "Gross margin = …". Otherwise returns the length of the text.
  */
 export function findPossibleFormulaStart(text: string): number {
   const tail = text.slice(-2 * LONGEST_FORMULA);
