@@ -42,7 +42,8 @@ interface AppConfig {
   readonly VK_COMMUNITY_URL: string;
 
   /**
-   * The phone app loads its news from the domestic site in these languages, else from the international one.
+   * In these interface languages, the phone app loads its news from the domestic site. In all others, it uses the
+   * international site.
    */
   readonly CIS_LANGUAGES: readonly string[];
   readonly NEWS_SITE_URL_DOMESTIC: string;

@@ -1,11 +1,13 @@
 // Tells whether the page runs in a browser or in the phone app, and on which kind of device.
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
+/** Tells whether the page runs in the phone app. */
 export const isNativePlatform = (): boolean => nativeBridge().isNative;
 export const isNativeApp = isNativePlatform;
 export const isAndroid = (): boolean => nativeBridge().platform === 'android';
 export const isIOS = (): boolean => nativeBridge().platform === 'ios';
 
+/** Tells whether the browser's user agent names a phone or tablet. */
 export const isMobileUserAgent = (): boolean =>
   typeof navigator !== 'undefined' && /iphone|ipad|ipod|android/i.test(navigator.userAgent);
 

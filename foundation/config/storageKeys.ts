@@ -71,12 +71,13 @@ const KEYS = {
   CHOSEN_PLAN: ['chosen_plan', 'visitor'], // in session storage, because a sign-in at another site ends the document
   VK_STATE: ['vk_state', 'visitor'], // the `state` of a sign-in that goes on at VK
 
-  /** No stored entry: the event on `window` that tells listening components about a new value. */
+  /** Not the key of an entry, but the event on `window` that tells components about a newly stored value. */
   CHANGE_EVENT: ['local_storage_event', 'browser'],
 } as const satisfies Record<string, readonly [key: string, owner: Owner]>;
 
 type Keys = typeof KEYS;
 
+/** The keys without their owners: `storageKeys.PAGE_OWNER` is 'page_owner'. */
 export const storageKeys = Object.fromEntries(Object.entries(KEYS).map(([name, [key]]) => [name, key])) as {
   readonly [Name in keyof Keys]: Keys[Name][0];
 };
@@ -85,7 +86,8 @@ const keysOwnedBy = (...owners: Owner[]): string[] =>
   Object.values(KEYS).flatMap(([key, owner]) => (owners.includes(owner) ? key : []));
 
 /**
- * Entries whose keys begin with one of these are deleted when another user signs in. The last is a copy of the session.
+ * Entries whose keys begin with one of these are deleted when another user signs in. 'preference:token' holds a copy of
+ * the session's token.
  */
 export const PERSONAL_KEY_PREFIXES: readonly string[] = [...keysOwnedBy('person', 'unsent'), 'preference:token'];
 

@@ -12,7 +12,8 @@ interface StorageChange {
 
 /**
  * Returns the stored value and a function that changes it. The value is undefined until the component has mounted. If
- * nothing is stored, `initial` is used. With `listen`, the value also follows `storeAndNotifyListeners`.
+ * nothing is stored, `initial` is used. With `listen`, the value also changes when other code calls
+ * `storeAndNotifyListeners` for this key.
  */
 export function useLocalStorageState<Value>(
   key: string,

@@ -1,7 +1,7 @@
-/** In characters. A multiple of four, because four characters of base64 can be decoded without the rest. */
+/** In characters. A multiple of four, because base64 can only be cut between groups of four characters. */
 const PIECE_LENGTH = 1 << 20;
 
-/** Decodes base64 piece by piece. A whole application package in one piece would need as much memory once more. */
+/** Decodes base64 piece by piece, because a whole application package at once would take twice the memory. */
 export function decodeBase64(text: string): Uint8Array<ArrayBuffer> {
   const bytes = new Uint8Array(Math.ceil((text.length * 3) / 4));
   let filled = 0;

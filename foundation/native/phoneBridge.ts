@@ -168,7 +168,7 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
       await StatusBar.setOverlaysWebView({ overlay });
     },
     async setBackgroundColor(color) {
-      // On iPhones the page itself is visible behind the status bar.
+      // On iPhones the page itself is visible behind the status bar, so there is no other background to colour.
       if (platform === 'ios') return;
       const { EdgeToEdge } = await import('@capawesome/capacitor-android-edge-to-edge-support');
       await EdgeToEdge.setBackgroundColor({ color });

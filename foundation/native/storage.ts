@@ -15,7 +15,8 @@ export function createPageStorage(browserStorage: () => Storage): PageStorage {
   const kept = new Map<string, string>();
 
   /**
-   * Returns undefined when the storage is blocked, where reading `window.localStorage` throws, or while pre-rendering.
+   * Returns undefined if there is no storage: while the page is pre-rendered, or when the browser blocks the storage.
+   * Reading `window.localStorage` throws then.
    */
   function ask<Answer>(use: (storage: Storage) => Answer): Answer | undefined {
     try {

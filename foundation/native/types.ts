@@ -48,8 +48,8 @@ export interface NativeBridge {
   };
   http: {
     /**
-     * Sends a request from the phone itself, to which the web view's origin rules don't apply. A "blob" arrives as
-     * base64 text, so this function can't load films, which are too large.
+     * Sends a request from the phone itself, to which the web view's origin rules don't apply. A response of the type
+     * "blob" arrives as base64 text, so this function can't load films, which are too large.
      */
     get(
       url: string,

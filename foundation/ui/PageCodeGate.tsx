@@ -10,8 +10,8 @@ const ENTRY_PAGES = /^\/(auth|verify)\b/;
 
 /**
  * Holds back each navigation until the code of the next page has loaded. If the code can't load, the current page stays
- * and the user can retry. Only on a sign-in page, when a new version has replaced the code, the next page opens by
- * itself with a full page load.
+ * and the user can retry. Sign-in pages have an exception: if a new version of the client has replaced the code, the
+ * browser loads the next page as a new document, without asking the user.
  */
 export function PageCodeGate(): null {
   const blocker = useBlocker(

@@ -11,8 +11,8 @@ const SWITCH =
   '[data-once], [data-switch], [aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
 
 /**
- * Two presses within this time count as a double press. For `event.detail` browsers count the clicks of a mouse
- * themselves, by the system's own time for double clicks.
+ * Two presses within this time count as a double press. This time isn't used for `event.detail`: there the browser
+ * counts the mouse clicks, by the system's own time for double clicks.
  */
 const IMPATIENCE_MS = 500;
 
@@ -107,8 +107,8 @@ function blockRepeatedClick(event: MouseEvent): void {
 let lastKey: { pressed: Pressed; time: number; firstBlockedAt: number } | undefined;
 
 /**
- * Tells whether a key presses a control: Enter or Space. In a text field, Space is a character. Only its repeats count
- * there, because the user may have held the key since before the field got the focus.
+ * Tells whether a key presses a control: Enter or Space. In a text field, Space types a character. There, only a
+ * repeated Space counts as a press, because the user may have held the key since before the field got the focus.
  */
 const isPressKey = ({ key, repeat, target }: KeyboardEvent) =>
   key === 'Enter' || (key === ' ' && (repeat || !(target as Element).matches(':read-write')));
@@ -139,7 +139,7 @@ function onKeyUp(event: KeyboardEvent): void {
 
 /**
  * Forgets earlier presses when the user types or pastes, because the next press is then intended. A line break doesn't
- * count, because the Enter key itself inserts it.
+ * count as typing, because a press of Enter may have inserted it.
  */
 function onInput({ inputType }: InputEvent): void {
   if (inputType === 'insertLineBreak') return;

@@ -31,6 +31,7 @@ async function takeFile(file: File): Promise<File[]> {
 export const copyFilesToMemory = async (files: readonly File[]): Promise<File[]> =>
   (await Promise.all(files.map(takeFile))).flat();
 
+/** Returns copies of the files that the user has chosen in a file input, and empties the input. */
 export function takeChosenFiles(input: HTMLInputElement): Promise<File[]> {
   const files = copyFilesToMemory([...(input.files ?? [])]);
   // Without this line, the browser fires no 'change' event when the user chooses the same file again.

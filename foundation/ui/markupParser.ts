@@ -5,6 +5,7 @@ import { fillPlaceholders, type TextValues } from '~/foundation/shell/language';
 
 type MarkupTag = 'b' | 'strong' | 's' | 'a' | 'br';
 
+/** A piece of plain text, or a tag with its content. */
 export type MarkupNode =
   | string
   | { tag: MarkupTag; href?: string; opensNewTab?: boolean; style: Record<string, string>; children: MarkupNode[] };
@@ -33,6 +34,7 @@ function readElement(tag: MarkupTag, attributes: string, values: TextValues): Ma
   return element;
 }
 
+/** Parses an interface text with tags, and replaces its placeholders with `values`. */
 export function parseMarkup(text: string, values: TextValues = {}): MarkupNode[] {
   const root: MarkupNode[] = [];
   const open: MarkupElement[] = [];

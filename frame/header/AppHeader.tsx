@@ -35,7 +35,7 @@ const LaterNotices = lazyOptional(() => loadWhenIdle(loadNotices));
 
 /**
  * Shows signed-in users the notices that open by themselves. They load when the page is idle, and a failure is ignored.
- * If a link requests the price list, they load at once, and after a failure the user can retry.
+ * If the user has followed a link to the price list, they load at once, and after a failure the user can retry.
  */
 function HeaderNotices({ user }: { user: UserRecord }) {
   const [Notices] = useState(() => (isPriceListRequested() ? AskedNotices : LaterNotices));
@@ -49,6 +49,7 @@ interface AppHeaderProps {
   children?: ReactNode;
 }
 
+/** The standard header of a page: logo, offer of a better plan, language, colour mode, news and user menu. */
 export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
   const { t, updateLanguage } = useLanguage();
   const { user, displayedUsername } = useUserContext();
@@ -59,7 +60,7 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
   const priceList = useOpenPriceList();
   const iconColor = isNewVariant ? 'var(--white01)' : 'var(--neutralsLight)';
 
-  // A new language reloads the document. If the device was offline, no page would be left.
+  // Choosing a language reloads the document. On an offline device, the user would then see no page at all.
   const chooseLanguage = (code: string) =>
     navigator.onLine ? updateLanguage(code) : toasts.errorToast(t('common:unknown_error_repeat'));
 

@@ -2,6 +2,7 @@ import { Button, Loader } from '@mantine/core';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './AppHeader.module.css';
 
+/** Offers a better plan. A press opens the price list. */
 export function BumpSubscriptionButton({ isLoadingPrice, onClick }: { isLoadingPrice: boolean; onClick: () => void }) {
   const { t } = useLanguage();
   return (

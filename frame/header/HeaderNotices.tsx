@@ -1,5 +1,5 @@
-// Greets a new user with one notice after the other: first the free requests, then the bonus for coming through a
-// friend's link.
+// Greets a new user with one notice after the other. The first tells how many requests to the AI models are free. The
+// second is for users who came through a friend's link, and offers their bonus.
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';

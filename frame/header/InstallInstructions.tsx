@@ -3,6 +3,7 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { PwaInstallInstructions } from './PwaInstallInstructions';
 import type { InstallInstructionsState } from './useInstallInstructions';
 
+/** The dialog that explains how to add the application to a phone's home screen. */
 export default function InstallInstructions(state: InstallInstructionsState) {
   const { t } = useLanguage();
   return (

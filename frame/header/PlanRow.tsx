@@ -13,7 +13,7 @@ interface PlanRowProps {
   requestsLeft: RequestsLeft;
 }
 
-/** Shows the plan and the requests that are left. The tooltip says when the current period ends. */
+/** Shows the user's plan, and how many requests to the AI models are left. The tooltip says when the period ends. */
 export function PlanRow({ user: { subscription }, requestsLeft }: PlanRowProps) {
   const { t, locale } = useLanguage();
   const { leftAnswersCount, extraRequestsCount, endDate, isLoading } = requestsLeft;

@@ -19,6 +19,7 @@ interface ProfileRowsProps {
   onToggle: () => void;
 }
 
+/** The rows of the user menu that open the profile page. */
 export function ProfileRows({ user, isShort, isExpanded, onToggle }: ProfileRowsProps) {
   const { t } = useLanguage();
   if (isShort) return SHORT_PROFILE_ENTRIES.map((entry) => <ProfileRow key={entry.tab} entry={entry} />);

@@ -57,6 +57,7 @@ interface PwaInstallInstructionsProps {
   onCheckboxChange: () => void;
 }
 
+/** The steps that add the application to the home screen of an iPhone or an Android phone. */
 export function PwaInstallInstructions(props: PwaInstallInstructionsProps) {
   const { t, currentLang } = useLanguage();
   const { colorMode } = useColorMode();

@@ -13,7 +13,7 @@ interface ReferralBonusModalProps {
   onActivateBonus: () => void;
 }
 
-/** Greets a user who came through a friend's link and has bonus requests to use. */
+/** Greets a user who came through a friend's link, and tells how many extra requests to the AI models they get. */
 export default function ReferralBonusModal({ isOpen, onClose, user, onActivateBonus }: ReferralBonusModalProps) {
   const { t } = useLanguage();
 

@@ -25,6 +25,7 @@ interface UserMenuProps {
   isShowMinimal: boolean;
 }
 
+/** The user menu in the header. Its button shows the user's picture, or an icon for visitors. */
 export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: UserMenuProps) {
   const { user } = useUserContext();
   const { isNewVariant } = useUrlVariant();

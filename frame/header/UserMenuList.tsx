@@ -30,6 +30,7 @@ interface UserMenuListProps {
   onOpenInstructions: () => void;
 }
 
+/** The rows of the user menu. */
 export default function UserMenuList(props: UserMenuListProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();

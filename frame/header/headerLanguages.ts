@@ -1,3 +1,4 @@
+/** The languages of the interface, in the order of the language menu. */
 export const HEADER_LANGUAGES = [
   ['ru', 'Русский'],
   ['en', 'English'],

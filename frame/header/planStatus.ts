@@ -1,4 +1,4 @@
-// Tells in the user menu when the plan ends, or when the user gets new free requests.
+// Returns texts for the user menu: when the plan ends, or when the user can send free requests to the AI models again.
 import { formatDay, formatTime } from '~/foundation/format/dates';
 import { numberLocale } from '~/foundation/format/localeWords';
 import type { Translate } from '~/foundation/format/translate';
@@ -24,6 +24,7 @@ interface PlanStatus {
   now?: Date;
 }
 
+/** Returns the end of the plan, or the time until there are new free requests. Empty if the date is invalid. */
 export function planStatusLabel({ hasSubscription, endDate, t, locale, now = new Date() }: PlanStatus): string {
   const end = new Date(endDate);
   if (Number.isNaN(end.getTime())) return '';

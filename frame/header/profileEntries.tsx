@@ -8,6 +8,7 @@ import type { IconProps } from '~/foundation/ui/icons/LineIcon';
 import { UserIcon } from '~/foundation/ui/icons/UserIcon';
 import { type ProfileTab, profileTabsOf } from './profileTabs';
 
+/** A row of the user menu that opens a tab of the profile page. */
 export interface ProfileEntry {
   tab: string;
   text: TextKey;
@@ -20,10 +21,11 @@ const MENU_OVERRIDES: Partial<Record<ProfileTab, Partial<ProfileEntry>>> = {
   business: { text: 'common:category_business' },
 };
 
+/** Returns a row for each profile tab that the user can open. */
 export const profileEntriesOf = (user: UserRecord): ProfileEntry[] =>
   profileTabsOf(user).map(({ key, label, Icon }) => ({ tab: key, text: label, Icon, ...MENU_OVERRIDES[key] }));
 
-/** Shown instead of the group when the panel beside the page is visible and leaves the menu little to do. */
+/** Replaces the group of all profile rows in wide windows, where the panel beside the page's column is visible. */
 export const SHORT_PROFILE_ENTRIES: ProfileEntry[] = [
   { tab: 'subscribe', text: 'header:menu_item_profile', Icon: UserIcon },
   { tab: 'referral', text: 'common:invite_friend', Icon: HandshakeIcon },

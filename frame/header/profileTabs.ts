@@ -46,6 +46,7 @@ const TABS: ConditionalEntry[] = [
   { key: 'business', label: 'profile:business_subscription', Icon: BriefcaseIcon, isShown: isBusinessUser },
 ];
 
+/** Returns the profile tabs that the user can open. */
 export const profileTabsOf = (user: TabUser): ProfileTabEntry[] =>
   TABS.filter(({ isShown }) => !isShown || isShown(user));
 

@@ -1,4 +1,4 @@
-// Loads the number of requests that the user menu shows, each time the menu opens or closes.
+// Loads how many requests to the AI models the user has left. The user menu loads the number when it opens or closes.
 import { useState } from 'react';
 import type { AnswersCount } from '~/foundation/api/types';
 import { useAnswersCount } from '~/foundation/api/userApi';

@@ -25,6 +25,7 @@ export function readStoredWidth(text: string | null, bounds: ColumnBounds): numb
   return Number.isNaN(width) ? null : clampWidth(width, bounds);
 }
 
+/** Returns the column's width while the user drags an edge. `x` is the pointer's present position. */
 export function calculateDraggedWidth(drag: ColumnDrag, x: number, bounds: ColumnBounds): number {
   const distance = drag.fromLeftEdge ? drag.startX - x : x - drag.startX;
   return clampWidth(Math.round(drag.startWidth + distance), bounds);

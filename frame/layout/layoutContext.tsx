@@ -34,6 +34,7 @@ export function LayoutProvider({
   return <LayoutContext value={value}>{children}</LayoutContext>;
 }
 
+/** Returns the layout of the page around the component. */
 export function useLayout(): LayoutContextValue {
   const layout = useContext(LayoutContext);
   if (!layout) throw new Error('useLayout must be used within a LayoutProvider');

@@ -21,6 +21,7 @@ import {
   readStoredWidth,
 } from './columnWidth';
 
+/** Returns the column's width, refs for the layout's elements, and the function that starts a drag. */
 export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDTH) {
   const frameRef = useRef<HTMLDivElement>(null);
   const stopDragRef = useRef<(() => void) | null>(null);

@@ -13,6 +13,7 @@ export interface NewsItem {
   pubDate?: string;
 }
 
+/** Returns the news of the service. `language` only matters in the phone app. */
 export async function loadNews(language: string): Promise<NewsItem[]> {
   return parseNews(await (isNativePlatform() ? fetchFromPhone(language) : fetchText(feedOf(appConfig.SITE_URL))));
 }
@@ -34,6 +35,7 @@ async function fetchFromPhone(language: string): Promise<string> {
   return data;
 }
 
+/** Returns the items of an RSS document. Throws if the text is no such document. */
 export function parseNews(xml: string): NewsItem[] {
   const feed = new DOMParser().parseFromString(xml.trim(), 'text/xml');
   const channel = feed.querySelector('rss > channel');

@@ -7,6 +7,7 @@ import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 
 export type UpdateStatus = 'idle' | 'checking' | 'downloading' | 'ready' | 'error';
+/** 'live' replaces the pages of the phone app, 'native' installs a new Android package. */
 export type UpdateType = 'live' | 'native';
 
 export interface UpdateInfo {
@@ -43,6 +44,7 @@ interface AppUpdates {
   isAskedFor: boolean;
 }
 
+/** Six hours. The phone app checks for updates by itself no more often than this. */
 export const CHECK_INTERVAL_MS = 21_600_000;
 
 /** Keys in the phone's preferences. They must stay, because the native application reads and writes some of them. */
@@ -58,6 +60,7 @@ const BUNDLE_ARCHIVE = 'pending_live_update.zip';
 const PACKAGE_FILE = 'update.apk';
 const PACKAGE_TYPE = 'application/vnd.android.package-archive';
 
+/** The state of the current update. `useAndroidUpdates` returns it to components. */
 export const appUpdates = create<AppUpdates>(() => ({
   status: 'idle',
   updateInfo: null,
@@ -71,11 +74,15 @@ export const appUpdates = create<AppUpdates>(() => ({
 
 const { getState, setState } = appUpdates;
 
+/** Opens or closes the sheet that offers the update. */
 export const setIsModalOpen = (isModalOpen: boolean): void => setState({ isModalOpen });
 
 let runningCheck: Promise<boolean> | null = null;
 
-/** Tells whether an update is available. Asks the service at most every six hours, unless `force` is true. */
+/**
+ * Asks the service for an update, and returns whether there is one. Returns false without a request if the last check
+ * was less than six hours ago, unless `force` is true.
+ */
 export async function checkForUpdates(force = false): Promise<boolean> {
   if (!nativeBridge().isNative) return false;
   if (force) setState({ isAskedFor: true });
@@ -299,4 +306,5 @@ const actions = { setIsModalOpen, checkForUpdates, downloadUpdate, installUpdate
 
 export type AppUpdateState = AppUpdates & typeof actions;
 
+/** Returns the state of the phone app's updates, and the functions that control them. Also used on iPhones. */
 export const useAndroidUpdates = (): AppUpdateState => ({ ...appUpdates(), ...actions });

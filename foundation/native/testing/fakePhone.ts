@@ -135,7 +135,7 @@ export function installFakePhone({
       if (isAndroid && options.scopes) {
         refuse('You CANNOT use scopes without modifying the main activity. Please follow the docs!');
       }
-      // An iPhone remembers the last account, and signs in with it without a question unless `forcePrompt` is set.
+      // An iPhone signs in with the last account again. It lets the user choose only if `forcePrompt` is set.
       const isAsked = isAndroid || options.forcePrompt;
       return {
         provider: 'google',
@@ -187,7 +187,7 @@ export function installFakePhone({
 
   if (page.document) {
     delete page.document.cookie;
-    // On an iPhone the pages have no cookies, and `window.open` fails after a request.
+    // On an iPhone the pages have no cookies. `window.open` fails if the page has first waited for a response.
     if (!isAndroid) Object.defineProperty(page.document, 'cookie', { get: () => '', set() {}, configurable: true });
     if (!isAndroid) page.open = () => null;
     // On an iPhone, links with `target=_blank` open in the system's browser, which can't open the application's pages.

@@ -8,6 +8,7 @@ export type ColorMode = 'light' | 'dark';
 
 const systemMode = (): ColorMode => (window.matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light');
 
+/** Lets Mantine read and store the colour mode in our cookie. */
 export const colorModeManager: MantineColorSchemeManager = {
   get(fallback) {
     if (typeof document === 'undefined') return fallback;
@@ -20,6 +21,7 @@ export const colorModeManager: MantineColorSchemeManager = {
   unsubscribe() {},
 };
 
+/** Returns the colour mode and a function that switches between light and dark. */
 export function useColorMode(): { colorMode: ColorMode; toggleColorMode: () => void } {
   const { colorScheme, setColorScheme } = useMantineColorScheme();
   const colorMode = colorScheme === 'dark' ? 'dark' : 'light';

@@ -21,6 +21,7 @@ const dialogProps = {
   __handledEscapeEvents: new WeakSet<KeyboardEvent>(),
 };
 
+/** The settings for Mantine's provider. */
 export const appTheme = createTheme({
   fontFamily: bodyFont,
   headings: { fontFamily: headingFont },

@@ -6,6 +6,7 @@ import styles from './AccordionToggleButton.module.css';
 
 type AccordionToggleButtonProps = UnstyledButtonProps & ComponentProps<'button'> & { isOpen: boolean };
 
+/** A button with an arrow that opens and closes the section below it. */
 export function AccordionToggleButton({ children, isOpen, ...others }: AccordionToggleButtonProps) {
   const Chevron = isOpen ? ChevronUpIcon : ChevronDownIcon;
   return (

@@ -67,8 +67,9 @@ export interface AppModalProps {
   paddingBottom?: Length;
   initialFocusRef?: RefObject<HTMLElement | null>;
   /**
-   * If true, the focus returns to the opener also after a choice, for example in a list, where the user goes on with
-   * the next row. If false, the focus never returns to the opener.
+   * Decides whether the focus returns to the element that opened the dialog. If true, the focus also returns after a
+   * choice, for example in a list, where the user goes on with the next row. If false, the focus never returns. If
+   * missing, the rules in `dialogFocus.ts` apply.
    */
   returnFocusOnClose?: boolean;
   closeOnOverlayClick?: boolean;
@@ -88,7 +89,7 @@ function triggerFieldBlur(): void {
 
 const DismissContext = createContext(() => {});
 
-/** Returns a function that closes the dialog as its cross does, for buttons in the dialog's body. */
+/** Returns a function that closes the dialog like the cross in its corner. For buttons in the dialog's body. */
 export const useDismissDialog = () => useContext(DismissContext);
 
 /** The base of most dialogs. Bottom sheets and the lightbox use Mantine directly. */

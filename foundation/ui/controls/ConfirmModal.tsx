@@ -18,6 +18,7 @@ interface ConfirmModalProps {
   onCloseComplete?: () => void;
 }
 
+/** Asks the user to confirm an action with "Yes" or "No". */
 export function ConfirmModal({
   isOpen,
   onClose,

@@ -83,7 +83,8 @@ export function HoverMenu(props: HoverMenuProps) {
   const onListClick = ({ target }: MouseEvent) => {
     const item = (target as Element).closest(ITEMS);
     if (!item || item.hasAttribute('data-stays-open')) return;
-    // The pressed item disappears, so the button gets the focus. After a dialog, the focus then returns to the button.
+    // The pressed item disappears, so the menu's button gets the focus. If the item opens a dialog, the focus returns
+    // to that button when the dialog closes.
     if (list.current?.contains(document.activeElement)) button.current?.focus({ preventScroll: true });
     change(false);
   };

@@ -8,7 +8,7 @@ interface IconButtonProps extends Omit<ComponentProps<'button'>, 'aria-label' | 
   size?: 24 | 28 | 32 | 36 | 40 | 44;
 }
 
-/** A button that shows only an icon. To change its look in one place, pass a `className`. */
+/** A button that shows only an icon. Pass a `className` to change the look of a single button. */
 export const IconButton = ({ label, size, className = '', ...others }: IconButtonProps) => (
   <button
     type="button"

@@ -48,7 +48,7 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
 
   useCloseOnBack(true, () => {
     if (menu.current) hide(menu.current);
-    // The browser fires 'toggle' only later. By then the user may have pressed Back again.
+    // Doesn't wait for the browser's 'toggle' event, because the user may press Back again before that event.
     onClose();
   });
 
@@ -114,7 +114,8 @@ function placeBeside({ top, bottom, right }: DOMRect): CSSProperties {
 }
 
 /**
- * Moves a menu back that a long text has pushed over the left edge. The menu's width is only known once it is shown.
+ * Moves the menu back into the window if a long text has made it too wide on the left. The menu's width is only known
+ * once the menu is shown.
  */
 function keepInWindow(menu: HTMLDialogElement): void {
   const { left, right } = menu.getBoundingClientRect();

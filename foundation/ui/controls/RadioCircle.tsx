@@ -4,6 +4,7 @@ interface RadioCircleProps {
   defaultColor: string;
 }
 
+/** Draws a radio button. The element around it handles the clicks. */
 export function RadioCircle({ isActive, selectedColor, defaultColor }: RadioCircleProps) {
   return (
     <svg aria-hidden="true" width="20" height="20" viewBox="0 0 20 20" style={{ flexShrink: 0 }}>

@@ -34,7 +34,8 @@ export function focusWritingField(beside: Element = document.body): boolean {
 }
 
 /**
- * Tells whether an element stays on the page. In a dialog that is fading out it doesn't, and the focus would be lost.
+ * Tells whether an element stays on the page. An element in a dialog that is fading out doesn't stay, so it would lose
+ * the focus.
  */
 const stays = (place: Element | null): boolean => Boolean(place?.isConnected && !place.closest('[data-closing]'));
 
@@ -60,6 +61,7 @@ if (typeof document !== 'undefined') document.addEventListener('click', onClick,
  */
 const isByMouse = () => window.event instanceof MouseEvent && window.event.detail > 0 && !isMobileDevice();
 
+/** Moves the focus when a dialog closes, by the rules at the top of this file. */
 export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
   const isFocusReturnDue = useRef(false);
   /** True once the opener is known. The dialog renders only then, because a field in it may take the focus at once. */

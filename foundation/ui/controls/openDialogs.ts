@@ -50,7 +50,7 @@ export function useDialogStack(isOpen: boolean, onClose: () => void): boolean {
   return openDialogs((ids) => ids.at(-1) === id);
 }
 
-/** Tells whether any dialog was opened by its name. The code of that dialog may still be loading. */
+/** Tells whether `openDialog` has opened a dialog that isn't closed yet. The dialog's code may still be loading. */
 const isDialogComing = (asked: object): boolean => Object.values(asked).some(Boolean);
 
 /**
@@ -60,6 +60,7 @@ const isDialogComing = (asked: object): boolean => Object.values(asked).some(Boo
 export const isDialogSlotTaken = (): boolean =>
   openDialogs.getState().length > 0 || isDialogComing(dialogStore.getState());
 
+/** Tells whether a dialog is open or about to open, and renders the component again when this changes. */
 export function useIsDialogSlotTaken(): boolean {
   const isOpen = openDialogs((ids) => ids.length > 0);
   const isComing = dialogStore(isDialogComing);

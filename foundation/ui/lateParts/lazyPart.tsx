@@ -15,7 +15,7 @@ interface MissingProps {
   props: OverlayProps;
 }
 
-/** The props of a dialog that this file uses. A component without `isOpen` counts as open. */
+/** The props that this file reads from a dialog. A component without the prop `isOpen` counts as open. */
 interface OverlayProps {
   isOpen?: boolean;
   onClose?: () => void;

@@ -15,6 +15,7 @@ interface MissingPart {
   address?: string;
 }
 
+/** The parts for which the notice offers a retry. */
 export const missingPartsStore = create<readonly MissingPart[]>(() => []);
 
 /** Adds a part to the notice. Returns a function that removes the part. */

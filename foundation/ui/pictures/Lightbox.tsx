@@ -19,7 +19,7 @@ export interface LightboxSteps {
   onNext?: () => void;
   isNextLoading?: boolean;
   /**
-   * Identifies the shown picture. When it changes, the new label is announced, even if it's the same as the last one.
+   * Identifies the shown picture. When this id changes, the label is announced, even if the label is still the same.
    */
   shownId?: string;
 }

@@ -6,6 +6,7 @@ import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './ZoomablePicture.module.css';
 
+/** Tells whether an enlarged picture covers the window now. */
 export const isPictureZoomed = (): boolean => document.querySelector('[data-rmiz-modal][open]') !== null;
 
 export function ZoomablePicture({ alt, ...image }: ComponentProps<'img'>) {

@@ -9,6 +9,7 @@ export const withSafePictureType = (sent: Blob, name: string): File =>
 /** Returns an address at which the page can show a file. */
 export const createPictureUrl = (file: File): string => URL.createObjectURL(withSafePictureType(file, file.name));
 
+/** Returns the file's content as a `data:` address. */
 export const readAsDataUrl = (file: File): Promise<string> =>
   new Promise((resolve, reject) => {
     const reader = new FileReader();

@@ -16,6 +16,7 @@ export interface Toast {
 
 const TOAST_DURATION = 3000;
 
+/** The toasts on the screen. */
 export const toastStore = create<{ shown: Toast[] }>(() => ({ shown: [] }));
 
 /**
@@ -37,6 +38,7 @@ function showToast({ duration = TOAST_DURATION, ...toast }: Omit<Toast, 'id' | '
 export const closeToast = (id: string): void =>
   toastStore.setState(({ shown }) => ({ shown: shown.filter((toast) => toast.id !== id) }));
 
+/** Functions that each show one kind of toast. They return the toast's id, for `closeToast`. */
 export const toasts = {
   loadingToast: (title: string) => showToast({ title, status: 'loading', position: 'top-right' }),
   errorToast: (title: string, position: ToastPosition = 'top') => showToast({ title, status: 'error', position }),

@@ -3,6 +3,7 @@
 import { create } from 'zustand';
 import { randomUuid } from '~/foundation/format/randomUuid';
 
+/** Limits how long the user can undo a deletion. */
 export const UNDO_SECONDS = 5;
 
 interface Countdown {
@@ -13,6 +14,7 @@ interface Countdown {
   onEnd: () => void;
 }
 
+/** The deletions that the user can still undo. */
 export const countdownStore = create<{ running: Countdown[] }>(() => ({ running: [] }));
 
 function take(id: string): Countdown | undefined {
