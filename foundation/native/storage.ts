@@ -6,11 +6,12 @@ export interface PageStorage {
   /** Never throws. When the browser's storage is blocked or full, the value is kept in memory. */
   setItem(key: string, value: string): void;
   removeItem(key: string): void;
-  /** Returns null if there is no entry. Deletes an entry that isn't JSON, because it would fail each time. */
+  /** Returns null if there is no entry. Deletes an entry that isn't JSON, because reading it would always fail. */
   readJson(key: string): unknown;
   keys(): string[];
 }
 
+/** Returns a storage that never throws, on top of the browser's local or session storage. */
 export function createPageStorage(browserStorage: () => Storage): PageStorage {
   const kept = new Map<string, string>();
 
@@ -54,7 +55,7 @@ export function createPageStorage(browserStorage: () => Storage): PageStorage {
   return storage;
 }
 
-/** Keeps entries after the browser tab is closed, and shares them with other tabs. */
+/** Keeps entries after the browser tab is closed, and shares them with other browser tabs. */
 export const localStore = createPageStorage(() => localStorage);
 
 /** Keeps entries as long as the browser tab is open. */

@@ -22,7 +22,7 @@ export async function signOut(): Promise<void> {
     await logout();
   } catch (failure) {
     if (!(failure instanceof HttpError)) throw failure;
-    // The response may have been lost, or the session had already ended.
+    // The session may have ended although the request has failed, for example when only the response was lost.
     if (!(await isSignedOut())) return;
   }
   const cleanUp = cleanUpAfterSignOut();

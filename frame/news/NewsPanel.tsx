@@ -55,7 +55,7 @@ export function NewsPanel({
     if ((isOpen || isInline) && newsCount > 0) setNewsQuantity(newsCount);
   }, [isOpen, isInline, newsCount, setNewsQuantity]);
 
-  // The news that the user has opened is already visible beside the column. Without this, a drawer would open when the
+  // Resets `isOpen` when the news is already visible beside the column. Otherwise the drawer would open when the
   // window gets narrower.
   useEffect(() => {
     if (isInline && isOpen) onClose();

@@ -229,7 +229,7 @@ export function installFakePhone({
     emit,
     pressBack() {
       const { canGoBack } = page.navigation;
-      // Without a listener, the application goes back in the history if it can, and otherwise does nothing.
+      // Without a listener for the Back button, the application goes back in the history, or does nothing if it can't.
       if ([...listeners.values()].some(({ event }) => event === 'backButton')) emit('backButton', { canGoBack });
       else if (canGoBack) page.history.back();
     },

@@ -1,6 +1,6 @@
 // A menu below its button. The menu opens when the mouse moves onto the button, or by a press or the keyboard. This
 // menu is on every page, also on the first one that a visitor loads. So it doesn't use Mantine's menu, which needs a
-// lot of positioning code. The caller knows on which side there is room.
+// lot of positioning code. Instead, the caller sets the menu's position with `align`.
 import {
   type FocusEvent,
   type KeyboardEvent,

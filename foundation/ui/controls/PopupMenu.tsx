@@ -114,7 +114,7 @@ function placeBeside({ top, bottom, right }: DOMRect): CSSProperties {
 }
 
 /**
- * Moves the menu back into the window if a long text has made it too wide on the left. The menu's width is only known
+ * Moves the menu back into the window if a long text has pushed it over the left edge. The menu's width is only known
  * once the menu is shown.
  */
 function keepInWindow(menu: HTMLDialogElement): void {

@@ -95,7 +95,7 @@ interface AutoOpenOptions {
  */
 export function useAutoOpen(isDue: boolean, { load, onSeen }: AutoOpenOptions = {}) {
   const [isHere, setIsHere] = useState(!load);
-  /** Set while the dialog is open. */
+  /** Set while the dialog is open. This function lets other dialogs open by themselves again. */
   const [releaseDialogSlot, setReleaseDialogSlot] = useState<() => void>();
   const [wasSeen, setWasSeen] = useState(false);
   const isUserBusy = useIsUserBusy();

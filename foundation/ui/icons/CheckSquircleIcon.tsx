@@ -1,5 +1,6 @@
 import { type IconProps, LineIcon } from './LineIcon';
 
+/** A check mark in a square with round corners. */
 export function CheckSquircleIcon({ color, ...props }: IconProps) {
   return (
     <LineIcon viewBox="0 0 32 32" stroke={2} {...props} color={color || 'var(--success500)'}>

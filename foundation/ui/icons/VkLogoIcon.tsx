@@ -1,5 +1,6 @@
 import { type IconProps, LineIcon } from './LineIcon';
 
+/** The logo of VK with thin lines, like the icons beside it. */
 export function VkLogoIcon(props: IconProps) {
   return (
     <LineIcon viewBox="0 0 25 24" stroke={1.5} {...props}>

@@ -6,11 +6,11 @@ import { PictureRow } from './PictureRow';
 interface PictureViewerProps {
   isOpen: boolean;
   onClose: () => void;
-  /** Addresses from any source. Unsafe ones are left out. */
+  /** The pictures' addresses, from any source. Unsafe addresses are left out. */
   pictures: readonly (string | undefined)[];
 }
 
-/** Shows pictures over the page, without any actions. */
+/** Shows pictures over the page, without buttons such as "Download". */
 export default function PictureViewer({ isOpen, onClose, pictures }: PictureViewerProps) {
   const { t } = useLanguage();
   const addresses = pictures.map(safeImageSource).filter((address) => address !== undefined);
