@@ -39,6 +39,7 @@ export async function getTextModelsGroup({
   return (await getModels<{ modelsGroup: TextModelsGroup }>(`/models${query}`, request)).modelsGroup;
 }
 
+/** The text models grouped by maker, and as basic, advanced and internet models if the user wants that. */
 export interface TextModelGroups {
   textGroup: TextModelsGroup;
   textSortedGroup?: TextModelsGroup;

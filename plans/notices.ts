@@ -9,7 +9,7 @@ const REFERRAL_NOTICE_PREFIX = 'referral_modal_shown_';
 /** Returns the storage key which records that this user has seen the notice about the referral bonus. */
 export const referralNoticeKey = (user: UserRecord): string => REFERRAL_NOTICE_PREFIX + user.id;
 
-/** Tells whether the plans are shown to a user without their request: every second account without a plan. */
+/** Tells whether the plans are shown to a user who hasn't asked for them: every second account without a plan. */
 const isShownPlans = (user: UserRecord): boolean => user.id !== 0 && user.id % 2 === 0 && !user.subscription;
 
 /** Tells whether the price list can open automatically for this user. */

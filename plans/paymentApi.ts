@@ -86,7 +86,7 @@ export interface AssistantTokenPayment {
 export const initAssistantTokens = (request: { email: string; amount: number; paymentType: PaymentType }) =>
   httpClient.postData<AssistantTokenPayment>('/payment/assistant-subscription/init', request);
 
-// Request packages
+// Packages of requests
 
 export interface ExtraRequestsOffer {
   extraRequests: { price: number; requestsCount: number }[];
