@@ -14,7 +14,10 @@ interface DefaultModelRowProps {
   kind: DefaultModelKind;
   title?: string;
   subtitle?: string;
-  /** Used until the user has chosen a model. With it, the row shows the model's icon and the service's title. */
+  /**
+   * Shown until the user has chosen a model. Rows with a fallback model also show the icon and the service's title of
+   * the chosen model.
+   */
   fallbackModel?: string;
   /** Returns false for models that can't do the task, so that the picker leaves them out. */
   isOffered?: (model: ModelInfo) => boolean;

@@ -21,7 +21,7 @@ export function ModelSwitcherButton({ models, name, onOpen }: ModelSwitcherButto
   const { modelNameOf } = useChatModelNames();
   const ids = [models].flat().filter(Boolean);
   const [first, ...others] = ids;
-  // Only chats and pictures can have several models.
+  // Shown for several models, which only chats and pictures can have.
   const hint = ids.map((id) => getShortChatModelName(id, 'image') || modelNameOf(id)).join(', ');
   return (
     <button

@@ -17,8 +17,8 @@ export const defaultModelOf = (user: UserRecord | null | undefined, kind: Defaul
   user?.[FIELDS[kind]] ?? '';
 
 /**
- * Calls `follow` when the user chooses another default model. The choice also applies to the next request, even if the
- * user has tried a different model since.
+ * Calls `follow` when the user chooses another default model. `follow` drops the model that a composer uses instead
+ * of the default model, so that the next request uses the new default model.
  */
 export const onNewDefaultModel = (kind: DefaultModelKind, follow: () => void) =>
   userStore.subscribe(({ user }, { user: earlier }) => {

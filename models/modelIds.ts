@@ -129,5 +129,6 @@ const IMAGE_MODELS_BY_WORDS = new Map<string, ImageModelId>([
   ['GPT Image 1.5 High', 'GPT_IMAGE_1_5_HIGH'],
 ]);
 
+/** Returns the id of the image model that the service reports, by name or by id. */
 export const imageModelIdOf = (generationType: string): string =>
   IMAGE_MODELS_BY_WORDS.get(generationType) ?? generationType;

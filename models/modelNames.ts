@@ -56,14 +56,15 @@ function namesFrom(groups: TextModelsGroup | undefined) {
   };
 }
 
-/** Returns both functions. The component renders again when the lists are refreshed. */
+/** Returns `modelNameOf` and `modelNameWithMarksOf`. The component renders again when the lists are refreshed. */
 export function useChatModelNames() {
   const groups = modelsStore(({ textGroup }) => textGroup);
   return useMemo(() => namesFrom(groups), [groups]);
 }
 
-/** For use outside of components. */
+/** Returns the name of a chat model without marks such as ⚡. For use outside of components. */
 export const modelNameOf = (id: string): string => namesFrom(modelsStore.getState().textGroup).modelNameOf(id);
 
+/** Returns the name of a model with marks such as ⚡. For use outside of components. */
 export const modelNameWithMarksOf = (id: string, kind?: ModelKind): string =>
   namesFrom(modelsStore.getState().textGroup).modelNameWithMarksOf(id, kind);

@@ -30,7 +30,7 @@ export async function getRealtimeModels(request: ModelsRequest): Promise<ModelLi
   return (await getModels<{ realtimeModels: ModelList }>('/models-realtime', request)).realtimeModels;
 }
 
-/** Returns the text models grouped by maker, or by class if `isSortedModels` is true. */
+/** Returns the text models grouped by maker, or as basic, advanced and internet models if `isSortedModels` is true. */
 export async function getTextModelsGroup({
   isSortedModels,
   ...request
@@ -39,11 +39,13 @@ export async function getTextModelsGroup({
   return (await getModels<{ modelsGroup: TextModelsGroup }>(`/models${query}`, request)).modelsGroup;
 }
 
+/** The text models grouped by maker, and as basic, advanced and internet models if the user wants that. */
 export interface TextModelGroups {
   textGroup: TextModelsGroup;
   textSortedGroup?: TextModelsGroup;
 }
 
+/** Loads the text models grouped by maker. With `isSorted`, also as basic, advanced and internet models. */
 export async function fetchTextModelGroups(lang: string, isSorted = false): Promise<TextModelGroups> {
   const textGroup = await getTextModelsGroup({ lang });
   if (!isSorted) return { textGroup };

@@ -5,7 +5,7 @@ import { loadModels, useModelsRefresh } from './modelsStore';
 
 /**
  * Loads the model lists for a page that shows models. The page doesn't wait for them, and the pickers report if they
- * are missing. Only an ended session leads to another page.
+ * are missing. Only if the session has ended, the user is sent to the sign-in page.
  */
 export function useLoadModelLists(): void {
   const leave = useErrorRedirect();

@@ -43,6 +43,7 @@ async function add(place: Place, codes: readonly string[]): Promise<void> {
 /** The codes that the chat page still has to show. Missing until they are loaded. */
 const waiting = create<{ codes?: readonly GiftCode[] }>(() => ({}));
 
+/** Returns the codes that the chat page still has to show, or undefined until they are loaded. */
 export const useWaitingGiftCodes = () => waiting(({ codes }) => codes);
 
 /** Loads the codes for the chat page. Codes that arrived while nobody was signed in belong to this user from now on. */
@@ -60,6 +61,7 @@ export const stopShowingGiftCodes = (): void => waiting.setState({ codes: undefi
 
 const showNew = async () => waiting.getState().codes && loadGiftCodes();
 
+/** Stores the code of a gift that the user has just bought. */
 export async function keepGiftCode(code: string): Promise<void> {
   await change(() => add(GIFT_CODE, [code]));
   await showNew();
@@ -71,6 +73,7 @@ export async function keepArrivedGiftCode(code: string): Promise<void> {
   await showNew();
 }
 
+/** Continues with the next code on the chat page. Doesn't change the stored codes. */
 export const skipGiftCode = (): void => waiting.setState(({ codes }) => ({ codes: codes?.slice(1) }));
 
 /** Replaces each stored line, and removes lines that become empty. */

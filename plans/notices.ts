@@ -6,21 +6,27 @@ import type { AppType } from '~/foundation/shell/appType';
 
 const REFERRAL_NOTICE_PREFIX = 'referral_modal_shown_';
 
+/** Returns the storage key which records that this user has seen the notice about the referral bonus. */
 export const referralNoticeKey = (user: UserRecord): string => REFERRAL_NOTICE_PREFIX + user.id;
 
-/** Tells whether the plans are shown to a user without their request: every second account without a plan. */
+/** Tells whether the plans are shown to a user who hasn't asked for them: every second account without a plan. */
 const isShownPlans = (user: UserRecord): boolean => user.id !== 0 && user.id % 2 === 0 && !user.subscription;
 
+/** Tells whether the price list can open automatically for this user. */
 export const isPriceListDue = (user: UserRecord, appType: AppType): boolean =>
   isShownPlans(user) && appType !== 'webapp';
 
 let isPaymentBegun = false;
 
-/** Delays the notice "Standard is yours for free" until the next document. It would look like the payment's result. */
+/**
+ * Delays the notice "Standard is yours for free" until the next document. Called when a payment begins, because the
+ * notice would look like the payment's result.
+ */
 export function suppressFreeLimitNotice(): void {
   isPaymentBegun = true;
 }
 
+/** Tells whether the notice about the monthly free requests can open automatically for this user. */
 export const isFreeLimitNoticeDue = (user: UserRecord): boolean => isShownPlans(user) && !isPaymentBegun;
 
 /** Tells whether the user has signed up through a friend's link in the last day and still has the bonus. */

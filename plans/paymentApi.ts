@@ -19,6 +19,7 @@ export type PaymentType = keyof typeof PaymentType;
 
 // Prices
 
+/** Loads the monthly prices of all plans. */
 export const getSubscriptionPrice = (request: { paymentType: PaymentType }) =>
   httpClient.postData<WebPrices>('/payment/subscription/price', request);
 
@@ -26,10 +27,10 @@ export const getSubscriptionPrice = (request: { paymentType: PaymentType }) =>
 export const getSubscriptionTariff = ({ origin }: { origin: 0 | 1 }) =>
   httpClient.getData<Tariff[]>(`/payment/subscription/tariff?origin=${origin}`);
 
-// Buying a plan: first a draft, then a promo code if the user has one, then the payment
+// Buying a plan: first a draft of the payment, then a promo code if the user has one, then the payment
 
 export interface SubscriptionInitRequest {
-  /** The address that gets the receipt. */
+  /** The e-mail address to which the receipt is sent. */
   email: string;
   subscriptionType: PlanKey;
   subscriptionPeriodType: PeriodKey;
@@ -62,9 +63,13 @@ const applyPromoCode = (request: { paymentDraftId: PaymentDraft['paymentDraftId'
   httpClient.postData<PromoCodeDiscount>('/payment/subscription/promocode', request);
 export const usePromoCode = () => useApiRequest(applyPromoCode);
 
-/** A text is the address of the payment page, and `token` is the code of a gift. Anything else means paid. */
+/**
+ * A string is the address of the page on which the user must pay. `token` is the code of a gift that is paid. Any other
+ * result means that the plan is paid.
+ */
 export type PaymentCompleteResult = string | { token?: string } | null;
 
+/** Pays for the plan in a payment draft. */
 export const completeSubscription = (request: { payload: string; paymentDraftId: PaymentDraft['paymentDraftId'] }) =>
   httpClient.postData<PaymentCompleteResult>('/payment/subscription/complete', request);
 
@@ -81,7 +86,7 @@ export interface AssistantTokenPayment {
 export const initAssistantTokens = (request: { email: string; amount: number; paymentType: PaymentType }) =>
   httpClient.postData<AssistantTokenPayment>('/payment/assistant-subscription/init', request);
 
-// Request packages
+// Packages of requests
 
 export interface ExtraRequestsOffer {
   extraRequests: { price: number; requestsCount: number }[];
@@ -91,12 +96,16 @@ export interface ExtraRequestsOffer {
 const getExtraRequestsOffer = () => httpClient.getData<ExtraRequestsOffer>('/payment/extra-requests');
 export const useExtraRequestsOffer = () => useApiRequest(getExtraRequestsOffer);
 
-/** Resolves with a text, the address of the payment page. Anything else means paid. */
+/**
+ * Buys a package of requests. If the result is a string, it is the address of the page on which the user must pay. Any
+ * other result means that the package is paid.
+ */
 export const initExtraRequests = ({ email, price, payload }: { email: string; price: number; payload: string }) =>
   httpClient.postData<unknown>('/payment/extra-requests/init', { email, price, payload });
 
 // Offers that the Telegram bot sends to the user's chat
 
+/** Lets the bot offer a plan, for the user or as a gift. */
 export const sendPaymentOffer = (isGift?: boolean) =>
   httpClient.postData<unknown>('/payment/offer', { isGift, isInternational });
 
@@ -107,4 +116,5 @@ export const sendExtraRequestOffer = () =>
 
 const reportStatEvent = ({ event = 'subscription.web.view' }: { event?: string } = {}) =>
   httpClient.postData<unknown>('/stat-event', { event });
+/** Reports an event to our own service. By default, this event is that the price list was opened. */
 export const useStatEvent = () => useApiRequest(reportStatEvent);

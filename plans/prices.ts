@@ -32,7 +32,7 @@ const SMALLEST_SHOWN_COST = 0.3;
 const LARGEST_REQUEST_COUNT = 100_000;
 
 interface CostText {
-  /** Text key */
+  /** The key of the text, which has placeholders for `values`. */
   of: TextKey;
   values: Record<string, string>;
 }

@@ -17,6 +17,7 @@ async function sendOffer(askForOffer: () => Promise<unknown>, closeWebApp: () =>
   setTimeout(closeWebApp, CLOSE_DELAY_MS);
 }
 
+/** Lets the bot offer a plan, then closes the web app. */
 export const offerPlanInTelegram = (closeWebApp: () => void, isGift?: boolean) =>
   sendOffer(() => sendPaymentOffer(isGift), closeWebApp);
 

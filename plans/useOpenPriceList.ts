@@ -8,11 +8,13 @@ import { reserveDialogSlot } from '~/foundation/ui/controls/openDialogs';
 import { fetchPrices } from './priceStore';
 import { offerPlanInTelegram } from './telegramStarsOffer';
 
+/** Opens the price list at once. The prices should be loaded before. */
 export function showPriceList(props?: DialogPropsByName['subscription']): void {
   openDialog('subscription', props);
   trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
 }
 
+/** Returns a function that loads the prices and then opens the price list. */
 export function useOpenPriceList() {
   const { user } = useUserContext();
   const { appType, webApp } = useAppType();

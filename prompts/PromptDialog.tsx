@@ -8,7 +8,7 @@ import { PromptBrowser } from './PromptBrowser';
 import { deletePrompt, loadPrompts } from './promptStore';
 import type { Prompt, PromptPickerProps } from './types';
 
-/** Together with the tile that creates a prompt, there are 24 tiles. */
+/** How many prompts are shown at first. With the tile that creates a prompt, there are 24 tiles. */
 const FIRST_PAGE = 23;
 const PAGE_STEP = 24;
 

@@ -37,6 +37,9 @@ export const categoriesOf = (prompts: readonly Prompt[]): string[] => [
 export const cardTextOf = ({ text, textEn = '' }: Prompt, language: string): string =>
   language === 'ru' ? text || textEn : textEn || text;
 
-/** Returns the text of the button. Only English readers see a translation, all others see the original. */
+/**
+ * Returns the text of the button that shows the assigned prompt. Only English readers see a translation, all others see
+ * the original.
+ */
 export const buttonTextOf = ({ text, textEn, category }: Prompt, language: string): string =>
   (language === 'en' && category !== CUSTOM_CATEGORY && textEn) || text;

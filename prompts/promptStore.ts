@@ -48,7 +48,7 @@ export async function loadPrompts(): Promise<void> {
     const loaded = (await getPrompts()).map((prompt) => ({ ...prompt, category: prompt.category || CUSTOM_CATEGORY }));
     const isIn = (prompts: readonly Prompt[], { id }: Prompt) => prompts.some((prompt) => prompt.id === id);
     promptStore.setState(({ prompts }) => ({
-      // Prompts that were created or deleted here during the request stay so.
+      // Keeps prompts that were created here during the request, and leaves out prompts that were deleted here.
       prompts: [
         ...loaded.filter((prompt) => isIn(prompts, prompt) || !isIn(known, prompt)),
         ...prompts.filter((prompt) => !isIn(known, prompt) && !isIn(loaded, prompt)),

@@ -29,6 +29,7 @@ interface SwitchRowProps {
   testId?: string;
 }
 
+/** A switch with its name and an explanation. */
 export function SwitchRow({ title, help, isOn, onChange, isDisabled, testId }: SwitchRowProps) {
   const id = useId();
   return (
@@ -61,6 +62,7 @@ interface SettingSwitchProps {
   testId?: string;
 }
 
+/** A switch that reads and saves one of the user's settings itself. */
 export function SettingSwitch({ name, ...texts }: SettingSwitchProps) {
   return <SwitchRow {...texts} isOn={useSetting(name) === true} onChange={(isOn) => saveSettingAndToast(name, isOn)} />;
 }

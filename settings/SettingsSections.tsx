@@ -19,7 +19,7 @@ const SETTINGS_SECTION_ONBOARDING = 'onboarding';
 
 type SectionName = 'general' | 'onboarding' | 'language' | 'video' | 'image';
 
-/** Returns the sections that are open at first. The address can name one. */
+/** Returns the sections that are open at first. The page's address can name one of them. */
 function initiallyOpenSections(): SectionName[] {
   const asked = new URLSearchParams(window.location.search).get(SETTINGS_OPEN_PARAM);
   if (asked === SETTINGS_SECTION_ONBOARDING) return ['onboarding'];

@@ -35,7 +35,7 @@ export function VideoSettingsSection() {
 
 function Durations() {
   const { t } = useLanguage();
-  // Languages with several plural forms need one for 4, and another one for the other numbers.
+  // Some languages, such as Russian, have another plural form of "seconds" after 4 than after the other numbers.
   const choiceOf = <Seconds extends string>(value: Seconds) => ({
     value,
     label: t(value === '4' ? 'common:duration_seconds' : 'common:duration_second', { value }),

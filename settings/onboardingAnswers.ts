@@ -28,9 +28,11 @@ export type OnboardingTextAnswerKey = 'onboardingAboutUser' | 'onboardingCustomI
  */
 const typedAnswers = create<Partial<Record<OnboardingTextAnswerKey, string>>>(() => ({}));
 
+/** Keeps the text that the user is typing, without saving it. */
 export const setTypedOnboardingAnswer = (key: OnboardingTextAnswerKey, text: string): void =>
   typedAnswers.setState({ [key]: text });
 
+/** Returns the text for the field: the typed text, otherwise the saved one. */
 export function useOnboardingTextAnswer(key: OnboardingTextAnswerKey): string {
   const saved = useSetting(key);
   const typed = typedAnswers((answers) => answers[key]);
@@ -46,6 +48,7 @@ export async function saveTypedOnboardingAnswer(key: OnboardingTextAnswerKey): P
   if (text !== undefined && text !== sent.get(key)) await saveOnboardingTextAnswer(key, text);
 }
 
+/** Saves a text answer. Resolves with whether the service has saved it. */
 export async function saveOnboardingTextAnswer(key: OnboardingTextAnswerKey, text: string): Promise<boolean> {
   sent.set(key, text);
   const isSaved = await saveOnboardingAnswer(key, text);

@@ -31,4 +31,5 @@ export interface OnboardingQuestions {
 const getQuestions = () => httpClient.getData<OnboardingQuestions>('/onboarding');
 export const useOnboardingQuestions = () => useApiRequest(getQuestions);
 
+/** Saves the user's answers to the questionnaire. */
 export const saveAnswers = (answers: OnboardingAnswers) => httpClient.postData<unknown>('/onboarding', answers);

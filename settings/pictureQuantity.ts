@@ -1,5 +1,5 @@
 // How many pictures one request creates. Each picture costs money, so each browser tab orders the number that it shows,
-// even if the user has chosen another number elsewhere. New browser tabs begin with the latest choice.
+// even if the user has chosen another number in another browser tab. New browser tabs begin with the latest choice.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore, sessionStore } from '~/foundation/native/storage';

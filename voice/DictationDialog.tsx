@@ -42,7 +42,7 @@ export default function DictationDialog({ isOpen, onClose, onText }: DictationDi
   /** Asks the user before `next` deletes the recording. Until the user answers, the recording goes on. */
   function confirmLossBefore(next: () => void) {
     if (!hasRecordedAnything) next();
-    // Delayed, because the key press that opens the question must not answer it as well.
+    // Delayed, because the key press that opens the confirmation must not also press a button in it.
     else setTimeout(() => setPendingAction(() => next));
   }
 

@@ -13,8 +13,8 @@ interface VoiceDialogsProps {
 }
 
 /**
- * The dialogs that the composer's voice buttons open. They stand outside of the composer, because it hides its buttons
- * while it is busy.
+ * The dialogs that the composer's voice buttons open. They stand outside of the composer, because the composer hides
+ * its buttons while it is busy.
  */
 export function VoiceDialogs({ open, onClose, onText }: VoiceDialogsProps) {
   return (

@@ -1,5 +1,5 @@
-// Opens the microphone. The functions in this folder that open something take a signal that closes it, so that nothing
-// stays open.
+// Opens the microphone. Functions in this folder that open a device or a connection take an `AbortSignal`, which closes
+// it again.
 
 /** Calls `release` when the signal is aborted, or at once if it is aborted already. */
 export function onAbort(signal: AbortSignal, release: () => void): void {

@@ -13,6 +13,7 @@ export const readAloudStore = create<ReadAloud>(() => ({}));
 
 let reading = new AbortController();
 
+/** Stops the message that is being read aloud, or whose sound is loading. */
 export function stopReading(): void {
   reading.abort();
   readAloudStore.setState({}, true);
@@ -25,6 +26,7 @@ export function stopReadingOf(messageId: string | undefined): void {
   if (messageId && isBeingReadAloud(messageId)) stopReading();
 }
 
+/** Tells whether a message is being read aloud. */
 export const isSpeaking = (): boolean => readAloudStore.getState().speakingMessageId !== undefined;
 
 /**

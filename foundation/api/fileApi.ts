@@ -30,6 +30,7 @@ export interface ParsedDocument {
   fileId: string;
 }
 
+/** Uploads a document. Resolves with the text that the service has read in it. */
 export function parseFile({ file, lang }: { file: File; lang: string }) {
   const form = new FormData();
   form.append('file', file);

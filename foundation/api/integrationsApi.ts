@@ -27,6 +27,7 @@ interface IntegrationFile {
 const getConfig = () => httpClient.getData<IntegrationConfig[]>('/integrations/config');
 export const useIntegrationsConfig = () => useApiRequest(getConfig);
 
+/** Loads the storage providers that are connected with the account. */
 export const getIntegrations = async () =>
   (await httpClient.getData<{ providers: IntegrationStatus[] }>('/integrations/status')).providers;
 export const useIntegrationsStatus = () => useApiRequest(getIntegrations);
@@ -41,10 +42,11 @@ export const useIntegrationAuthUrl = () => useApiRequest(getAuthUrl);
 const disconnect = (provider: string) => httpClient.deleteData(`/integrations/${provider}`);
 export const useDisconnectIntegration = () => useApiRequest(disconnect);
 
-/** Lets the service read a file from the drive. */
+/** Lets the service read a file from the user's cloud drive. Resolves with the file's text. */
 export const processDriveFile = ({ provider, fileId, fileName, mimeType }: IntegrationFile) => {
   const body = { provider, fileId, fileName, mimeType, from: getPlatformCode() };
   return httpClient.postData<{ text: string; fileId: string }>('/integrations/files/process', body);
 };
 
+/** Loads the token with which the client opens Google Drive's file picker. */
 export const getDriveToken = () => httpClient.getData<{ accessToken: string }>('/integrations/google/token');

@@ -101,12 +101,12 @@ export interface UserRecord {
   /** Missing if the user has no plan. */
   subscription?: UserSubscription;
   isManagedByBusiness: boolean;
-  /** The purchased requests that are left. */
+  /** How many requests from purchased packages are left. */
   extraRequestsCount?: number;
   /** The number of requests that a user without a plan has each month. */
   freeRequestsLimit?: number;
   assistantToken: number;
-  /** Assistant tokens for one unit of money. */
+  /** How many assistant tokens the user gets for one unit of the currency. */
   assistantTokenCoefficient?: number;
   maxMessageContextLengthBySubscription?: number;
 
@@ -119,6 +119,7 @@ export interface UserRecord {
   settings?: UserSettings;
 }
 
+/** How many requests the user has left: those of the plan, and those from purchased packages. */
 export interface AnswersCount {
   leftAnswersCount: number;
   extraRequestsCount: number;
@@ -169,11 +170,11 @@ export interface ModelIconUrls {
 }
 
 export interface ModelPrice {
-  /** The cost in words, in the requested language. */
+  /** The cost as text, in the requested language. */
   count: string;
-  /** The cost in requests, by which lists are sorted. */
+  /** The cost as a number of requests. Lists are sorted by this number. */
   countNumber?: number;
-  /** The film's length in words. A video model has a price for each length. */
+  /** The film's duration as text. A video model has a price for each duration. */
   duration?: string;
 }
 
@@ -182,7 +183,7 @@ export interface ModelInfo {
   model: string;
   title: string;
   developerCompany: string;
-  /** From 1 to 6. */
+  /** The model's rating, from 1 to 6. */
   intelligence: number;
   isNew?: boolean;
   isInternetAccess?: boolean;
@@ -193,7 +194,7 @@ export interface ModelInfo {
   icon?: ModelIconUrls;
 }
 
-/** `actual` is the short list of current models. `all` contains every model, including these. */
+/** `actual` is the short list of current models. `all` contains every model, also the current ones. */
 export interface ModelList {
   actual: ModelInfo[];
   all: ModelInfo[];

@@ -22,6 +22,7 @@ export const isSignedOut = (): Promise<boolean> => getUser().then(() => false, i
 /** Sends only the changed fields, even a single setting. The service merges them into the record. */
 export const saveUser = (changes: Partial<UserRecord>) => httpClient.postData<unknown>('/user/update', changes);
 
+/** Loads how many requests the user has left. */
 export const getAnswersCount = (options?: RequestInit) =>
   httpClient.getData<AnswersCount>('/user/answers-count/v2', options);
 const countAnswers = () => getAnswersCount();
@@ -34,7 +35,7 @@ export interface BusinessMember {
   email?: string | null;
   telegramUsername?: string | null;
   requestCount?: number;
-  /** Null means that there is no limit. */
+  /** How many requests of the plan this member can use. Null means that there is no limit. */
   limitRequest: number | null;
 }
 

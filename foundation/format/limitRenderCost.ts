@@ -17,4 +17,5 @@ export const splitLongText = (text: string): ReactNode =>
         .match(RUN)
         ?.flatMap((run, place) => (/[\s。、，]$/.test(run) ? run : [run, createElement('wbr', { key: place })]));
 
+/** Limits the accents on each letter and splits a long text, so that the browser draws any text quickly. */
 export const limitRenderCost = (text: string): ReactNode => splitLongText(limitStackedMarks(text));

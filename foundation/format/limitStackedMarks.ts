@@ -3,7 +3,7 @@
 // between the marks don't end a stack.
 const MARK_OR_SKIN_TONE = '(?:(?!\\p{DI})[\\p{M}\\p{EMod}]\\p{DI}*)';
 const TOO_MANY_MARKS = new RegExp(`(${MARK_OR_SKIN_TONE}{30})${MARK_OR_SKIN_TONE}+`, 'gu');
-/** How many characters of the previous text are checked again together with the next one. */
+/** How many characters of the previous text are checked again together with the next text. */
 const REACH = 200;
 
 export const limitStackedMarks = (text: string): string => text.replace(TOO_MANY_MARKS, '$1');

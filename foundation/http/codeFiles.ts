@@ -18,7 +18,7 @@ export class MissingCode extends Error {
 
 const runningFetches = new Map<string, Promise<void>>();
 
-/** Starts with the files that the document itself links. */
+/** The files that are fetched already. At first, these are the files that the document itself links. */
 const fetchedFiles = new Set(
   typeof document === 'undefined'
     ? []
@@ -83,6 +83,7 @@ function addStyles(address: string): Promise<unknown> {
 /** Matches the messages of browsers about an import that couldn't be loaded. Any other error is a fault in the code. */
 export const FAILED_IMPORT_MESSAGE = /dynamically imported module|importing a module script/i;
 
+/** Fetches the files of an `import()`, then runs the import. Rejects with `MissingCode` if a file is missing. */
 export async function loadCode<Module>(load: () => Promise<Module>, files: readonly string[] = []): Promise<Module> {
   const addresses = files.map((file) => `/${file}`);
   // Lets the browser draw first, because a page may request a dozen files during its first render.

@@ -20,6 +20,7 @@ const FRESH_FOR_MS = 60_000;
 
 const TOKEN_COOKIE = /(?:^|; )token=([^;]*)/;
 
+/** Returns the address of the file that contains all interface texts of a language. */
 export const textsAddress = (language: string): string =>
   `/locales/${__LOCALES_VERSION__}/${encodeURIComponent(language)}.json`;
 

@@ -26,7 +26,7 @@ export interface ApiClientOptions {
 export type ByteReader = ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>;
 
 export interface SendOptions extends RequestInit {
-  /** Called once the whole request has left, or is about to. The response may take minutes. */
+  /** Called once the browser has sent the whole request, or a moment before. The response may take minutes. */
   onSent?: () => void;
 }
 

@@ -8,8 +8,8 @@ interface PollOptions {
   times?: number;
   everyMs?: number;
   /**
-   * When the order was sent, if that was earlier. The time since then counts as waited, so there are fewer polls, but
-   * at least one.
+   * The time at which the order was sent. By default, this is now. The longer ago the order was sent, the fewer polls
+   * are left, but there is at least one.
    */
   since?: number;
 }
@@ -30,7 +30,7 @@ export async function pollUntilFound<Found>(
   }
 }
 
-/** For actions whose result the user is waiting to see. */
+/** Two quick polls instead of a minute of polls, for actions whose result the user is waiting to see. */
 export const SHORT_POLL = { times: 2, everyMs: 1500 };
 
 /**

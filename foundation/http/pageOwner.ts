@@ -12,6 +12,7 @@ let ownerId: number | undefined;
 /** The last session for which the client has asked the service who is signed in. */
 let ownerSession: string | null = null;
 
+/** Returns the session token from the cookie, or null if nobody is signed in. */
 export const currentSession = (): string | null => getCookie('token');
 
 /** Tells whether somebody has signed in since the last check: the same user again, or another one. */
@@ -128,7 +129,7 @@ export function releaseBrowserTabAfterSignOut(): void {
 
 const signOutCleanUps: (() => Promise<unknown>)[] = [];
 
-/** Registers a clean-up for a store in which only some entries are unsent work. */
+/** Registers a function that deletes unsent work after a sign-out, from a store that also holds other entries. */
 export const onSignOut = (forgetUnsent: () => Promise<unknown>): unknown => signOutCleanUps.push(forgetUnsent);
 
 /** Limits how long a sign-out waits for the clean-ups, because a browser's database may never respond. */

@@ -10,6 +10,7 @@ export const sessionRefusalStore = create<{ refusal: HttpError | null }>(() => (
 
 const LOOK_MS = 1000;
 
+/** Sends a request. If the session has ended, waits for the next sign-in and sends the request again. */
 export async function retryAfterSignIn<Answer>(request: () => Promise<Answer>): Promise<Answer> {
   for (;;) {
     const session = currentSession();

@@ -5,7 +5,7 @@ const LONGEST_PAUSE_MS = 15_000;
 const LONGEST_MS = 60_000;
 /**
  * Once the device is online again, each document waits for a random time up to this limit, so that not all of them send
- * their requests at once. Hidden documents can wait longer, because nobody is looking at them.
+ * their requests at once. Hidden documents have the higher limit below, because nobody is looking at them.
  */
 const BACK_ONLINE_SPREAD_MS = 1000;
 const HIDDEN_BACK_ONLINE_SPREAD_MS = 10_000;

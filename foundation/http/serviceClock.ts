@@ -2,6 +2,7 @@
 // messages by its own clock.
 let aheadMs: number | undefined;
 
+/** Compares the date of a response with the device's clock, and remembers the difference. */
 export function readServiceClock({ headers }: Response): void {
   const time = Date.parse(headers.get('Date') ?? '');
   if (!Number.isNaN(time)) aheadMs = time - Date.now();

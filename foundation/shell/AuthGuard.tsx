@@ -24,7 +24,7 @@ const isOneOf = (routes: string[], path: string) => routes.some((route) => path.
 
 const needsNoSession = (path: string): boolean => isOneOf([...ERROR_ROUTES, ...VISITOR_ROUTES], path);
 
-/** Returns the page to redirect to, or undefined if the user or visitor can stay on this one. */
+/** Returns the page to redirect to, or undefined if the user or visitor can stay on the page `path`. */
 export function redirectFor(path: string, isSignedIn: boolean): string | undefined {
   const isAuthRoute = isOneOf(AUTH_ROUTES, path);
   if (isSignedIn) return path === '/' || isAuthRoute ? CHAT_ROUTE : undefined;
@@ -57,6 +57,7 @@ type AuthState =
 /** A lost response doesn't say who the user is. Neither does a service in trouble, even if its response has a message. */
 const isInconclusive = (failure: HttpError): boolean => isTransient(failure) || failure.statusCode >= 500;
 
+/** Returns what the service's response means for the user or visitor who opens the page `path`. */
 export function authStateOf({ token, user }: UserResponse, path: string, isUserKnown: boolean): AuthState {
   if (!(user instanceof HttpError)) return 'signedIn';
   const isEntry = isOneOf(AUTH_ROUTES, path);

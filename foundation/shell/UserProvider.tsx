@@ -44,7 +44,7 @@ export function UserProvider({ initialUser, initialFreeRequests, children }: Use
 
 /**
  * Notices when another browser tab has signed the user out, or another user in. That can also happen while the browser
- * keeps this document in its back/forward cache. Returns a function that ends this.
+ * keeps this document in its back/forward cache. Returns a function that stops watching.
  */
 function watchSession(): () => void {
   const look = async (event?: Event) => {

@@ -46,8 +46,8 @@ export const useIsOverHomeBar = (): boolean => useAppType().appType === 'webapp'
 export const currentAppType = (): AppType => appTypeStore.getState().appType;
 
 /**
- * Returns and stores the type. A detected "pwa" or "webapp" always wins. Only "pwa" is remembered when nothing is
- * detected, because an ordinary browser tab may share its storage with Telegram's, without being in Telegram.
+ * Returns and stores the type. A detected "pwa" or "webapp" always wins. If neither is detected, a stored "pwa" stays,
+ * but a stored "webapp" doesn't, because an ordinary browser tab may share its storage with Telegram's web-app view.
  */
 export function resolveAppType(detected: AppType, storage: Pick<Storage, 'getItem' | 'setItem'>): AppType {
   const stored = storage.getItem(storageKeys.APP_TYPE) as AppType | null;
@@ -66,8 +66,8 @@ function detectTelegram(): boolean {
 }
 
 /**
- * Loads Telegram's script. Nothing waits for the script, because its site can't be reached from everywhere. Without it,
- * only Telegram's frame keeps its own look.
+ * Loads Telegram's script. Nothing waits for the script, because its site can't be reached from everywhere. Without the
+ * script, Telegram's frame around the page keeps Telegram's colours.
  */
 function loadTelegramWebApp(): void {
   const script = document.createElement('script');
@@ -81,6 +81,7 @@ function loadTelegramWebApp(): void {
   document.head.append(script);
 }
 
+/** Finds out where the application runs, and stores the result for `useAppType`. */
 export function detectAppType(): void {
   const isInTelegram = detectTelegram();
   const isInstalled = window.matchMedia('(display-mode: standalone)').matches;

@@ -10,7 +10,7 @@ import { localStore, sessionStore } from '~/foundation/native/storage';
 let ownId = randomUuid();
 /**
  * When the previous document of this browser tab ended. Zero if it ended without an event, as in a crash. Infinity if
- * there was none, or once the user has touched this document.
+ * there was no previous document, or once the user has touched this document.
  */
 let endedAt = Number.POSITIVE_INFINITY;
 
@@ -24,7 +24,7 @@ const BROWSER_QUIT_MS = 2000;
 
 /**
  * Tells whether a browser tab that was last seen at this time may still come back. After a restart, the browser
- * restores its tabs one after the other, so one that ended together with this one isn't closed for good.
+ * restores its tabs one after the other, so a tab that ended together with this one may still be restored.
  */
 export const canBrowserTabBeRestored = (lastSeenAt: number): boolean => lastSeenAt > endedAt - BROWSER_QUIT_MS;
 

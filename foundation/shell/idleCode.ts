@@ -20,7 +20,7 @@ const idleMoment = () =>
 
 let rest: Promise<unknown> | undefined;
 
-/** Loads code that everybody needs, but nobody in the first seconds. Does so on any connection. */
+/** Loads code that everybody needs, but nobody in the first seconds. Also on slow and metered connections. */
 export async function loadWhenIdle<Part>(load: () => Promise<Part>): Promise<Part> {
   rest ??= sleep(SETTLED_AFTER_MS).then(idleMoment);
   await rest;

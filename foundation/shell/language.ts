@@ -31,8 +31,8 @@ export function activateTexts(code: string, catalogues: Partial<Record<string, T
 }
 
 /**
- * Returns the text with its placeholders. If the text is missing, returns the key without its namespace. Any other
- * string stays as it is.
+ * Returns the text for a key, with its placeholders not yet filled. If the text is missing, returns the key without its
+ * namespace. Returns a string that isn't a key unchanged.
  */
 export function lookUpText(key: string): string {
   const [, namespace = DEFAULT_NAMESPACE, name = key] = KEY.exec(key) ?? [];

@@ -19,20 +19,21 @@ interface KeptSelection extends SelectedSubscription {
   userId?: number;
 }
 
+/** The plan and the period that a link names, until the price list opens with them. */
 export const selectedSubscriptionStore = create<KeptSelection>(() => ({ tariff: null, period: null }));
 
 const setSelectedSubscription = (selection: KeptSelection) => selectedSubscriptionStore.setState(selection);
 
 /**
- * Gives a visitor's choice to the user who has signed in, and removes another user's choice. Runs before a page is
- * shown.
+ * Gives the plan that a visitor has chosen to the user who has signed in, and removes the plan that another user has
+ * chosen. Runs before a page is shown.
  */
 export function claimSelectedSubscription(userId: number): void {
   const { tariff, period, userId: chooser = userId } = selectedSubscriptionStore.getState();
   setSelectedSubscription(chooser === userId ? { tariff, period, userId } : { tariff: null, period: null, userId });
 }
 
-/** Moves the choice from the address into the store. Mounted once, at the root. */
+/** Moves the plan and the period from the address into the store. Mounted once, at the root. */
 export function SelectedSubscriptionReader(): null {
   const [query] = useSearchParams();
 

@@ -1,5 +1,5 @@
 // The signed-in user. The record is stored outside the components. Only components inside a `UserProvider` or
-// `SignedInOnly` get the user. For all others there is none, even if somebody is signed in.
+// `SignedInOnly` get the user. All other components get undefined, even if somebody is signed in.
 import { createContext, type ReactNode, useContext, useEffect } from 'react';
 import { create } from 'zustand';
 import type { UserRecord, UserSettings } from '~/foundation/api/types';
@@ -33,7 +33,7 @@ export async function refetchUser(): Promise<void> {
 
 /**
  * Refreshes the record when the user returns to this browser tab, because they may have changed the account in another
- * one. Returns a function that ends this.
+ * one. Returns a function that stops these refreshes.
  */
 export function refetchUserOnReturn(): () => void {
   const end = new AbortController();
@@ -92,6 +92,7 @@ export function SignedInOnly({ children }: { children: ReactNode }) {
 export const displayNameOf = (user: UserRecord): string =>
   user.firstnameWeb ?? user.firstname ?? user.email?.split('@')[0] ?? translate('common:you');
 
+/** Returns the signed-in user, and the functions that change or refresh the record. */
 export function useUserContext() {
   const isInside = useContext(InsideUserProvider);
   const user = userStore((state) => (isInside ? state.user : null)) ?? undefined;

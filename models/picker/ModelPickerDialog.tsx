@@ -10,6 +10,7 @@ import type { ModelPickerProps } from './pickerTypes';
 const isExpensive = (model: string) =>
   findGroupedModel(modelsStore.getState().textGroup, model)?.isNeedExpensiveAttention === true;
 
+/** The dialog behind `ModelPickerModal`. Asks the user to confirm an expensive chat model. */
 export function ModelPickerDialog(props: ModelPickerProps) {
   const {
     isOpen,

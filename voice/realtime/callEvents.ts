@@ -24,6 +24,7 @@ function parseEvent(data: unknown): CallEvent | undefined {
 /** Older models leave out "output_". */
 const TRANSCRIPT = /^response\.(output_)?audio_transcript\.done$/;
 
+/** Returns what the service needs to know about one of the model's events, or undefined if it needs nothing. */
 export function toRealtimeReport(data: unknown): RealtimeReport | undefined {
   const event = parseEvent(data);
   if (!event?.type) return undefined;

@@ -19,6 +19,7 @@ const BREATHING: Record<ColorMode, readonly [Rgb, Rgb]> = {
   ],
 };
 
+/** Returns the circle that pulses slowly while there is no call. */
 export function breathingCircle(seconds: number, mode: ColorMode): Circle {
   const breath = (Math.sin(2 * seconds) + 1) / 2;
   const [from, to] = BREATHING[mode];

@@ -53,6 +53,7 @@ const notifySearchListeners = () => {
   for (const listener of searchListeners) listener();
 };
 
+/** Returns the query `search` with the changes. The address of the page stays as it is. */
 export function changeSearch(search: string, changes: QueryChanges): string {
   const query = new URLSearchParams(search);
   for (const [key, value] of Object.entries(changes)) {

@@ -1,4 +1,4 @@
-// Reports what users do to the product analytics and to the tag on the page. A failure here never reaches a screen.
+// Reports what users do to the product analytics and to the Google tag. The user never sees a failure of these reports.
 import { useCallback, useEffect } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { deleteCookie } from '~/foundation/config/cookieStore';
@@ -75,8 +75,8 @@ interface AnalyticsSource {
 }
 
 /**
- * Returns the functions that report to the product analytics. With a user, also keeps this user's plan up to date
- * there.
+ * Returns the functions that report to the product analytics. If a user is given, also keeps this user's plan
+ * up to date in the product analytics.
  */
 export function useAnalytics({ user, utmQuery }: AnalyticsSource = {}) {
   const userId = user?.id;

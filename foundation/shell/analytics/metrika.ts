@@ -45,6 +45,7 @@ export function startMetrika(): void {
 /** The referrer of the next hit. Only the first page of a document can have another site as its referrer. */
 let lastPage: string | undefined;
 
+/** Reports to Yandex Metrika that a page was opened. */
 export function ymHit(url: string): void {
   if (!window.ym) return;
   const address = stripAddressSecrets(url);
@@ -52,6 +53,7 @@ export function ymHit(url: string): void {
   lastPage = window.location.origin + address;
 }
 
+/** Reports to Yandex Metrika that the user has reached a goal, such as a sign-up. */
 export function ymReachGoal(goal: string): void {
   command('reachGoal', goal);
 }

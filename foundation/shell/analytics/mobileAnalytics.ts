@@ -34,6 +34,7 @@ function report(failureText: string, task: () => Promise<void>): Promise<void> {
   return lastReport;
 }
 
+/** Reports once that the phone app is installed. */
 export const trackFirstOpen = (userId?: UserId): Promise<void> =>
   report('Error tracking first open', async () => {
     const { preferences, app } = nativeBridge();
@@ -43,6 +44,7 @@ export const trackFirstOpen = (userId?: UserId): Promise<void> =>
     await preferences.set(FIRST_OPEN_TRACKED, 'true');
   });
 
+/** Reports that the phone app has downloaded an update. Each version is reported once. */
 export const trackAppDownload = (type: DownloadType, versionCode: number, userId?: UserId): Promise<void> =>
   report('Error tracking app download', async () => {
     const { preferences } = nativeBridge();
@@ -142,7 +144,7 @@ function readVersionCodes(stored: string | null): number[] {
   }
 }
 
-/** Returns the reports above for the screen's user, as known when a report runs. */
+/** Returns the functions above with the user's latest id filled in. Also reports an update of the phone app. */
 export function useMobileAnalytics(user?: UserRecord | null) {
   const latestUserId = useRef<UserId>(undefined);
   latestUserId.current = user?.id;
