@@ -64,7 +64,10 @@ export interface ChatMessage {
    * same question, because the text alone doesn't prove it.
    */
   hasEnded?: boolean;
-  /** Of a question with a document: the text without the document's, because the service may store only that. */
+  /**
+   * Of a question with a document: the user's own text without the document's text, because the service may store only
+   * the user's text.
+   */
   ownText?: string;
   /**
    * For a message that was written on this page: the service's id of the last message that the chat had when this one
