@@ -60,8 +60,8 @@ export interface ChatMessage {
    */
   heard?: string;
   /**
-   * An incomplete answer that gets no more text. A stored answer is taken for the same one only if it stands beside the
-   * same question, because the text alone doesn't prove it.
+   * An incomplete answer that gets no more text. The service's stored version of it is found by the question above,
+   * because the text alone doesn't prove that both are the same answer.
    */
   hasEnded?: boolean;
   /**

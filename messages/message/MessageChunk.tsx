@@ -21,6 +21,7 @@ interface MessageChunkProps {
   earlierQuestion?: string;
 }
 
+/** Draws some neighbouring messages of a chat, or reserves their space until the user scrolls near them. */
 export const MessageChunk = memo(function MessageChunk({ isDue, ...run }: MessageChunkProps) {
   const [isDrawn, setIsDrawn] = useState(isDue);
   if (isDue && !isDrawn) setIsDrawn(true);

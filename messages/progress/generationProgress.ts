@@ -48,14 +48,16 @@ interface GenerationProgressOptions {
   videoCreatedAt?: Date | string;
 }
 
-/** Returns the estimated progress in percent, and a function that starts it again. */
+/**
+ * Returns the estimated progress in percent. After `clearProgressEntries`, `resetProgress` starts the progress again.
+ */
 export function useGenerationProgress({ key, config, videoCreatedAt }: GenerationProgressOptions) {
   const [progress, setProgress] = useState(() => initialProgress(key, config));
   const [runs, setRuns] = useState(0);
   const startedAt = videoCreatedAt instanceof Date ? videoCreatedAt.toISOString() : videoCreatedAt;
   const { time, step } = config ?? {};
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new number of `runs` starts the progress again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `resetProgress` changes `runs` so that this effect runs again
   useEffect(() => {
     if (!time || !step) {
       progressEntries.delete(key);

@@ -30,7 +30,10 @@ export function tryRenderFormula(source: string, isDisplayed: boolean): FormulaM
   return known;
 }
 
-/** Formulas that are rendered directly one after the other share one slice of time. */
+/**
+ * Adds to the time that is used up in the present slice. Formulas that are rendered directly one after the other share
+ * one slice.
+ */
 function spendSliceTime(ms: number): void {
   if (sliceMs === 0) setTimeout(() => (sliceMs = 0));
   sliceMs += ms;
