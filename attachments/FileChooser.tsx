@@ -4,6 +4,7 @@ import type { AttachmentKind } from './attachmentRules';
 import { attachFiles, registerFileLoading } from './attachments';
 import styles from './FileChooser.module.css';
 
+/** Says which draft gets the chosen files, and what they are for. */
 export interface AttachmentTarget {
   /** The key of the draft to which the files are attached. */
   draftKey: string;

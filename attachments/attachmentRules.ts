@@ -5,6 +5,7 @@ import { DOCUMENT_FILE_EXTENSIONS, IMAGE_FILE_EXTENSIONS } from '~/foundation/ap
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import type { TextKey } from '~/foundation/format/translate';
 
+/** A file of this size or larger can't be attached. */
 export const MAX_FILE_BYTES = 20 * 1024 * 1024;
 
 /** What the files are for. Pictures and films can only be made from pictures. */
@@ -17,7 +18,7 @@ interface Rules {
   takesAnyPicture?: boolean;
   /** If there are too many files, the first ones are attached and the user isn't told. */
   isCutSilently?: boolean;
-  /** If there are too many files, none is attached, because the user couldn't tell which ones were. */
+  /** If there are too many files, none is attached, because the user might not notice which ones are missing. */
   isAllOrNothing?: boolean;
 }
 
@@ -32,20 +33,22 @@ interface Attached {
   hasDocument: boolean;
 }
 
+/** What happens to a chosen file: the user gets an error message, or the file is attached or uploaded. */
 export type AttachmentStep =
   | { do: 'refuse'; reason: TextKey; count?: number }
   | { do: 'attach'; picture: File }
-  /** If the service can read this document, the next steps are skipped. They are only for an unreadable one. */
+  /** The steps after an upload are carried out only if the upload fails. */
   | { do: 'upload'; document: File };
 
 const refuse = (reason: TextKey, count?: number): AttachmentStep => ({ do: 'refuse', reason, count });
 
-/** The text with a number is written for several pictures, so a limit of one needs its own text. */
+/** The error message that names the limit is in the plural, so a limit of one picture needs another message. */
 const refuseTooMany = (limit: number) =>
   limit === 1 ? refuse('image:exactly_one_image_for_animation') : refuse('chat:too_many_files', limit);
 
 type FileKind = 'picture' | 'document' | undefined;
 
+/** Judges by the extension of the file name whether a file is a picture or a document. */
 export function kindOfFile(name: string): FileKind {
   const dot = name.lastIndexOf('.');
   const extension = dot < 0 ? '' : name.slice(dot).toLowerCase();
@@ -58,6 +61,7 @@ const isPicture = ({ name, type }: File, { takesAnyPicture = false }: Rules): bo
 
 export const maxPicturesOf = (kind: AttachmentKind): number => RULES[kind].maxPictures;
 
+/** Returns the steps that attach the chosen files, or tell the user why they can't be attached. */
 export function planAttachments(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
   if (files.length === 0) return [];
   const kinds = files.map(({ name }) => kindOfFile(name));
@@ -97,7 +101,9 @@ function planEach(files: File[], attached: Attached, rules: Rules): AttachmentSt
   });
 }
 
-/** Plans the steps for dropped files. Their errors are more precise, because no file dialog has limited the choice. */
+/**
+ * Plans the steps for dropped files. Unlike a file dialog, dropping allows any files, so the errors are more precise.
+ */
 export function planDroppedFiles(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
   const [first] = files;
   if (!first || kindOfFile(first.name) !== 'document') return planAttachments(files, attached, kind);
@@ -114,6 +120,7 @@ export interface FileLabel {
   format: string | null;
 }
 
+/** Splits a file name into the name and the format that the user sees. */
 export function toFileLabel(fileName: string): FileLabel {
   const dot = fileName.lastIndexOf('.');
   if (dot < 0) return { name: fileName, format: null };

@@ -49,10 +49,11 @@ export interface Attachments {
 
 export const NO_ATTACHMENTS: Attachments = { pictures: [], document: null };
 
+/** The attachments of a composer, including those that aren't ready yet. */
 export interface AttachmentState extends Attachments {
   /** The user's own photos, while `replacePicturesTemporarily` has replaced them by another picture. */
   aside: readonly Photo[];
-  /** How many times files are being loaded for this composer at the moment. */
+  /** How many groups of files are being loaded for this composer at the moment. */
   loadingCount: number;
   /** The document that the service is reading. */
   uploading: FileLabel | null;
@@ -60,6 +61,7 @@ export interface AttachmentState extends Attachments {
 
 const EMPTY_ATTACHMENT_STATE: AttachmentState = { ...NO_ATTACHMENTS, aside: [], loadingCount: 0, uploading: null };
 
+/** The attachments of all composers, by draft key. */
 export const attachmentStore = create<Record<string, AttachmentState>>(() => ({}));
 
 /** The new key of each composer whose key has changed, because files may still arrive for the old key. */
@@ -92,8 +94,8 @@ export const hasAttachments = ({ pictures, document }: Attachments): boolean =>
   pictures.length > 0 || document !== null;
 
 /**
- * Returns the attachments for a message that is being sent, and removes them from the composer. Photos that were
- * replaced for a while come back.
+ * Returns the attachments for a message that is being sent, and removes them from the composer. Photos that
+ * `replacePicturesTemporarily` has replaced return to the composer.
  */
 export function takeAttachments(key: string): Attachments {
   const state = readAttachments(key);
@@ -111,8 +113,8 @@ export function setAttachmentsIfNone(key: string, attachments: Partial<Attachmen
 
 /**
  * Puts an unsent message back into the composer: its text above what the user has typed since, and its pictures before
- * other pictures. If the attachments can't go together, the newer ones stay, and a toast tells the user why the others
- * are gone.
+ * other pictures. If the old and the new attachments can't go together, the new ones stay, and a toast tells the user
+ * why the old ones are missing.
  */
 export function mergeIntoDraft(key: string, { text, attachments }: { text: string; attachments: Attachments }): void {
   prependToDraft(text, key);
@@ -164,6 +166,7 @@ export function replacePicturesTemporarily(key: string, picture: Photo): void {
   updateAttachments(key, { pictures: [picture], aside: own });
 }
 
+/** Brings back the photos that `replacePicturesTemporarily` has replaced. */
 export function restoreReplacedPictures(key: string): void {
   const { pictures, aside } = readAttachments(key);
   if (aside.length === 0) return;
@@ -185,7 +188,7 @@ export function reusePicturesOf({ images = [] }: ChatMessage): Photo[] {
   return pictures;
 }
 
-/** Resolves with 'removed' if the user has removed the document before the service had read it. */
+/** Attaches a document once the service has read it. Resolves with 'removed' if the user has removed it before that. */
 export async function attachDocument(
   key: string,
   fileName: string,
@@ -250,7 +253,10 @@ export const attachFiles = (key: string, files: Iterable<File>, kind: Attachment
 export const attachDroppedFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
   carryOutSteps(key, planDroppedFiles([...files], countAttached(key), kind));
 
-/** Some programs copy a text together with a picture of it. Then the user wants to paste the text. */
+/**
+ * Attaches a picture from the clipboard, but not if the clipboard also contains text. Some programs copy a text
+ * together with a picture of it, and then the user wants to paste the text.
+ */
 export function pastePicture(key: string, event: ClipboardEvent, kind: AttachmentKind = 'chat'): void {
   const { items, types } = event.clipboardData;
   const picture = [...items].find(({ type }) => type.startsWith('image/'))?.getAsFile();

@@ -14,11 +14,12 @@ export interface KeptAttachments {
   document: Omit<UploadedDocument, 'text'> | null;
 }
 
-/** The attachments of the next request, and the photos that return after it. */
+/** The attachments of the next request, and the photos that return to the composer after that request. */
 type Attached = Attachments & Partial<Pick<AttachmentState, 'aside'>>;
 
 const withoutText = ({ text: _, ...document }: UploadedDocument) => document;
 
+/** Returns what the browser stores for these attachments, or undefined if there are none. */
 export function toKeptAttachments({ pictures, aside = [], document }: Attached): KeptAttachments | undefined {
   if (!hasAttachments({ pictures, document }) && aside.length === 0) return undefined;
   return { pictures: photoIdsOf(pictures), aside: photoIdsOf(aside), document: document && withoutText(document) };

@@ -5,6 +5,7 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { localStore } from '~/foundation/native/storage';
 import { createPictureUrl } from '~/foundation/ui/pictures/safePicture';
 
+/** A picture from the user's device or from a server. A document's text is stored in this form, too. */
 export interface Photo {
   /** A new id for each attached photo. The id of a picture on a server is its address. */
   id: string;
@@ -15,6 +16,7 @@ export interface Photo {
   file?: File;
 }
 
+/** Returns whether the picture is on a server, and not a file from the user's device. */
 export const isRemotePhoto = ({ file }: Photo): boolean => file === undefined;
 
 export const photoIdsOf = (photos: readonly Photo[]): string[] => photos.map(({ id }) => id);
@@ -76,7 +78,7 @@ async function store(id: string, file: File): Promise<void> {
   }
 }
 
-/** Stores photos again for a repeated request, because they may have been deleted after the first one. */
+/** Stores photos again for a repeated request, because they may have been deleted after the first request. */
 export function storePhotosAgain(ids: readonly string[]): void {
   for (const { id, file } of ids.flatMap((id) => knownPhotos.get(id) ?? [])) if (file) void store(id, file);
 }
@@ -93,6 +95,7 @@ async function findPhoto(id: string): Promise<Photo | undefined> {
   return knownPhotos.get(id) ?? (kept && registerPhoto(id, reviveFile(kept)));
 }
 
+/** Stores a file in the browser, and gives it an id. */
 export function keepFile(file: File): Photo {
   const photo = registerPhoto(randomUuid(), file);
   void store(photo.id, file);
@@ -105,7 +108,7 @@ export async function findPhotos(ids: readonly string[]): Promise<Photo[] | unde
   return photos.length === ids.length ? photos : undefined;
 }
 
-/** Loads all photos whose ids occur anywhere in a stored value. After that they are found without delay. */
+/** Loads all photos whose ids occur anywhere in a stored value, so that `addressOfPhoto` finds them at once. */
 export async function preloadPhotosOf(kept: unknown): Promise<void> {
   const names = JSON.stringify(kept).match(/[\da-f]+(-[\da-f]+){4}/g) ?? [];
   await Promise.all(names.map(findPhoto));

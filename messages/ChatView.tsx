@@ -117,7 +117,10 @@ function useCommonMessageProps(props: ChatViewProps): CommonMessageProps {
   );
 }
 
-/** Covers the composer instead of replacing it, so that the composer keeps its text. */
+/**
+ * The area where the user drops files. It covers the composer instead of replacing it, so that the composer keeps its
+ * text.
+ */
 function DropPlace() {
   const { t } = useLanguage();
   return <div className={styles.dropPlace}>{t('chat:you_can_drop')}</div>;

@@ -170,7 +170,7 @@ function useChunks(messages: ChatMessage[]): Chunk[] {
 
 /** How much of the chat's end is drawn at once, in characters: about ten short messages, or one long answer. */
 const CHARACTERS_DRAWN_AT_ONCE = 10_000;
-/** Chunks further up are drawn only when the user scrolls near them, because a fully drawn chat is slow to leave. */
+/** Limits how much is drawn before the user scrolls there, because the page takes long to leave a fully drawn chat. */
 const MAX_CHARACTERS_DRAWN_AHEAD = 200_000;
 
 /** Returns the index of the first chunk to draw. It starts near the end, and decreases while the browser is idle. */

@@ -3,7 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import styles from './Suggestions.module.css';
 
 interface SuggestedQuestionsProps {
-  /** Keys of prompt examples. */
+  /** The translation keys of the examples. */
   questions?: string[];
   /** Called with the prompt's full text, which is longer than the text on the button. */
   onChoose: (prompt: string) => void;

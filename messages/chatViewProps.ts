@@ -28,6 +28,7 @@ export interface MessageActions {
   onMediaButton?: (message: ChatMessage, button: string) => void;
 }
 
+/** An entry of the menu on the left side of the composer. */
 export interface InputMenuItem {
   title: string;
   icon?: ReactNode;
@@ -36,6 +37,7 @@ export interface InputMenuItem {
   isLoading?: boolean;
 }
 
+/** The service's calculation of what the next message costs. */
 export interface ContextCalculation {
   requestLengthCoefficient: number;
   decreasedRequestCount: number;
@@ -45,7 +47,7 @@ export interface ContextCalculation {
 export interface CostHint {
   calculation?: ContextCalculation;
   isLoading: boolean;
-  /** Called a moment after the user has typed the last letter. */
+  /** Called when the user has stopped typing for a moment. */
   requestCost: (text: string) => void;
   /** When this key changes, the cost is requested again. The key names the chat, its model and its prompt. */
   refreshKey?: string;
@@ -62,7 +64,7 @@ export interface ComposerProps {
   focusKey?: string;
   /** The key of the draft: the chat's `key`, or a separate key while a message is edited in this composer. */
   draftKey?: string;
-  /** A text to begin with. It replaces an earlier one, but never a text that the user has typed or changed. */
+  /** A prefilled text. It replaces an earlier prefilled text, but never a text that the user has typed or changed. */
   draft?: string;
   hasAttachments?: boolean;
   /** The attached files, shown above the text. */
@@ -89,10 +91,10 @@ export interface ControlPanelSlots {
 }
 
 export interface ChatViewProps {
-  /** Each chat gets a new list, which starts at its end. */
+  /** The React key of the message list, so that each chat gets a new list, which starts at its end. */
   chatKey?: string;
   messages: ChatMessage[];
-  /** Decides how a message is drawn. Without this function the rule for text chats holds. */
+  /** Decides how a message is drawn. Without this function, `messageKindInTextChat` decides. */
   kindOf?: (message: ChatMessage) => MessageKind;
   isLoadingMessages?: boolean;
   /** An answer is awaited, and no part of it has arrived. */
@@ -119,13 +121,13 @@ export interface ChatViewProps {
   placeholder?: ReactNode;
   /** Questions may still appear below the placeholder and move it, so it is shown a little later. */
   isPlaceholderDelayed?: boolean;
-  /** The keys of prompt examples, which are shown in an empty chat. */
+  /** The translation keys of example prompts, which are shown in an empty chat. */
   questions?: string[];
   /** Shown after the messages, for example while an answer is awaited. */
   loader?: ReactNode;
   answerChoices?: AnswerChoice[];
   actions?: MessageActions;
-  /** The marked messages are being deleted. */
+  /** The messages that the user has marked with the delete button are being deleted. */
   isDeleting?: boolean;
   /** Sends a text that the chat window itself offers, such as a suggested question below an answer. */
   onSubmit: (text: string) => void;

@@ -1,16 +1,17 @@
 // Splits a chat into chunks of messages, so that a change in one chunk doesn't draw the others again.
 import type { ChatMessage } from './types';
 
+/** Neighbouring messages of a chat, which are drawn together. */
 export interface MessageChunk {
   key: number;
   messages: ChatMessage[];
 }
 
-/** In characters: about ten messages of the usual length, or one long answer. */
+/** The length of a chunk in characters: about ten messages of the usual length, or one long answer. */
 export const CHUNK_LENGTH = 10_000;
 /**
- * Each message counts as at least so many characters, because the frame of a message takes as long to draw as a text of
- * this length.
+ * In the length of a chunk, each message counts as at least this many characters, because the frame of a message takes
+ * as long to draw as a text of this length.
  */
 const MIN_COUNTED_LENGTH = 1000;
 
@@ -47,7 +48,7 @@ export function cutIntoChunks(messages: ChatMessage[], previous: MessageChunk[] 
   });
 }
 
-/** Returns how many chunks, counted from the end, hold so many characters. */
+/** Returns how many chunks from the chat's end together contain at least `length` characters. */
 export function countChunksFromEnd(chunks: MessageChunk[], length: number): number {
   let count = 0;
   for (let held = 0; held < length && count < chunks.length; count += 1) {

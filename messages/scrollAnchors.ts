@@ -10,11 +10,13 @@ export interface Anchor {
   listWidth: number;
 }
 
+/** Measures where an element is, on the screen and in its list. */
 export function measureAnchor(element: Element, list: Element): Anchor {
   const { top, height } = element.getBoundingClientRect();
   return { element, top, height, distance: top - list.getBoundingClientRect().top, listWidth: list.clientWidth };
 }
 
+/** Returns whether the element is still where it was when it was measured. */
 export const isInPlace = ({ element, top }: Anchor) => Math.abs(element.getBoundingClientRect().top - top) < 1;
 
 /**
@@ -26,7 +28,7 @@ export function measureShiftAfterResize({ element, height, distance }: Anchor, l
   return now.distance - (distance < 0 ? (distance * now.height) / (height || 1) : distance);
 }
 
-/** The gap between two paragraphs is never larger. */
+/** In pixels: the gap between two paragraphs is never larger than this. */
 const LARGEST_GAP = 48;
 
 /**

@@ -21,4 +21,5 @@ export const followsEnd = (wasFollowing: boolean, previousTop: number, position:
 /** Returns whether the end is more than two screens away. Then the user gets a button that leads there. */
 export const isFarFromEnd = (position: ScrollPosition): boolean => distanceToEnd(position) > 2 * position.clientHeight;
 
+/** Returns whether the start is more than two screens away. */
 export const isFarFromStart = ({ scrollTop, clientHeight }: ScrollPosition): boolean => scrollTop > 2 * clientHeight;

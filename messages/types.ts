@@ -60,11 +60,14 @@ export interface ChatMessage {
    */
   heard?: string;
   /**
-   * An incomplete answer that gets no more text. A stored answer is taken for the same one only if it stands beside the
-   * same question, because the text alone doesn't prove it.
+   * An incomplete answer that gets no more text. The service's stored version of it is found by the question above,
+   * because the text alone doesn't prove that both are the same answer.
    */
   hasEnded?: boolean;
-  /** Of a question with a document: the text without the document's, because the service may store only that. */
+  /**
+   * Of a question with a document: the user's own text without the document's text, because the service may store only
+   * the user's text.
+   */
   ownText?: string;
   /**
    * For a message that was written on this page: the service's id of the last message that the chat had when this one

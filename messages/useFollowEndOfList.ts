@@ -22,7 +22,10 @@ interface ListScrollControls {
   stopFollowingEnd: () => void;
   /** Scrolls to the start, and arrives there even if messages grow or are drawn on the way. */
   goToStart: (behavior: ScrollBehavior) => void;
-  /** For a last message that arrives complete: if it is taller than the list, the list scrolls to its beginning. */
+  /**
+   * For a last message that arrives complete: if the message is taller than the list, scrolls to the message's
+   * beginning.
+   */
   showTallMessageFromStart: () => void;
   onScroll: () => void;
 }
@@ -115,7 +118,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
       if (!list) return;
       isFollowing.current = false;
       isTurningBack.current = false;
-      // A list that is already at its start doesn't move, so no scroll event would reset this mark.
+      // A list that is already at its start doesn't move, so no scroll event would set this back to false.
       setGoingToStart(list.scrollTop > 0);
       anchors.current = [];
       previousTop.current = list.scrollTop;

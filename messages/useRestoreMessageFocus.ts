@@ -24,14 +24,17 @@ export function useRestoreMessageFocus(list: RefObject<HTMLElement | null>, comp
 
   return {
     onFocus({ target }: FocusEvent<HTMLElement>) {
-      // An element below the messages belongs to no message.
+      // An element below the messages belongs to no message, so it has no `messageId`.
       place.current = { element: target, messageId: target.closest<HTMLElement>(MESSAGE)?.dataset.messageId };
     },
     /** A click by a key or a screen reader has `detail` 0, a click with a mouse at least 1. */
     onClick({ target, detail }: MouseEvent) {
       if (detail > 0 && !(target as Element).matches('textarea')) place.current = undefined;
     },
-    /** Not called when the focused element is removed. A disabled element is remembered, because it comes back. */
+    /**
+     * The browser doesn't call this when the focused element is removed. A disabled element is remembered, because it
+     * may be enabled again.
+     */
     onBlur({ target }: FocusEvent<HTMLElement>) {
       if (!target.matches(':disabled')) place.current = undefined;
     },

@@ -22,6 +22,7 @@ interface BlockProps {
   depth?: number;
 }
 
+/** Shows one block of an answer, such as a paragraph, a list, a table or code. */
 export const Block = memo(function Block({ block, isOpen, depth = 0 }: BlockProps) {
   switch (block.kind) {
     case 'paragraph':

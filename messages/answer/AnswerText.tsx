@@ -21,7 +21,7 @@ export interface AnswerTextProps {
 
 export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }: AnswerTextProps) {
   const { messageId, chatModel } = message;
-  // Both functions remember what they have read, but their result depends only on the present text.
+  // `guard` and `parseAnswer` remember the last text to save time, but their results depend only on the present text.
   const [guard] = useState(createMarksLimiterForGrowingText);
   const [parseAnswer] = useState(createAnswerParser);
   const [areSourcesOpen, setAreSourcesOpen] = useState(false);

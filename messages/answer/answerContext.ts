@@ -8,6 +8,7 @@ interface AnswerFacts {
   onRunHtml?: (html: string) => void;
 }
 
+/** What a code block needs to know about its message. */
 export const AnswerFactsContext = createContext<AnswerFacts>({ isGrowing: false, isReadOnly: true });
 
 /** The addresses to which "[1]" and "[2]" lead. If this is null, links are shown as plain text. */

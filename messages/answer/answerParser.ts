@@ -2,6 +2,7 @@
 // blocks are grouped in sections, so that new text changes few elements, however long the answer is.
 import { type AnswerBlock, findPossibleFormulaStart, parseBlocks } from './markdownBlocks';
 
+/** Neighbouring blocks of an answer, which are drawn together. */
 export type AnswerSection = AnswerBlock[];
 
 const SECTION_SIZE = 12;

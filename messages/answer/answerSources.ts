@@ -54,7 +54,7 @@ function readListedSources(text: string): string[] {
   return sources.reverse();
 }
 
-/** Returns one address for each line that contains any, and then one for each link. */
+/** Returns the first address of each line, and after those the addresses of all markdown links. */
 function readAllAddresses(text: string): string[] {
   const lineAddresses: string[] = [];
   const linkAddresses: string[] = [];

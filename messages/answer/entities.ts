@@ -61,6 +61,7 @@ const NAMED = new Map(
   }),
 );
 
+/** Returns the character that an HTML entity stands for, or undefined if the entity is unknown or can't be shown. */
 export function decodeEntity(entity: string): string | undefined {
   const name = entity.slice(1, -1);
   if (!name.startsWith('#')) return NAMED.get(name);

@@ -222,7 +222,10 @@ const removeCodeIndent = (code: string, indent: number): string =>
         .map((line) => removeIndent(line, indent))
         .join('\n');
 
-/** Some models mark code only by its indent. An indented formula isn't code. */
+/**
+ * Returns whether code without a fence begins in this line. Some models mark code only by its indent. An indented
+ * formula isn't code.
+ */
 function startsIndentedCode(text: string, line: Line): boolean {
   if (indentOf(line.text) < CODE_INDENT || /^\s*(?:\$\$|\\\[)/.test(line.text)) return false;
   const lineBefore = text.slice(text.lastIndexOf('\n', line.start - 2) + 1, line.start);

@@ -39,7 +39,8 @@ describe('parseInline', () => {
     ['From $5 today to 10$ tomorrow', 'From $5 today to 10$ tomorrow'],
     ['$x$ and $ a + b $ and \\(c\\) and $AB$', '{math x} and {math  a + b } and {math c} and {math AB}'],
     ['$x$ and $AB$', '{math x} and $AB$', { isCell: true }],
-    // Price levels, prices, variables, shares and cells of a spreadsheet aren't formulas, and stay as typed.
+    // Price levels, prices, variables, names of shares such as "$AAPL", and spreadsheet cells aren't formulas, and stay
+    // as typed.
     ...[
       'Price range: $$–$$$, or from $$ to $$$$',
       '$ = cheap, $$ = moderate (10-25), $$$ = expensive',

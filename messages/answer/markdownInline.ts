@@ -10,6 +10,7 @@ import { addressAt, linkTargetAt } from './webAddress';
 
 type InlineMark = 'strong' | 'em' | 's' | 'u' | 'sub' | 'sup' | 'mark' | 'kbd';
 
+/** A piece of text: plain text, formatted text, code, a formula, a link, a source number or a line break. */
 export type InlinePiece =
   | string
   | { kind: 'mark'; mark: InlineMark; children: InlinePiece[] }
@@ -206,7 +207,7 @@ class InlineParser {
     return this.take({ kind: 'formula', source, isDisplayed: false }, end + 1);
   }
 
-  /** Returns the next place of a mark that has no backslash before it, or -1. */
+  /** Returns the next place of a "$" or "$$" that has no backslash before it, or -1. */
   private findDollars(mark: string, from: number): number {
     let place = this.find(mark, from);
     while (place !== -1 && this.isEscaped(place)) place = this.find(mark, place + 1);
@@ -225,7 +226,7 @@ class InlineParser {
     const mark = '`'.repeat(ticks);
     const start = this.position + ticks;
     let end = this.find(mark, start);
-    // A longer run of backticks doesn't end the code.
+    // A run of backticks that is longer than the opening one doesn't end the code.
     while (end !== -1 && this.text.charAt(end + ticks) === '`') {
       let next = end + ticks;
       while (this.text.charAt(next) === '`') next++;
@@ -275,7 +276,7 @@ class InlineParser {
     return true;
   }
 
-  /** Returns how many of the marks have no opening mark. */
+  /** Ends emphasis at a run of marks. Returns how many of these marks have no opening mark. */
   private closeEmphasis(name: string, count: number): number {
     let left = count;
     while (left > 0) {

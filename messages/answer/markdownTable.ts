@@ -14,7 +14,7 @@ const isRow = (line: string): boolean => /^\s*\|[^|]*\|/.test(line);
 
 const isSeparator = (line: string): boolean => /^[\s|:-]+$/.test(line) && line.includes('|') && line.includes('-');
 
-/** Some models put a blank line between a table's rows. */
+/** Returns the next row of a table, even after a blank line, because some models put blank lines between the rows. */
 function nextRow(text: string, line: Line): Line | undefined {
   if (line.end >= text.length) return undefined;
   const next = lineAt(text, line.end);

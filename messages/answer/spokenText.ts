@@ -3,6 +3,7 @@ import { parseBlocks, parseListItems, removeQuotePrefixes } from './markdownBloc
 import { type InlinePiece, parseInline } from './markdownInline';
 import { parseMarkdownTable } from './markdownTable';
 
+/** Returns an answer as a screen reader should read it. */
 export function spokenText(text: string, depth = 0): string {
   const parts = parseBlocks(text, { depth }).map((block) => {
     switch (block.kind) {

@@ -8,6 +8,7 @@ export interface Line {
   end: number;
 }
 
+/** Returns the line that begins at `start`. */
 export function lineAt(text: string, start: number): Line {
   const lineBreak = text.indexOf('\n', start);
   const stop = lineBreak === -1 ? text.length : lineBreak;
@@ -38,6 +39,7 @@ export function indentOf(line: string): number {
   return width;
 }
 
+/** Removes an indent of this width, or the whole indent if it is narrower. A tab counts as four spaces. */
 export function removeIndent(line: string, width: number): string {
   let position = 0;
   for (let removed = 0; removed < width; position++) {

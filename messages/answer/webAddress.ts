@@ -88,6 +88,7 @@ interface FoundAddress {
   end: number;
 }
 
+/** Returns all web addresses in a text, with their places. */
 export function findAddresses(text: string): FoundAddress[] {
   const found: FoundAddress[] = [];
   const scheme = /https?:\/\//gi;
@@ -136,7 +137,7 @@ const isLikelyTopLevelDomain = (ending: string): boolean =>
   /^(?:xn--.+|(?!js|ts|go|rb|kt|gz|cs|vb|hs|db|ui|nn|fc|pi|of|on|if|or|up|ip|os)[a-z]{2}|рф|рус|онлайн|сайт|москва|укр|бел|қаз|срб|мкд|бг)$/.test(
     ending,
   );
-/** Matches "J.K.Rowling", "README.md" and "main.py". A site with such an ending has one more part before it. */
+/** Matches "J.K.Rowling", "README.md" and "main.py", but no host with one more part, such as "www.example.py". */
 const NO_HOST =
   /^(?:(?:\p{Lu}\.)+\p{Lu}\p{Ll}{3,}|[\p{Lu}_-]+\.md|[^.]+\.(?:py|sh)|ASP\.NET|System\.(?:IO|Net)|java\.(?:io|net))$/u;
 /**

@@ -42,12 +42,15 @@ const FIELD_CHECK_MS = 100;
 
 const hasWords = (text: string) => /\S/.test(text);
 
-/** Shows the draft in the field, even when the composer gets another draft or when a text comes back to this one. */
+/**
+ * Keeps the field and the draft equal, even when the composer gets another draft or an unsent text returns to this
+ * draft.
+ */
 function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
   /**
-   * A text that came back while an input method was composing a word. Only the draft gets the text then, because the
-   * field must not change during a composition.
+   * A text that returned to the draft while an input method was composing a word. The field shows this text only after
+   * the composition, because the field must not change during it.
    */
   const textAbove = useRef<string>(undefined);
   const shownKey = useRef('');
@@ -68,7 +71,7 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     // A different draft needs a new undo history, even if both chats have the same text, or none.
     if (field.current && !hasDraftMoved(shownKey.current)) resetUndoHistory(field.current);
     shownKey.current = draftKey;
-    // Register the composer last, because a stored draft may come back at once.
+    // Register the composer last, because its stored draft may be restored at once.
     const takeAway = registerComposer({ draftKey, focus: () => field.current?.focus() });
     const syncDraftWithField = () => {
       const area = field.current;
@@ -93,7 +96,8 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     ref: field,
     onInput: updateDraft,
     onCompositionStart() {
-      // Not on phones: their keyboards keep each word in composition until the next word begins.
+      // Not on phones, where each word stays in composition until the next word begins. A returned text would appear
+      // too late.
       if (!isMobileDevice()) textAbove.current = '';
     },
     onCompositionEnd(event: SyntheticEvent<HTMLTextAreaElement>) {

@@ -10,6 +10,7 @@ import { draftStore, readDraft } from './composerDraft';
 
 const ComposerCost = lazyOverlay(() => import('./ComposerCost'));
 
+/** How long the user must stop typing before the cost of the message is requested. */
 export const COST_REQUEST_DELAY_MS = 2000;
 const MIN_COST_REQUEST_LENGTH = 3;
 

@@ -1,4 +1,5 @@
-// The menu on the left side of the composer. Most actions appear only on narrow screens, which have no other room.
+// The menu on the left side of the composer. Most of its actions appear only on narrow screens, which have no other
+// room for them.
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';

@@ -38,7 +38,7 @@ export function MessageEditor({ draftKey, isBusy, onSubmit, onCancel }: MessageE
     if (!edited.trim()) return;
     if (isBusy) return void toasts.loadingToast(t('chat:wait_last_message'));
     const sending = onSubmit(edited);
-    // What the user types from now on is the next question.
+    // What the user types from now on is the next question, so it belongs in the composer.
     focusComposer();
     const { activeElement } = document;
     const { texts } = draftStore.getState();

@@ -46,7 +46,7 @@ export function writeDraft(key: string, text: string): void {
 export const editDraftKeyOf = ({ messageId, id }: Pick<ChatMessage, 'messageId' | 'id'>): string =>
   `edit ${messageId ?? id}`;
 
-/** Returns whether the key contains the service's id. The client's own ids are of no use after a reload. */
+/** Returns whether the key contains a message id of the service. The client's own ids are of no use after a reload. */
 export const isStorableEditDraftKey = (key: string): boolean => /^edit \d+$/.test(key);
 
 function writePrefilledDraft(key: string, text: string): void {
@@ -63,7 +63,9 @@ export function prependToDraft(text: string, key = findComposer().draftKey): voi
 
 const movedKeys = new Set<string>();
 
-/** Returns whether the draft has moved to another key. Its field keeps the text, because it will get the new key. */
+/**
+ * Returns whether the draft has moved to another key. The field keeps its text, because the field will get the new key.
+ */
 export const hasDraftMoved = (key: string): boolean => movedKeys.has(key) && !readDraft(key);
 
 /** Moves a draft whose composer gets another key while it is open. */

@@ -7,12 +7,13 @@ const LONGEST_COPY = 4000;
 
 /** Puts the copy into an attribute of the area's parent element: see `.field` in Composer.module.css. */
 export function fitFieldHeight(area: HTMLTextAreaElement): void {
-  // Reset the height that the user has set by dragging, because the text for it is gone.
+  // Reset the height that the user has set by dragging, because the field is empty now.
   if (!area.value) area.style.height = '';
   if (window.CSS?.supports?.('field-sizing', 'content')) return;
   if (area.parentElement) area.parentElement.dataset.text = area.value.slice(0, LONGEST_COPY);
 }
 
+/** Replaces the field's text, starts a new undo history, and adapts the field's height. */
 export function setFieldText(area: HTMLTextAreaElement, text: string): void {
   const { value, selectionStart, selectionEnd, selectionDirection } = area;
   if (value === text) return;

@@ -48,7 +48,7 @@ function addUndoListeners(area: HTMLTextAreaElement): void {
   area.addEventListener('keydown', (event) => {
     const isBack = isCommandKey(event, 'z');
     const isForth = isCommandKey(event, 'z', true) || isCommandKey(event, 'y');
-    // The event is already handled if the keys have just undone a deletion, such as that of a chat.
+    // The event is already handled if the same keys have just restored something deleted, such as a chat.
     if (!(isBack || isForth) || event.defaultPrevented || event.isComposing) return;
     event.preventDefault();
     undoOrRedo(area, isBack ? 'historyUndo' : 'historyRedo');

@@ -4,7 +4,7 @@ import { truncateText } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './MessageItem.module.css';
 
-/** Shows the user's question exactly as it was written. A long one is collapsed. */
+/** Shows the user's question exactly as it was written. A question with more than `limit` characters is collapsed. */
 export function CollapsibleText({ text, limit }: { text: string; limit: number }) {
   const { t } = useLanguage();
   const [isExpanded, setIsExpanded] = useState(false);

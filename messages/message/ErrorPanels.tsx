@@ -26,7 +26,8 @@ function ErrorActions({ actions, onRepeat }: ErrorActionsProps) {
   const buttons: Record<ErrorAction, ReactNode> = {
     plan: <PlanButton key="plan" />,
     register: (
-      // A browser tab with an opener gets a copy of this tab's session storage, and with it the visitor's question.
+      // `rel="opener"` gives the new browser tab a copy of this tab's session storage, which contains the visitor's
+      // question.
       <AuthLink
         key="register"
         to="/auth/sign-up"
@@ -58,7 +59,7 @@ function ErrorActions({ actions, onRepeat }: ErrorActionsProps) {
 
 /**
  * Opens the sign-in or sign-up in a new browser tab, so that the question stays visible here. The phone app has no
- * tabs: there the sign-in leads back to this page.
+ * browser tabs: there the sign-in leads back to this page.
  */
 function AuthLink(props: LinkProps) {
   const { pathname, search } = useLocation();

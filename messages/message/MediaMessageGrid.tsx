@@ -67,6 +67,7 @@ const Film = ({ address, still }: { address: string; still?: string }) => (
   <video src={address} poster={safeImageSource(still)} controls muted loop playsInline />
 );
 
+/** Shows small pictures. A click on a picture opens the viewer. */
 export function PictureGrid({ addresses }: { addresses: readonly string[] }): ReactNode {
   const { t } = useLanguage();
   const [isOpen, setIsOpen] = useState(false);

@@ -10,8 +10,8 @@ interface MessageChunkProps {
   messages: ChatMessage[];
   look: CommonMessageProps;
   /**
-   * True for the chunks at the chat's end, and for those that were drawn since while the browser was idle. Any other
-   * chunk is drawn when the user scrolls near it.
+   * True for the chunks at the chat's end, and for chunks that the list has drawn since then while the browser was
+   * idle. Any other chunk is drawn when the user scrolls near it.
    */
   isDue: boolean;
   growingId?: string;
@@ -21,6 +21,7 @@ interface MessageChunkProps {
   earlierQuestion?: string;
 }
 
+/** Draws some neighbouring messages of a chat, or reserves their space until the user scrolls near them. */
 export const MessageChunk = memo(function MessageChunk({ isDue, ...run }: MessageChunkProps) {
   const [isDrawn, setIsDrawn] = useState(isDue);
   if (isDue && !isDrawn) setIsDrawn(true);

@@ -15,6 +15,7 @@ interface AssistantHeaderProps {
   createdAt?: string;
 }
 
+/** Shows the line above an answer or a greeting: the assistant's name, the model and the date. */
 export function AssistantHeader({ label, modelName, createdAt }: AssistantHeaderProps) {
   const { t, locale } = useLanguage();
   return (

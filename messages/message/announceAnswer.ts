@@ -3,7 +3,7 @@ import { spokenText } from '../answer/spokenText';
 import type { ChatMessage } from '../types';
 import { clipboardTextOf } from './clipboardText';
 
-/** In characters: about half a minute. Users who want more of a long answer can read it in the chat. */
+/** In characters: about half a minute of speech. Users who want more of a long answer can read it in the chat. */
 const MAX_ANNOUNCED_LENGTH = 500;
 /**
  * In characters: how much of the answer is converted to plain text. The conversion removes markup and addresses, but

@@ -1,6 +1,7 @@
 // Decides what the user can do about a failed request.
 import { errorTypeOf, type HttpError, isRefusal } from '~/foundation/http/httpError';
 
+/** What the user can do after an error: choose a plan, sign up, buy tokens, sign in, or repeat the request. */
 export type ErrorAction = 'plan' | 'register' | 'tokens' | 'login' | 'repeat';
 
 const PLAN_LIMITS = new Set([
@@ -23,17 +24,19 @@ const PLAN_LIMITS = new Set([
   'NotEnoughLimitAnswerCountError',
   'ExceedFreeAnswerCountError',
 ]);
-/** This error means a limit of the plan only if the user has no requests left. */
+/** After this error, the user is offered a plan only if they have no requests left. */
 const ALL_IMAGES_USED = 'AllImagesGenerateError';
 const VISITOR_LIMITS = new Set(['PromoChatLimitReachedError', 'MaximumLengthMessageError']);
 const NO_TOKENS_LEFT = 'AssistantNotLeftTokenError';
 
+/** Returns whether the request has reached a limit of the user's plan, so that the user is offered another plan. */
 export function isSubscriptionOfferError(error: HttpError, hasRequestsLeft = false): boolean {
   const type = errorTypeOf(error);
   if (error.statusCode !== 403 || !type) return false;
   return PLAN_LIMITS.has(type) || (type === ALL_IMAGES_USED && !hasRequestsLeft);
 }
 
+/** What decides about the offered actions, besides the error itself. */
 export interface ErrorActionConditions {
   isSignedIn: boolean;
   hasRequestsLeft: boolean;
@@ -45,6 +48,7 @@ export interface ErrorActionConditions {
 export const hasPurchaseAction = (actions: readonly ErrorAction[]): boolean =>
   actions.includes('plan') || actions.includes('tokens');
 
+/** Returns what the user can do after this error. */
 export function actionsOf(
   error: HttpError,
   { isSignedIn, hasRequestsLeft, canPay = false }: ErrorActionConditions,

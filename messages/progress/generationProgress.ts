@@ -21,7 +21,7 @@ export function elapsedPercent(startTime: number, time: number): number {
   return Math.floor(PROGRESS_MAX * Math.min(Math.max(share, 0), 1));
 }
 
-/** Forgets a generation. `id` is its whole key, or its key without "image-" or "video-". */
+/** Deletes the start time of a picture or film. `id` is its whole key, or its key without "image-" or "video-". */
 export function clearProgressEntries(id: string): void {
   for (const key of [id, `image-${id}`, `video-${id}`]) progressEntries.delete(key);
 }
@@ -48,13 +48,16 @@ interface GenerationProgressOptions {
   videoCreatedAt?: Date | string;
 }
 
+/**
+ * Returns the estimated progress in percent. After `clearProgressEntries`, `resetProgress` starts the progress again.
+ */
 export function useGenerationProgress({ key, config, videoCreatedAt }: GenerationProgressOptions) {
   const [progress, setProgress] = useState(() => initialProgress(key, config));
   const [runs, setRuns] = useState(0);
   const startedAt = videoCreatedAt instanceof Date ? videoCreatedAt.toISOString() : videoCreatedAt;
   const { time, step } = config ?? {};
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new number of `runs` starts the progress again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `resetProgress` changes `runs` so that this effect runs again
   useEffect(() => {
     if (!time || !step) {
       progressEntries.delete(key);

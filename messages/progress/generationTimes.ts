@@ -13,7 +13,7 @@ export const SECOND_MS = 1000;
 
 const seconds = (count: number, step = 1): ProgressConfig => ({ time: count * SECOND_MS, step });
 
-/** By image model, or by the kind of edit. */
+/** The expected times, by image model or by the kind of edit. */
 export const imageGenerationTimes: Record<string, ProgressConfig> = {
   GPT_IMAGE: seconds(45),
   GPT_IMAGE_HIGH: seconds(80),
@@ -51,7 +51,10 @@ export const imageGenerationTimes: Record<string, ProgressConfig> = {
 
 const SORA_TIMES = { 4: seconds(1000), 8: seconds(2000), 12: seconds(3000) };
 
-/** By video model, and by the film's length in seconds. service/model/modelTables.ts says which lengths are offered. */
+/**
+ * The expected times, by video model and by the film's length in seconds. service/model/modelTables.ts says which
+ * lengths are offered.
+ */
 export const videoGenerationTimes: Record<string, Record<string, ProgressConfig>> = {
   'kling-v1.6/standard': { 5: seconds(198), 10: seconds(370) },
   'kling-v1.5/pro': { 5: seconds(259), 10: seconds(358) },
@@ -72,6 +75,7 @@ export const videoGenerationTimes: Record<string, Record<string, ProgressConfig>
 
 const DEFAULT_VIDEO_TIME = seconds(300);
 
+/** Returns how long the service needs to make a film. `clipSeconds` is the length of the film itself. */
 export function expectedVideoTime(model: string, clipSeconds: string | number): ProgressConfig {
   const times = lookUp(videoGenerationTimes, model) ?? {};
   // Some models make films of only one length, whatever length was requested.

@@ -1,11 +1,13 @@
 // Requests the colours of code from the syntax highlighter, which is loaded for the first code that needs it.
 
+/** Sent to the worker that highlights code. */
 export interface ColorRequest {
   id: number;
   code: string;
   lang: string;
 }
 
+/** The worker's response to a `ColorRequest`. */
 export interface ColorResponse {
   id: number;
   /** Markup for each chunk of the code. Missing if the highlighter doesn't know the language. */

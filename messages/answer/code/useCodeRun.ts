@@ -7,6 +7,7 @@ interface CodeOutput {
   stderr?: string;
 }
 
+/** Whether the service is running a program, and the program's output. */
 export interface CodeRun {
   isRunning: boolean;
   output?: CodeOutput;

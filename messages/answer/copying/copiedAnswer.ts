@@ -7,7 +7,10 @@ import { plainTextOf } from './plainText';
 const NEEDED_PARENTS = 'ol, ul, table, thead, tbody, tr, a, strong, em, s, u, sub, sup, mark, kbd, code, span';
 const UNSEEN = `button, svg, wbr, img[alt=""], [data-dots], .${styles.sources}[hidden], .code-block-wrapper > :not(pre, output)`;
 const KEPT_ATTRIBUTES = new Set(['href', 'start', 'value', 'align', 'colspan', 'dir', 'src', 'alt']);
-/** Removed when they are empty: a selection often touches the next one without containing any of its text. */
+/**
+ * Elements that are removed from the copy when they are empty. The selection often touches the next element without
+ * containing any of its text.
+ */
 const REMOVED_WHEN_EMPTY = 'p, h1, h2, h3, h4, h5, h6, li, ul, ol, tr, blockquote, pre, header, div, a';
 
 /** Returns the markup of an answer for its copy button, without source numbers and the list of sources at its end. */
@@ -111,14 +114,14 @@ const formulaOf = (node: Node) => elementOf(node).closest('.katex');
 
 /** Reduces copied markup to what other programs can use. */
 function simplify(stretch: Element, takeOff?: (stretch: Element) => void): Element {
-  // Remove the automatic direction for now, because the browser would determine it again after each change.
+  // Remove the automatic text direction for now, because the browser would determine it again after each change.
   const undirected = stretch.querySelectorAll<HTMLElement>('[dir="auto"]');
   for (const element of undirected) element.dir = '';
 
   takeOff?.(stretch);
   for (const element of stretch.querySelectorAll(UNSEEN)) element.remove();
   for (const formula of stretch.querySelectorAll('.katex, [data-pending]')) formula.replaceWith(texOf(formula));
-  // The colours of code are thousands of spans.
+  // Remove the colours of code, because they consist of thousands of spans.
   for (const code of stretch.querySelectorAll('pre code')) code.textContent = `${code.textContent}`;
   for (const heading of stretch.querySelectorAll<HTMLElement>('[data-level]')) {
     rename(heading, `h${Math.min(Number(heading.dataset.level), 6)}`);

@@ -20,6 +20,7 @@ export async function prepareCopying(): Promise<void> {
 export const clipboardMarkupOf = (message: Element | null | undefined): string | undefined =>
   message ? readMarkup?.(message) : undefined;
 
+/** Calls `prepareCopying` when the user selects text. Returns a function that ends this. */
 export function prepareCopyingOnSelection(): () => void {
   const prepare = () => {
     if (!getSelection()?.isCollapsed) prepareCopying();

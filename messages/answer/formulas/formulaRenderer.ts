@@ -4,7 +4,7 @@ import { prepareCopying } from '../copying/prepareCopying';
 import type { FormulaMarkup, toMarkup } from './katexParts';
 
 const SLICE_MS = 8;
-/** Markup from the cache takes time, too, because the browser must parse it and lay it out. */
+/** Estimates how much cached markup the browser can parse and lay out in a millisecond. */
 const CHARACTERS_PER_MS = 2000;
 const MAX_CACHED = 2000;
 
@@ -30,7 +30,10 @@ export function tryRenderFormula(source: string, isDisplayed: boolean): FormulaM
   return known;
 }
 
-/** Formulas that are rendered directly one after the other share one slice of time. */
+/**
+ * Adds to the time that is used up in the present slice. Formulas that are rendered directly one after the other share
+ * one slice.
+ */
 function spendSliceTime(ms: number): void {
   if (sliceMs === 0) setTimeout(() => (sliceMs = 0));
   sliceMs += ms;
@@ -59,9 +62,10 @@ async function load(): Promise<void> {
     const katex = await import('./katexParts');
     await loadFonts();
     renderer = katex.toMarkup;
-    // When the browser copies a formula itself, each of its many small pieces gets its own line.
+    // Load our code for copying. The browser itself would put each of the many small pieces of a formula on its own
+    // line.
     prepareCopying();
-    // What is drawn only for printing is drawn after this event, and must be complete at once.
+    // Formulas that are drawn only for printing are drawn after this event, and must be complete at once.
     window.addEventListener('beforeprint', drawAtOnce, { capture: true });
     renderWaiting();
   } catch {

@@ -14,11 +14,11 @@ export function isPlausibleMath(content: string): boolean {
   return SIGN_OF_MATH.test(text);
 }
 
-/** Matches what no price and no sentence contains. */
+/** Matches signs of a formula that occur in no price and in no sentence. */
 const CLEAR_SIGN = /\\[a-z]|[=^_]/i;
 /** Matches "a + b" and "f(x)", but not "a, ". */
 const LONE_LETTERS = /^\s*[\p{L}(](?:[^\p{L}]+\p{L})*(?:[^\p{L}]*[\d)\]}|'])?\s*$/u;
-/** Matches two words in a row, or one word with a colon, if nothing before them exists only in TeX. */
+/** Matches two words in a row, or one word with a colon, if no "\", "{", "^" or "_" stands before them. */
 const PROSE =
   /^[^\\{^_]*?\p{L}['’]?\p{L}(?:['’"”»*]{0,4}\s{1,4}['"“«(*]{0,4}\p{L}\p{L}|[,;.]\s\p{Ll}\p{Ll}|\*{0,2}:\*{0,2}\s)/u;
 /**
@@ -38,8 +38,8 @@ export const BLANK_LINE = /\n[ \t]*\r?\n/;
 const hasMath = (text: string): boolean => /=|\\[a-z]/i.test(text) && !text.includes('://');
 
 /**
- * Returns whether the words below a "$$" that stands alone on its line are a formula, as in "Gross margin = …". Such a
- * formula contains no blank line. Otherwise the words describe a restaurant with this price level.
+ * Returns whether the words below a "$$" are a formula, as in "Gross margin = …". The "$$" stands alone on its line,
+ * and the formula contains no blank line. Otherwise the "$$" is a price level, and the words describe a restaurant.
  */
 export const isFormulaInWords = (text: string): boolean =>
   /^[ \t]*\r?\n/.test(text) && !BLANK_LINE.test(text) && hasMath(text);
@@ -57,7 +57,10 @@ export const isDisplayedFormula = (content: string, after: string): boolean =>
   (/^\p{L}.*\p{L}$/su.test(content) || isWholeFormula(content)) &&
   !endsWithinDollars(content, after);
 
-/** Returns whether the second mark belongs to a longer run of "$", as in "$–$$" and "$$ to $$$", but not in $a$$b$. */
+/**
+ * Returns whether the closing "$" or "$$" belongs to a longer run of "$". It does in "$–$$" and "$$ to $$$", but not in
+ * $a$$b$.
+ */
 const endsWithinDollars = (content: string, after: string): boolean =>
   after === '$' && (!/^[\p{L}\p{N}\\]/u.test(content) || /\s$/.test(content));
 

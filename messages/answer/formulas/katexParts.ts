@@ -19,6 +19,7 @@ const DEEPEST_ELEMENTS = 40;
 /** The formula's markup, or null if the formula can't be drawn and must be shown as typed. */
 export type FormulaMarkup = string | null;
 
+/** Turns the TeX source of a formula into HTML markup. */
 export function toMarkup(source: string, isDisplayed: boolean): FormulaMarkup {
   const hasCommands = OWN_COMMAND.test(source);
   if (source.length > (hasCommands ? LONGEST_WITH_COMMANDS : LONGEST_SOURCE) || LONG_NAME.test(source)) return null;

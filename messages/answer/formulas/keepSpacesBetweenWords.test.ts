@@ -25,7 +25,8 @@ test.each([
 test.each<[string, length?: number]>([
   ['a'],
   [' '],
-  // Shorter, because one match over the whole text needs much memory, which some machines provide slowly.
+  // This text is repeated less often, because one match over the whole text needs much memory, which some machines
+  // provide slowly.
   ['ab ', 5000],
   ['\\a '],
   ['\\a  b'],
