@@ -157,7 +157,10 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
       items: items.map((present) => (keyOfEntry(present) === keyOfEntry(item) ? { ...present, ...changes } : present)),
     }));
 
-  /** Adds an item that was just made, so the service's list begins with it, too. A page may have brought it already. */
+  /**
+   * Adds an item that was just made, so the service's list begins with it, too. Does nothing if a loaded page already
+   * contained the item.
+   */
   const add = (item: GalleryItem): void =>
     store.setState(({ items, offset }) =>
       itemKeysOf(items).has(keyOfEntry(item)) ? {} : { items: [item, ...items], offset: offset && offset + 1 },

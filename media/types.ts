@@ -31,7 +31,7 @@ export interface GalleryItem {
   generationType?: 'text-to-video' | 'image-to-video';
   /** What the service can do next with the picture, such as "U1" or "🔄". */
   buttons?: string[];
-  /** Names the picture in a button's request. Without it, the picture's buttons don't work. */
+  /** Identifies the picture in the request that a click on one of its buttons sends. Without it, they don't work. */
   buttonId?: string | number;
   createdAt?: Date | string;
   /** Such as "16:9". Unknown if it is "auto", "null" or missing. */
