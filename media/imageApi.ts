@@ -27,7 +27,7 @@ interface ImageRequest {
   prompt: string;
   /** Lets the service improve the prompt first. */
   isImprovedPrompt: boolean;
-  /** The code of the client's platform. Only requests that begin in a chat have one. */
+  /** The code of the client's platform. Set only for requests that begin in a chat. */
   from?: number;
 }
 
@@ -65,7 +65,7 @@ interface MergeRequest {
   files: readonly File[];
   lang: string;
   caption?: string;
-  /** The code of the client's platform. Only requests that begin in a chat have one. */
+  /** The code of the client's platform. Set only for requests that begin in a chat. */
   from?: number;
 }
 

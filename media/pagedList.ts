@@ -88,7 +88,10 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
 
   const fetchFirst = () => fetchPage({ offset: 0, takeCount: pageSize });
 
-  /** Loads another list. The present one stays until the response arrives. Rejects if the request fails. */
+  /**
+   * Replaces the list, for example after a change of the filters. Keeps the old items until the response arrives.
+   * Rejects if the request fails.
+   */
   async function loadNewList(request = fetchFirst): Promise<void> {
     store.setState({ offset: 0, hasMore: true });
     await load(request, ({ media, hasMore }) => ({ items: mergeItems(media), offset: media.length, hasMore }));

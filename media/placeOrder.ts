@@ -284,7 +284,7 @@ async function findAndClaimEntry(
     trace.prompt === undefined && underWay().some((other) => belongsToOtherOrder(other, trace, item));
   const isOwn = (item: GalleryItem) => matchesOrder(trace, item) && !isTaken(item);
   const { media, hasMore } = await fetchEntries();
-  // An order with an unknown text takes the oldest entry that fits. An older one may be on a page that isn't loaded.
+  // An order with an unknown text takes the oldest entry that fits. That entry may be on a page that isn't loaded yet.
   if (trace.prompt === undefined && hasMore && media.every((item) => isNewer(trace, item))) return undefined;
   if (!media.some((item) => matchesOrder(trace, item))) return undefined;
   // Similar orders of this document learn from their responses which gallery entries belong to them. They must claim

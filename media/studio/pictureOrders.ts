@@ -59,8 +59,8 @@ const toUnsentOrder = (order: NewOrder): PictureOrder => ({
 const isIn = (orders: readonly PictureOrder[]) => (order: PictureOrder) => orders.some(({ id }) => id === order.id);
 
 /**
- * Removes orders that the user has deleted or replaced from their request. The search for their pictures ends. The other
- * orders of the request go on.
+ * Takes orders that the user has deleted or replaced out of their request. The search for their pictures ends. The
+ * other orders of the request go on.
  */
 export function dismissOrders({ id, orders }: PictureRequest): void {
   const request = pictureRequests.find(id);

@@ -34,7 +34,7 @@ interface PictureOptions {
   prompt: string;
   model: string;
   shape?: string;
-  /** The code of the client's platform. Only requests that begin in a chat have one. */
+  /** The code of the client's platform. Set only for requests that begin in a chat. */
   from?: number;
 }
 
