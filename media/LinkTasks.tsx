@@ -29,8 +29,8 @@ function orderFilmFromPicture(address: string, words: string): true {
 }
 
 /**
- * With a link to a chat, the user asks a question about the picture. With a link to the video tab, they order a film of
- * it.
+ * What the user does with the picture that a link brings. In a chat, they ask a question about the picture. In the
+ * video tab, they order a film of it.
  */
 const VIEWERS = {
   chat: { placeholder: 'image:question_image', submitLabel: 'image:send', submit: askAboutPicture },

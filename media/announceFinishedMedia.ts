@@ -2,6 +2,6 @@ import { translate } from '~/foundation/shell/language';
 import { announce } from '~/foundation/ui/announcements';
 import type { MediaType } from './types';
 
-/** Announces a picture or film that has just appeared on the screen. */
+/** Announces to screen readers that a picture or film is finished. */
 export const announceFinishedMedia = (kind: MediaType): void =>
   announce(`${translate(`common:${kind}_generation`)}: ${translate('common:done')}`);

@@ -14,16 +14,18 @@ interface FinishedFilm extends VideoStatus {
 }
 
 /**
- * Polling lasts longer than the expected time by this factor, because models are slower as often as they are faster.
+ * Polling goes on for up to this many times the expected time, because about half of the films take longer than
+ * expected.
  */
 const MAX_DELAY_FACTOR = 1.5;
 
 export const maxPollAttemptsFor = ({ time }: ProgressConfig): number =>
   Math.max(VIDEO_POLL_MAX_ATTEMPTS, Math.ceil((time * MAX_DELAY_FACTOR) / VIDEO_POLL_INTERVAL_MS) + 1);
 
-/** The type of the error for a film that may still come. */
+/** The type of the error if the polling has ended, but the film may still be finished later. */
 const FILM_OVERDUE = 'film_overdue';
 
+/** Tells whether `awaitFilm` has stopped polling for a film that may still be finished later. */
 export const isFilmOverdue = (failure: unknown): boolean => errorTypeOf(failure) === FILM_OVERDUE;
 
 const isFinished = (status: VideoStatus | undefined): status is FinishedFilm => Boolean(status?.videoUrl);

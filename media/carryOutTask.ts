@@ -9,11 +9,12 @@ import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON } from './mediaButtons';
 import type { GalleryItem } from './types';
 import { handOverToVideo } from './videoHandOver';
 
+/** What a link asks the chat page to do. Most fields are parameters of the link. */
 export interface LinkTask {
   /** True if one of our own pages has written the link, or if the user has confirmed the task. */
   isTrusted: boolean;
   chatId: number;
-  /** A picture to edit or to look at. */
+  /** The address of a picture to edit or to look at. */
   url?: string;
   imageUrl?: string;
   buttonType?: string;
@@ -21,6 +22,7 @@ export interface LinkTask {
   prompt?: string;
 }
 
+/** The dialogs that the chat page shows for a link's task. */
 export interface LinkTaskHandlers {
   /** Shows a picture above the open chat. */
   onShow: (url: string, chatId: number) => void;
@@ -40,8 +42,8 @@ async function findPictureAddress({ url, imageUrl, buttonId }: LinkTask): Promis
 const MAX_SEARCHED_PICTURES = 100;
 
 /**
- * Handles the two buttons that order nothing. They put the picture into a composer, where the user says what to do with
- * it. Returns false for all other buttons.
+ * Handles the buttons "animate" and "edit", which order nothing. They put the picture into a composer, where the user
+ * says what to do with it. Returns false for all other buttons.
  */
 async function openPictureInComposer(task: LinkTask): Promise<boolean> {
   const { buttonType } = task;
@@ -67,8 +69,8 @@ async function importPicturesOfTask(task: LinkTask): Promise<LinkTask> {
 }
 
 /**
- * Loads the code for an order before it sends one, so that a retry after a failed download orders nothing twice.
- * `start` begins the task that the user has confirmed.
+ * Carries out the task of a link. Loads all code before it orders anything: if the code fails to load, a retry can't
+ * order the same picture twice. `start` is called with the task after the user has confirmed it.
  */
 export async function carryOutLinkTask(
   given: LinkTask,
@@ -93,7 +95,7 @@ export async function carryOutLinkTask(
     if (chatId !== IMAGE_CHAT_ID) openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
     await pressButtonOnce(buttonType, buttonId);
   } else if (window === window.top) {
-    // Not in a frame, because the page around it could lay its own button over the dialog.
+    // If another site shows this page in a frame, nothing is asked: that site could lay its own button over the dialog.
     host.onAsk(() => start({ isTrusted: true, chatId, buttonType, buttonId }));
   }
 }

@@ -14,7 +14,7 @@ function forgetUnsentOrders(): void {
     const { id, isWaiting, draft, ...order } = (localStore.readJson(name) ?? {}) as Partial<PictureRequest>;
     // The request has failed, and waits for the user to send it again.
     if (!id || isWaiting) localStore.removeItem(name);
-    // The request has left this text in the composer.
+    // `textLeft` is a copy of the text that stayed in the composer when the request was sent.
     else if (draft?.textLeft) {
       localStore.setItem(name, JSON.stringify({ ...order, id, draft: { ...draft, textLeft: '' } }));
     }

@@ -2,7 +2,7 @@
 import { httpClient } from '~/foundation/http/httpClient';
 import type { GalleryItem, MediaType } from './types';
 
-/** The service may reject any other size. */
+/** How many entries one request asks for. The service may reject any other number. */
 export type GalleryPageSize = 25 | 20 | 1;
 
 export interface GalleryPageRequest {
@@ -36,6 +36,7 @@ const toGalleryItem = (entry: ServerEntry): GalleryItem => ({
   mediaType: entry.mediaType ?? ('videoUrl' in entry ? 'video' : 'image'),
 });
 
+/** Returns the newest entries. `getGalleryPage` also returns further pages, and can filter them. */
 export const getGallery = async (options?: RequestInit): Promise<GalleryItem[]> =>
   (await httpClient.getData<{ media: ServerEntry[] }>('/gallery', options)).media.map(toGalleryItem);
 
@@ -79,5 +80,6 @@ export const fetchIsFavorite = async ({ id, mediaType }: GalleryItem): Promise<b
     await findEntry({ takeCount: 20, isFavorite: true }, (entry) => entry.id === id && entry.mediaType === mediaType),
   );
 
+/** Asks the service's bot to send the picture or film to the user in Telegram. */
 export const sendMediaToTelegram = (item: GalleryItem) =>
   httpClient.postData<unknown>('/user/send-media-telegram', idFieldOf(item));

@@ -17,7 +17,7 @@ export const thumbnailOf = (item: GalleryItem): string | undefined =>
     ? safeImageSource(item.previewUrl)
     : (safeImageSource(item.imageUrl500px) ?? safeImageSource(item.imageUrl));
 
-/** Returns what a card shows as the model, as a rule the model's name. For films, the service sends the model's id. */
+/** Returns what a card shows as the model, usually the model's name. For films, the service sends the model's id. */
 export function modelLabelOf(item: GalleryItem): string {
   const { imageGenerationType = '', videoGenerationType = '', title = imageGenerationType } = item;
   if (!isVideoItem(item)) return title;

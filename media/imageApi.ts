@@ -3,7 +3,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient, type SendOptions } from '~/foundation/http/httpClient';
 import type { MergeType } from './imageModelRules';
 
-/** The service counts the studio as part of the site, even in the phone app. */
+/** The platform code of the website. Requests from the studio contain this code even in the phone app. */
 const FROM_SITE = 1;
 
 /** Limits how many pictures can be in progress at the same time. */
@@ -14,7 +14,7 @@ export interface ImageResult {
   id?: number;
   imageUrl?: string;
   buttons?: string[];
-  /** Names the picture in a button's request. */
+  /** Identifies the picture in the request that a click on one of its buttons sends. */
   buttonMessageId?: string | number;
   imageGenerationType?: string;
   description?: string;
@@ -27,7 +27,7 @@ interface ImageRequest {
   prompt: string;
   /** Lets the service improve the prompt first. */
   isImprovedPrompt: boolean;
-  /** The code of the client's platform. Only requests that begin in a chat have one. */
+  /** The code of the client's platform. Set only for requests that begin in a chat. */
   from?: number;
 }
 
@@ -51,6 +51,7 @@ interface ButtonRequest {
   buttonMessageId: string | number;
 }
 
+/** Makes the picture that a button of a finished picture offers, such as a variation. */
 export const requestImageButtonAction = (request: ButtonRequest) =>
   httpClient.postData<ImageResult>('/image/regenerate', {
     ...request,
@@ -64,7 +65,7 @@ interface MergeRequest {
   files: readonly File[];
   lang: string;
   caption?: string;
-  /** The code of the client's platform. Only requests that begin in a chat have one. */
+  /** The code of the client's platform. Set only for requests that begin in a chat. */
   from?: number;
 }
 

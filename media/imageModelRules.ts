@@ -33,5 +33,7 @@ const ABILITIES = new Map<string, { edit: ImageEditMode; merge?: MergeType }>([
 export const EDIT_CAPABLE_MODELS = [...ABILITIES.keys()];
 export const MERGE_CAPABLE_MODELS = EDIT_CAPABLE_MODELS.filter((model) => ABILITIES.get(model)?.merge);
 
+/** Returns the service's name for editing a picture with this model. */
 export const getEditMode = (model: string): ImageEditMode => ABILITIES.get(model)?.edit ?? 'edit';
+/** Returns the service's name for merging several pictures with this model. */
 export const getMergeType = (model: string): MergeType => ABILITIES.get(model)?.merge ?? 'merge_gpt_1_5';

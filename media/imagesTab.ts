@@ -1,4 +1,4 @@
-// Adds the studio to the chat page. The page loads only what the chat list shows. The rest loads when the tab opens.
+// Adds the studio to the chat page. The page loads only what the chat list shows. The rest loads when the studio opens.
 import type { ChatTab } from '~/chat/chatTab';
 import { storeDraftForLater } from '~/chat/drafts/keepDrafts';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';

@@ -12,7 +12,7 @@ import { offerRetryOrToast } from '~/foundation/ui/lateParts/missingParts';
 /** Stored in local storage as part of each order, so the fields must keep their names. */
 export interface KeptOrder {
   id: string;
-  /** True while another browser tab is responsible for the order, or while no tab is. */
+  /** True while another browser tab is responsible for the order, or while no browser tab is. */
   isElsewhere?: boolean;
   /** Milliseconds since the epoch. Orders are shown in the order of this time. */
   orderedAt?: number;
@@ -44,6 +44,7 @@ interface OrderSyncHandlers<Order> {
 
 const orderLockNameOf = (orderId: string) => `order_${orderId}`;
 
+/** Creates the store for one kind of order: for pictures or for films. */
 export function createOrderStore<Order extends KeptOrder>({
   prefix,
   revive,
@@ -54,7 +55,7 @@ export function createOrderStore<Order extends KeptOrder>({
   const find = (id: string) => store.getState().orders.find((order) => order.id === id);
   const isOfThisBrowserTab = (id: string) => find(id)?.isElsewhere === false;
 
-  /** A document belongs to one user, even while they have to sign in again. */
+  /** The id of the user whose orders this document shows. It stays while the user has to sign in again. */
   let owner: number | undefined;
   function userId(): number | undefined {
     owner = userStore.getState().user?.id ?? owner;
@@ -143,7 +144,10 @@ export function createOrderStore<Order extends KeptOrder>({
   };
 }
 
-/** Resumes orders from the chat page, even if their tab is never opened. Loads the code only if there are orders. */
+/**
+ * Resumes stored orders when the chat page opens, even if the user never opens the studio or the video tab. Loads the
+ * code for this only if there are orders.
+ */
 export function useOrderSync({ prefix, read }: { prefix: string; read: () => unknown[] }, sync: () => Promise<void>) {
   useEffect(() => {
     const start = (): void => void sync().catch((failure) => offerRetryOrToast(failure, start));

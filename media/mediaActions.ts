@@ -14,11 +14,11 @@ import type { GalleryItem } from './types';
 
 export const isVideoItem = ({ mediaType }: GalleryItem): boolean => mediaType === 'video';
 
-/** Returns the address of the full size. */
+/** Returns the address of the film, or of the picture in full size. */
 export const mediaAddressOf = (item: GalleryItem): string | undefined =>
   safeHref(isVideoItem(item) ? item.videoUrl : item.imageUrl || item.imageUrl500px);
 
-/** Saves the file on the device. Where the page can't save files, it sends the file to the user's bot. */
+/** Saves the file on the device. Pages inside Telegram can't do this, so the service's bot sends the file. */
 export async function downloadMedia(item: GalleryItem): Promise<void> {
   const address = mediaAddressOf(item);
   if (!address) return;

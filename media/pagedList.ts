@@ -88,7 +88,10 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
 
   const fetchFirst = () => fetchPage({ offset: 0, takeCount: pageSize });
 
-  /** Loads another list. The present one stays until the response arrives. Rejects if the request fails. */
+  /**
+   * Replaces the list, for example after a change of the filters. Keeps the old items until the response arrives.
+   * Rejects if the request fails.
+   */
   async function loadNewList(request = fetchFirst): Promise<void> {
     store.setState({ offset: 0, hasMore: true });
     await load(request, ({ media, hasMore }) => ({ items: mergeItems(media), offset: media.length, hasMore }));
@@ -157,7 +160,10 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
       items: items.map((present) => (keyOfEntry(present) === keyOfEntry(item) ? { ...present, ...changes } : present)),
     }));
 
-  /** Adds an item that was just made, so the service's list begins with it, too. A page may have brought it already. */
+  /**
+   * Adds an item that was just made, so the service's list begins with it, too. Does nothing if a loaded page already
+   * contained the item.
+   */
   const add = (item: GalleryItem): void =>
     store.setState(({ items, offset }) =>
       itemKeysOf(items).has(keyOfEntry(item)) ? {} : { items: [item, ...items], offset: offset && offset + 1 },

@@ -37,7 +37,7 @@ export interface OrderFingerprint {
 
 /** Callbacks for the search for a lost order. The user can wait for the order for as long as they like. */
 export interface OrderSearchCallbacks {
-  /** Called when the order should have been done a minute ago. */
+  /** Called one minute after the picture or film should have been finished. */
   onLate: () => void;
   /** Returns false when the order has ended, or when the user has given it up. */
   isAwaited: () => boolean;
@@ -64,7 +64,7 @@ const POLLS_AFTER_WORK = 60;
 /** A resumed search sends at least this many polls, because the gallery may respond with errors at first. */
 const MIN_POLLS_AFTER_RESUME = 12;
 const PAGE_SIZE = 25;
-/** Limits the requests of one search. These pages hold more entries than a user makes within the longest pause. */
+/** Limits the requests of one search. A user never makes more entries between two polls than these pages hold. */
 const MAX_PAGES = 4;
 /** Once the gallery has an entry, the response to its order reaches the browser tab within this time. */
 const MAX_RESPONSE_DELAY_MS = 1000;
@@ -284,7 +284,7 @@ async function findAndClaimEntry(
     trace.prompt === undefined && underWay().some((other) => belongsToOtherOrder(other, trace, item));
   const isOwn = (item: GalleryItem) => matchesOrder(trace, item) && !isTaken(item);
   const { media, hasMore } = await fetchEntries();
-  // An order with an unknown text takes the oldest entry that fits. An older one may be on a page that isn't loaded.
+  // An order with an unknown text takes the oldest entry that fits. That entry may be on a page that isn't loaded yet.
   if (trace.prompt === undefined && hasMore && media.every((item) => isNewer(trace, item))) return undefined;
   if (!media.some((item) => matchesOrder(trace, item))) return undefined;
   // Similar orders of this document learn from their responses which gallery entries belong to them. They must claim

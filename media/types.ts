@@ -24,14 +24,15 @@ export interface GalleryItem {
    */
   imageGenerationType?: string;
   /**
-   * Shown in place of the model. Only pictures that were just made here have a title, because the service stores none.
+   * Shown in place of the model. Only pictures that were made in this document have a title, because the service
+   * stores none.
    */
   title?: string;
   videoGenerationType?: string;
   generationType?: 'text-to-video' | 'image-to-video';
   /** What the service can do next with the picture, such as "U1" or "🔄". */
   buttons?: string[];
-  /** Names the picture in a button's request. Without it, the picture's buttons don't work. */
+  /** Identifies the picture in the request that a click on one of its buttons sends. Without it, they don't work. */
   buttonId?: string | number;
   createdAt?: Date | string;
   /** Such as "16:9". Unknown if it is "auto", "null" or missing. */

@@ -7,6 +7,7 @@ import { localStore, sessionStore } from '~/foundation/native/storage';
 import { browserTabId } from '~/foundation/shell/browserTabs';
 import { readAsDataUrl } from '~/foundation/ui/pictures/safePicture';
 
+/** What another part of the application passes to the video tab for a new film. */
 export interface VideoHandOver {
   /** The id of one of the user's own photos. */
   photo?: string;

@@ -1,4 +1,5 @@
-// Adds the video tab to the chat page. The page loads only what the chat list shows. The rest loads when the tab opens.
+// Adds the video tab to the chat page. The page loads only what the chat list shows. The rest loads when the video tab
+// opens.
 import type { ChatTab } from '~/chat/chatTab';
 import { storeDraftForLater } from '~/chat/drafts/keepDrafts';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';

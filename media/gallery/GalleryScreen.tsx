@@ -43,7 +43,7 @@ export function GalleryScreen() {
   const { t } = useLanguage();
   const items = useShownItems();
   const { hasMore, isLoading, offset, hasFailed: hasPageFailed } = galleryStore();
-  // If only a further page has failed, the items before it are still there.
+  // If only a later page has failed to load, the items of the earlier pages are still shown.
   const hasFailed = hasPageFailed && offset === 0;
   const { shownItem, show, close, steps } = useShownItem(items, { hasMore, isLoading, loadMore, isCircular: true });
   const sessionRefusal = sessionRefusalStore(({ refusal }) => refusal);
@@ -108,7 +108,7 @@ function LoadMoreButton() {
   );
 }
 
-/** Shown in place of the earlier items, because they don't fit the new filters. */
+/** Loads the gallery again. Shown in place of the items if the first page couldn't be loaded. */
 function RetryLoadingButton() {
   const { t } = useLanguage();
   return (

@@ -12,7 +12,7 @@ interface PromptBoxProps {
   modelLabel: string;
   /** How many characters are shown until the user expands the prompt. */
   limit: number;
-  /** Shows the pictures from which this one was made. */
+  /** Shows the pictures from which the item was made. */
   onShowSources?: () => void;
 }
 

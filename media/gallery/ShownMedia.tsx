@@ -13,6 +13,7 @@ interface ShownMediaProps {
   progressConfig?: ProgressConfig;
 }
 
+/** Shows the picture or film of the gallery's viewer, or the progress of an unfinished film. */
 export function ShownMedia({ item, progressConfig }: ShownMediaProps) {
   if (progressConfig) {
     return (

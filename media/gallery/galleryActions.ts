@@ -49,7 +49,7 @@ export async function changeFavorite(item: GalleryItem): Promise<void> {
       isMarked = !isMarked;
     }
     if (!galleryStore.getState().hasOnlyFavorites) return;
-    // In the list of favourites, an item stays only while it has the mark.
+    // The list shows only favourites, so a marked item must appear in it, and any other item must leave it.
     if (isMarked) void refresh();
     else removeGalleryItem(item);
   } catch (failure) {

@@ -49,7 +49,7 @@ export async function changeGalleryQuery(changes: Partial<GalleryQuery>): Promis
   try {
     await list.loadNewList();
   } catch (failure) {
-    // The earlier items don't fit the new filters.
+    // Remove the earlier items, because they don't fit the new filters.
     galleryStore.setState({ items: [] });
     toastFailure(failure);
   }

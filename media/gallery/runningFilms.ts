@@ -7,7 +7,7 @@ import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { galleryStore, updateGalleryItem } from './galleryStore';
 
-/** The expected time for each film that is being polled for, by its id. A film that was given up has no entry. */
+/** The expected time for each unfinished film, by its id. A film has no entry after its polling has ended. */
 const expectedTimes = create<Record<number, ProgressConfig | undefined>>(() => ({}));
 
 /** Returns undefined if the item is finished, or if nobody knows when it will be. */

@@ -65,7 +65,7 @@ export function MediaMasonryGrid({ items, isLoading = false, onImageClick, label
 
 /**
  * Returns the number of columns for the width of the content. Waits until the width has been stable for a moment, so
- * that the grid isn't rebuilt while the user drags a column's edge.
+ * that the grid isn't rebuilt while the user drags the edge of the page's content.
  */
 function useColumnCount(): number {
   const { layoutWidth, isResizing } = useLayout();

@@ -3,7 +3,7 @@ import { memo, type ReactNode, startTransition, useEffect, useLayoutEffect, useM
 import { flushSync } from 'react-dom';
 import styles from './WindowedCards.module.css';
 
-/** All lengths are in pixels. */
+/** A card and its place in the list. All lengths are in pixels. */
 export interface PlacedCard<Item> {
   key: string;
   item: Item;
@@ -13,6 +13,7 @@ export interface PlacedCard<Item> {
   height: number;
 }
 
+/** The places of all cards, and the height of the whole list. */
 export interface Placement<Item> {
   cards: readonly PlacedCard<Item>[];
   height: number;
@@ -26,10 +27,10 @@ const MARGIN = 800;
 const LEAVE_MS = 300;
 
 interface WindowedCardsProps<Item> {
-  /** Pass the same function until the cards must be arranged in another way. */
+  /** Decides where the cards are. Pass the same function until the cards must be arranged in another way. */
   place: (width: number) => Placement<Item>;
   label?: string;
-  /** Cards jump to their new places. They must do so while their width changes. */
+  /** Moves cards to new places without an animation. Set this while the user changes the width of the list. */
   isMovementInstant?: boolean;
   testId?: string;
   children: (item: Item) => ReactNode;
@@ -65,7 +66,7 @@ export function WindowedCards<Item>({
 
     let knownWidth = -1;
     const onResize = () => {
-      // Cards must not glide when only the page's width changes.
+      // No animation moves the cards when only the page's width changes.
       if (current.clientWidth !== knownWidth) current.dataset.still = '';
       knownWidth = current.clientWidth;
       setWidth(knownWidth);

@@ -10,7 +10,7 @@ export function useHoverOrFocus() {
     /** For the card's outermost element. */
     hoverAndFocusHandlers: {
       onPointerEnter: seeMouse,
-      // When a dialog above the card closes, the mouse is on the card without having entered it.
+      // After a dialog above the card closes, the mouse can be on the card without an enter event, but it sends moves.
       onPointerMove: seeMouse,
       onPointerLeave: () => setHasMouse(false),
       onFocus: ({ target }: FocusEvent) => setHasKeyboard(target.matches(':focus-visible')),

@@ -88,7 +88,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   useRefreshMediaOnReturn(
     'pictures',
     refreshPicturesInBackground,
-    // Not while pictures are in progress: the service may list a picture before its card is removed.
+    // Don't refresh while pictures are in progress, because a new picture could appear beside its own progress card.
     () =>
       !shownItem &&
       !gallery.current?.scrollTop &&
@@ -101,7 +101,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
     return markStudioOpen();
   }, []);
 
-  // The button stands where the next picture would be. Examples aren't the user's pictures, so it stands above them.
+  // The retry button comes after the user's last picture. If only examples are shown, the button is above them.
   const retryButton = hasFailed && (
     <div className={styles.again}>
       <AppButton onClick={() => loadMorePictures()}>{t('common:repeat')}</AppButton>

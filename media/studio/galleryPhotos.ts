@@ -37,8 +37,8 @@ async function fetchPhoto(address: string, name: string): Promise<File | undefin
 let latest = {};
 
 /**
- * Returns undefined if a later photo was requested meanwhile. Only the latest one becomes the only photo, however long
- * it takes to load.
+ * Returns undefined if the user has chosen another photo while this one was loading. The photo that was chosen last
+ * replaces all others, even if it is not the last one to arrive.
  */
 async function ignoreUnlessLatest(fetched: Promise<File | undefined>): Promise<File | undefined> {
   const own = {};
@@ -65,6 +65,7 @@ export async function attachPicture(item: GalleryItem): Promise<void> {
   if (photo) attachPhotos([photo]);
 }
 
+/** Attaches a picture as the beginning of a film. */
 export async function attachPictureInAnimateMode(item: GalleryItem): Promise<void> {
   const photo = await ignoreUnlessLatest(fetchPhotoOf(item));
   if (photo) attachPhotoInAnimateMode(photo);

@@ -38,6 +38,7 @@ import {
 import { requestOrderedPicture } from './requestOrderedPicture';
 import { studioStore } from './studioStore';
 
+/** An order that was neither shown nor sent yet. */
 export type NewOrder = Omit<PictureOrder, 'id' | 'trace' | 'end'>;
 
 const PAUSE_BETWEEN_ORDERS_MS = 850;
@@ -58,7 +59,7 @@ const toUnsentOrder = (order: NewOrder): PictureOrder => ({
 const isIn = (orders: readonly PictureOrder[]) => (order: PictureOrder) => orders.some(({ id }) => id === order.id);
 
 /**
- * Removes orders from their request, because the user has decided about them. The search for their pictures ends. The
+ * Takes orders that the user has deleted or replaced out of their request. The search for their pictures ends. The
  * other orders of the request go on.
  */
 export function dismissOrders({ id, orders }: PictureRequest): void {
@@ -237,7 +238,7 @@ async function sendOrders(requestId: string, orders: readonly PictureOrder[], dr
             runOrder(requestId, order, () => sendOrder(requestId, order, newestId, photos, onSent).finally(onSent)),
           );
         });
-        // The upload of a photo can take longer than the pause between two orders.
+        // The saved aspect ratio must stay until the photos are uploaded, which can take longer than the pause below.
         if (photos.length > 0) arrivals.push(hasLeft.then(() => sleep(PAUSE_BETWEEN_ORDERS_MS)));
         await sleep(PAUSE_BETWEEN_ORDERS_MS);
       }

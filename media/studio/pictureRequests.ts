@@ -87,6 +87,7 @@ const isOpen = ({ end }: PictureOrder): boolean => end === undefined;
 export const openOrdersOf = (requests: readonly PictureRequest[]): PictureOrder[] =>
   requests.flatMap(({ orders }) => orders.filter(isOpen));
 
+/** Returns the orders that can still bring a picture, except late ones. */
 export const ordersInProgress = (requests: readonly PictureRequest[]): PictureOrder[] =>
   openOrdersOf(requests).filter(({ isLate }) => !isLate);
 
@@ -117,6 +118,7 @@ export function missingPartOf(request: PictureRequest): PictureRequest {
   return filterRequestOrders(request, ({ end, isLate }) => isInVain || isLate || end === 'lost');
 }
 
+/** The store of all requests for pictures that are unfinished or wait for the user. */
 export const pictureRequests = createOrderStore<PictureRequest>({
   prefix: storageKeys.UNFINISHED_PICTURE_PREFIX,
   revive: (stored) => (Array.isArray(stored.orders) ? (stored as PictureRequest) : undefined),

@@ -14,6 +14,7 @@ interface StudioState {
 
 export const studioStore = create<StudioState>(() => ({ isOpen: false, hasUnread: false }));
 
+/** Call this when the studio opens. The returned function marks the studio as closed. */
 export function markStudioOpen(): () => void {
   studioStore.setState({ isOpen: true, hasUnread: false });
   return () => studioStore.setState({ isOpen: false });

@@ -8,7 +8,7 @@ export function deleteFilm(order: FilmOrder): void {
   if (filmId === undefined) return;
   filmStore.setState({ failedDeletion: null });
   deleteMedia({ id: filmId, mediaType: 'video' }, () => filmOrders.forget(id), {
-    // Every failure gets status 500, because the conversation always offers a retry for it, but not for every refusal.
+    // Every failure gets status 500, because the conversation offers no retry for some other statuses.
     onFailure: ({ payload }) => filmStore.setState({ failedDeletion: { order, failure: new HttpError(500, payload) } }),
   });
 }

@@ -19,7 +19,7 @@ export const defaultAnimationPrompt = (): string => translate('chat:animate_phot
 /** Returns the picture that the next film begins with. It is already on the service, unlike the user's photos. */
 export const usePictureToAnimate = (): Photo | undefined => useAttachments(FILM_DRAFT_KEY).pictures.find(isRemotePhoto);
 
-/** Takes the request for a film out of the composer, which is free for the next one then. */
+/** Returns the request for a film, and removes its photos from the composer. */
 export function takeFilmRequest(prompt: string): FilmRequest {
   const { pictures } = takeAttachments(FILM_DRAFT_KEY);
   if (pictures.some(isRemotePhoto)) removePrefilledDraft(FILM_DRAFT_KEY);
@@ -56,7 +56,7 @@ export async function returnRequestToComposer(request: FilmRequest): Promise<boo
   // The default text counts as prefilled, so that it disappears together with its picture.
   if (prompt !== defaultAnimationPrompt()) writeDraft(FILM_DRAFT_KEY, prompt);
   else if (photos.some(isRemotePhoto)) prefillDraft(prompt, FILM_DRAFT_KEY);
-  // The model is set last, because this stores the whole draft at once. Then the order that contained the text can go.
+  // The model is set last, because this stores the whole draft at once. After that, the old order can be removed.
   filmStore.setState({ model: chosenModel });
   return true;
 }

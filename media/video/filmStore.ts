@@ -47,10 +47,10 @@ export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
    * can order the film again.
    */
   isLate?: boolean;
-  /** An order ends with one of these two. */
+  /** An order ends when it has either a `film` or a `failure`. */
   film?: Film;
   failure?: HttpError;
-  /** The order has failed, and the composer was in use. The request waits here for the user to send it again. */
+  /** The order has failed, and the composer was in use. The order waits until the user sends it again. */
   isWaiting?: boolean;
 }
 
@@ -58,7 +58,7 @@ interface FilmState {
   /** The model chosen for the next film. Null stands for the user's default model. */
   model: string | null;
   isOpen: boolean;
-  /** A film was finished while the tab was closed. */
+  /** A film was finished while the video tab was closed. */
   hasUnread: boolean;
   /** The last film that couldn't be deleted, and the reason. */
   failedDeletion: { order: FilmOrder; failure: HttpError } | null;
@@ -89,6 +89,7 @@ function revive({ failure, ...stored }: Partial<FilmOrder>): FilmOrder | undefin
   return { ...(stored as FilmOrder), failure: revived };
 }
 
+/** The store of the film orders that the video tab shows. */
 export const filmOrders = createOrderStore<FilmOrder>({
   prefix: storageKeys.UNFINISHED_FILM_PREFIX,
   revive,
@@ -96,6 +97,7 @@ export const filmOrders = createOrderStore<FilmOrder>({
   isKept: (order) => isUnfinished(order) || Boolean(order.isWaiting),
 });
 
+/** Call this when the video tab opens. The returned function marks the tab as closed. */
 export function markVideoTabOpen(): () => void {
   filmStore.setState({ isOpen: true, hasUnread: false });
   return () => filmStore.setState({ isOpen: false });

@@ -84,7 +84,7 @@ export async function retryFilmOrder(order: FilmOrder): Promise<void> {
   if (order.isLate) return replaceLateOrder(order);
   if (!order.isWaiting) return;
   if (lacksPicture(order)) {
-    // This order can never succeed. Its text is ordered with the picture and the model that are there now.
+    // Without a picture, this order can never succeed. A new one takes its text, with the composer's picture and model.
     filmOrders.forget(order.id);
     return orderFilm(takeFilmRequest(order.prompt));
   }
@@ -239,7 +239,8 @@ export async function syncFilmOrders(): Promise<void> {
     takeOver: (order) => void resumeOrder(order),
     onOtherBrowserTabOrder(before, now) {
       if (now || !before.filmId) return;
-      // The service knows how the order has ended. It isn't stored again, because the next document would resume it.
+      // The order has ended in the other browser tab, and the service knows how. Don't store the order again here,
+      // because the next document would resume it.
       filmOrders.showWithoutStoring({ ...before, isElsewhere: false });
       void awaitOrderedFilm(before);
     },

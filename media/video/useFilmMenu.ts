@@ -26,6 +26,7 @@ function useOpenGallery(): () => void {
   return () => (hasTabs ? window.open(GALLERY_ROUTE, '_blank', 'noopener') : navigate(GALLERY_ROUTE));
 }
 
+/** Returns the items of the menu in the video tab's composer. */
 export function useFilmMenu(modelName: string, onChooseModel: () => void): InputMenuItem[] {
   const { t } = useLanguage();
   const { openNews } = useLayout();

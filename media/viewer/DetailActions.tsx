@@ -26,6 +26,7 @@ export interface DetailActionProps {
 
 const icon = { size: '20px', color: 'currentColor' };
 
+/** The buttons of `MediaDetailDialog`, such as "download" and "delete". */
 export function DetailActions(props: DetailActionProps) {
   const { media, onClose, onDelete, onDownload, onCopyLink, onAnimate, onMidjourneyAction } = props;
   const { t } = useLanguage();

@@ -11,6 +11,7 @@ interface DetailMediaProps {
   onMeasure: (width: number, height: number) => void;
 }
 
+/** Shows the picture or film of `MediaDetailDialog`. */
 export function DetailMedia({ media, onMeasure }: DetailMediaProps) {
   return (
     <div className={styles.media}>

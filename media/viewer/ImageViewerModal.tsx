@@ -28,7 +28,7 @@ interface ImageViewerModalProps {
   isOpen: boolean;
   onClose: () => void;
   images: readonly string[];
-  /** What the request is for. If it is for a picture, the user also chooses the model here. */
+  /** What the user sends the pictures for. If it is to make a new picture, the user also chooses the model here. */
   kind: AttachmentKind;
   placeholder: string;
   submitLabel?: string;
@@ -54,6 +54,7 @@ const MERGES: { type: MergeType; label: TextKey; model?: string }[] = [
   { type: ImageStyleType.MergeQwenLora, label: 'image:edit', model: ' (Qwen Lora) 🆕' },
 ];
 
+/** Lets the user look at the pictures of a request, write its text and send it. */
 export default function ImageViewerModal(props: ImageViewerModalProps) {
   const { t } = useLanguage();
   return (
@@ -63,7 +64,7 @@ export default function ImageViewerModal(props: ImageViewerModalProps) {
   );
 }
 
-/** Mounted only while the viewer is open, so that a text of its own disappears with it. */
+/** Mounted only while the viewer is open, so that a text that the parent component doesn't store is gone afterwards. */
 function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
   const { onSubmit, onRemoveImage, onLoadFile, onSwapImages, onImageChangeStyles } = props;
   const { t } = useLanguage();

@@ -17,9 +17,11 @@ function groupOf(button: string): number {
   return isArrow(button) ? 5 : 6;
 }
 
+/** Returns the buttons that the dialog shows below the picture, in their order. */
 export const midjourneyButtons = (buttons: readonly string[] = []): string[] =>
   buttons.filter((button) => !SHOWN_ELSEWHERE.has(button)).sort((one, other) => groupOf(one) - groupOf(other));
 
+/** Returns how many of the four columns a button fills. */
 export function columnSpanOf(button: string): 1 | 2 | 4 {
   if (/^[UV]/.test(button) && button.length <= 3) return 1;
   if (button.includes('Vary')) return 4;

@@ -12,6 +12,7 @@ function addStyle(prompt: string): void {
   setGenerationMode('style');
 }
 
+/** Lets the user choose a style for the next picture. */
 export function StudioStyles({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   if (!isOpen) return null;
   return <ImageStyleGallery isOpen onClose={onClose} onClickStyle={addStyle} />;

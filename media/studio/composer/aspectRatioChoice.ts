@@ -46,6 +46,7 @@ async function saveAndSend(shape: ImageAspectRatio, send: () => Promise<void>): 
   return true;
 }
 
+/** Uses this aspect ratio for the next picture, and saves it in the user's settings. */
 export async function chooseAspectRatio(shape: AspectRatio): Promise<void> {
   draftOptionsStore.setState({ shape });
   await withSavedAspectRatio(shape, async () => {});

@@ -43,6 +43,7 @@ export const modeConfigs: Record<GenerationMode, ModeConfig> = {
 export const modeConfigOf = (mode: GenerationMode | null): Omit<ModeConfig, 'label'> =>
   mode ? modeConfigs[mode] : { minFiles: 0 };
 
+/** The order of the modes in their list, which has a line between two groups. */
 export const modeGroups: GenerationMode[][] = [['style', 'animate'], ['try_on', 'faceswap'], ['get_prompt']];
 
 export const isComingSoon = (mode: GenerationMode): boolean => mode === 'get_prompt';

@@ -9,6 +9,7 @@ import { EDIT_CAPABLE_MODELS, MERGE_CAPABLE_MODELS } from '~/media/imageModelRul
 import { defaultModelOf, onNewDefaultModel } from '~/models/defaultModel';
 import type { GenerationKind } from './generationModes';
 
+/** Limits how many models the user can choose for one request. */
 export const MAX_IMAGE_MODELS = 5;
 
 type Purpose = 'creation' | 'edit';
@@ -83,6 +84,7 @@ export function pickCapableModels(
 const defaultFor = (kind: PictureKind, user = userStore.getState().user) =>
   defaultModelOf(user, kind === 'creation' ? 'image' : 'imageEdit');
 
+/** Returns the models that would carry out a request of this kind now. */
 export const selectedModels = (kind: PictureKind): string[] =>
   pickCapableModels(kind, selectionStore.getState()[purposeOf(kind)], defaultFor(kind));
 

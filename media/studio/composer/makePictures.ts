@@ -34,7 +34,7 @@ interface PictureOptions {
   prompt: string;
   model: string;
   shape?: string;
-  /** The code of the client's platform. Only requests that begin in a chat have one. */
+  /** The code of the client's platform. Set only for requests that begin in a chat. */
   from?: number;
 }
 
@@ -67,8 +67,8 @@ const mergeWith = (model: string, type: MergeType, from?: number) => ({
 });
 
 /**
- * Shows a message and returns false if too many pictures are in progress. Several chosen models may exceed the limit by
- * themselves, so they can run if nothing else does.
+ * Shows a message and returns false if too many pictures are in progress. A request to several models may exceed
+ * the limit by itself, so it is accepted if no other picture is in progress.
  */
 function checkRoomFor(count: number, hasSeveralModels = false): boolean {
   const running = ordersInProgressOfThisBrowserTab().length;
@@ -135,6 +135,7 @@ const twoPhotoTasks = {
   faceswap: { title: 'image:change_face', refusal: 'image:faceswap_error_count', seconds: 15 },
 } as const;
 
+/** Returns false if the user hasn't attached exactly two photos. With `isReversed`, the second photo is sent first. */
 export function orderTryOnOrFaceSwap(type: keyof typeof twoPhotoTasks, { isReversed = false } = {}): boolean {
   const { title, refusal, seconds } = twoPhotoTasks[type];
   if (readDraftPhotos().length !== 2 || draftOptionsStore.getState().isFirstMissing) {

@@ -21,6 +21,7 @@ export function canSend({ mode, photoCount, text }: { mode: GenerationMode | nul
 
 onNewDefaultModel('video', () => draftOptionsStore.setState({ videoModel: undefined }));
 
+/** Returns the chosen model for a film, or else the default model, or else the first one in the list. */
 export const videoModelOf = (chosen?: string): string =>
   chosen ||
   defaultModelOf(userStore.getState().user, 'video') ||

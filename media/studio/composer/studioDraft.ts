@@ -56,7 +56,7 @@ export const readDraftAspectRatio = (): ImageAspectRatio =>
 /** Returns true if at least one photo was attached. */
 export function attachPhotos(files: readonly File[]): boolean {
   const before = readDraftPhotos();
-  // Photos are attached at once. The promise waits only for documents.
+  // Photos are attached before `attachFiles` returns. Its promise waits only for the upload of documents.
   void attachFiles(STUDIO_DRAFT_KEY, files, 'image');
   const [first, ...others] = readDraftPhotos().slice(before.length);
   if (!first) return false;
@@ -118,7 +118,7 @@ export function setGenerationMode(mode: GenerationMode | null): void {
 
 /**
  * Attaches a photo for a film, which begins with a single photo. The other photos come back when the user sends the
- * request or leaves this mode. If the user attaches another photo before, they are dropped.
+ * request or leaves this mode. If the user attaches another photo before that, the other photos are removed for good.
  */
 export function attachPhotoInAnimateMode(file: File): void {
   setGenerationMode('animate');
