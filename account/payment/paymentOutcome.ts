@@ -31,12 +31,16 @@ const SELLING_DIALOGS = ['subscription', 'extraRequests'] as const;
 /** The time that a user needs to read the toast about a payment's end. */
 const READING_MS = 3000;
 
+/** Returns the payment that is under way in any browser tab, or null. */
 export function usePayment(): Payment | null {
   useEffect(syncPayments, []);
   return paymentStore(({ payment }) => payment);
 }
 
-/** Ends a payment. Its dialog closes first, so that nothing can be bought in the dialog while it fades out. */
+/**
+ * Stores how a payment has ended, and tells the user and the other browser tabs. The dialog closes first, so that
+ * nothing can be bought in it while it fades out.
+ */
 export function endPayment(payment: Payment, state: PaymentEndState): void {
   const ended = { ...payment, state };
   if (state === 'paid') forgetUnverifiedPayments(payment.goods.kind);
@@ -70,7 +74,7 @@ let stopWatching = () => {};
 
 /**
  * Watches the account while the user is on the payment page. If they have opened the same selling dialog again, it
- * closes as soon as the account shows the payment, and a toast tells them.
+ * closes as soon as the account shows the payment, and a toast says that the payment was successful.
  */
 function watchAccount(payment: Payment): void {
   const { goods, buyer, dialog } = payment;
@@ -143,8 +147,8 @@ export function syncPayments(): void {
 
 /**
  * Resumes the payment of an earlier document when a new document starts, and shows a toast if the payment is still
- * being verified. Returns a payment that couldn't be verified, so that the caller can open its dialog. The dialog's
- * code is loaded before, because a click elsewhere cancels a dialog that is still loading.
+ * being verified. Returns a payment that couldn't be verified, so that the caller can open its dialog. Loads the
+ * dialog's code first, because a click elsewhere cancels a dialog that is still loading.
  */
 export async function resumePayment(load: (dialog: DialogName) => Promise<unknown>): Promise<Payment | undefined> {
   syncPayments();
@@ -161,7 +165,7 @@ export function showUnverifiedPayment(payment: Payment): void {
   if (isCurrentPayment(payment)) openDialog(payment.dialog);
 }
 
-/** Ends a payment that couldn't be verified, so that the user can buy again. */
+/** Gives up verifying a payment, so that the user can buy again. */
 export function dismissUnverifiedPayment(payment: Payment): void {
   rememberUnverifiedPayment(payment);
   endPayment(payment, 'ended');

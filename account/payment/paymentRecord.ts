@@ -9,7 +9,7 @@ import type { AccountSnapshot, Goods } from './goods';
 /** Stored as a part of `Payment`, so its fields must keep their names. */
 export interface PaymentRequest {
   goods: Goods;
-  /** Names the goods and the price for the user. */
+  /** The goods and their price in words, as the user reads them. */
   text: string;
   /** The dialog that sells these goods. It also shows the state of the payment. */
   dialog: DialogName;
@@ -24,11 +24,11 @@ export type PaymentEndState = 'paid' | 'onPage' | 'ended';
 /** Stored in local storage under `UNFINISHED_PAYMENT`, so its fields and values must keep their names. */
 export interface Payment extends PaymentRequest {
   id: string;
-  /** The `payload` of the card that pays. */
+  /** The `payload` of the chosen `PaymentCard`, which identifies the payment method. */
   payload: string;
   /** "lost": the response was lost, and the account is being checked. "unknown": that check found no payment. */
   state: 'running' | 'lost' | 'unknown' | PaymentEndState;
-  /** The account before the payment. */
+  /** The state of the account before the payment. Null if it is unknown. */
   buyer: AccountSnapshot | null;
 }
 

@@ -63,6 +63,7 @@ export function useUnavailablePlanHint({
   };
 }
 
+/** A link to the complete price list on our website. */
 export function FullTariffsLink() {
   const { t } = useLanguage();
   return (
@@ -114,6 +115,7 @@ export const FeatureName = memo(function FeatureName({ name, icon, link, tooltip
   );
 });
 
+/** Shows what a plan includes: a text, or an icon for yes or no. */
 export function FeatureValue({ value }: { value?: boolean | string }) {
   const { t } = useLanguage();
   if (typeof value !== 'boolean') return value;
