@@ -29,7 +29,7 @@ const register = (request: RegisterRequest) => httpClient.postData<unknown>('/re
 /** Starts a sign-up: the service sends a code to the e-mail address. */
 export const useRegister = () => useApiRequest(register);
 
-// Sends only these two fields, because the forms pass all their values.
+// Sends only these two fields. The forms also pass other values, which must not be sent.
 const login = ({ email, password }: Credentials) =>
   httpClient.postData<{ token: string }>('/login', { email, password });
 export const useLogin = () => useApiRequest(login);

@@ -29,7 +29,9 @@ function PriceList(props: OpenStateProps & DialogPropsByName['subscription']) {
 const loadPayments = () => import('./paymentOutcome');
 const loadSellingDialog = (dialog: DialogName) => (dialog === 'subscription' ? loadPriceList() : loadPackages());
 
-/** Resumes a payment that an earlier document has left unfinished, and follows payments in other browser tabs. */
+/**
+ * Resumes a payment that was interrupted by closing or reloading the page, and follows payments in other browser tabs.
+ */
 function PaymentResumer() {
   /** A payment that couldn't be verified. Undefined once its dialog has told the user. */
   const [unknown, setUnknown] = useState<Payment>();

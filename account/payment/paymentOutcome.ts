@@ -1,5 +1,5 @@
-// Finds out how a payment has ended, and tells all browser tabs. If a document ends during a payment, another document
-// verifies the payment.
+// Finds out how a payment has ended, and tells all browser tabs. If the page is closed or reloaded during a payment,
+// another browser tab or the next page load verifies the payment.
 import { useEffect } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
@@ -50,7 +50,10 @@ export function endPayment(payment: Payment, state: PaymentEndState): void {
   handlePaymentEnd(ended);
 }
 
-/** Runs in every browser tab when a payment has ended, so that no tab goes on selling what is paid. */
+/**
+ * Runs in every browser tab when a payment has ended, so that no browser tab goes on selling goods that are already
+ * paid.
+ */
 function handlePaymentEnd(payment: Payment): void {
   // All selling dialogs close, because their buttons become enabled now, and a user may still be pressing one of them.
   if (payment.state === 'paid') for (const dialog of SELLING_DIALOGS) closeDialog(dialog);
@@ -64,7 +67,7 @@ function toastIfPaidAndCleanUp(payment: Payment): void {
   if (payment.state === 'onPage') watchAccount(payment);
   whenPageVisible(async () => {
     if (payment.state === 'paid') toasts.successToast(translate('common:payment_successful'));
-    // If the document ends before the user has read the toast, the next one finds the payment and repeats the toast.
+    // If the page is closed or reloaded before the user has read the toast, the next page load repeats the toast.
     await sleep(READING_MS);
     removeStoredPayment(payment);
   });
@@ -87,7 +90,7 @@ function watchAccount(payment: Payment): void {
   });
 }
 
-/** Runs the callback as soon as the document is visible, because nobody reads a toast in a hidden browser tab. */
+/** Runs the callback as soon as this browser tab is visible, because nobody reads a toast in a hidden one. */
 function whenPageVisible(callback: () => void): void {
   if (document.hidden) document.addEventListener('visibilitychange', callback, { once: true });
   else callback();
@@ -111,10 +114,10 @@ export async function verifyPayment(payment: Payment): Promise<void> {
   }
 }
 
-/** Verifies a payment that another document has left unfinished. */
+/** Verifies a payment whose page was closed or reloaded before the payment ended. */
 async function takeOverPayment(unfinished: Payment): Promise<void> {
   if (!isCurrentPayment(unfinished)) return;
-  // When the response arrives, the storage shows whether the other document has ended the payment.
+  // When the response arrives, the storage shows whether the page that started the payment has also ended it.
   await refetchUser();
   const payment = readUnfinishedPayment();
   if (payment?.id === unfinished.id && payment.state !== 'unknown') await verifyPayment(payment);
@@ -132,7 +135,9 @@ function handleStoredPayment(payment: Payment): void {
 
 let isSyncing = false;
 
-/** Resumes the payment of an earlier document, and follows payments in other browser tabs. */
+/**
+ * Resumes a payment that was interrupted by closing or reloading the page, and follows payments in other browser tabs.
+ */
 export function syncPayments(): void {
   if (isSyncing) return;
   isSyncing = true;
@@ -146,9 +151,9 @@ export function syncPayments(): void {
 }
 
 /**
- * Resumes the payment of an earlier document when a new document starts, and shows a toast if the payment is still
- * being verified. Returns a payment that couldn't be verified, so that the caller can open its dialog. Loads the
- * dialog's code first, because a click elsewhere cancels a dialog that is still loading.
+ * Resumes an interrupted payment after the page has loaded, and shows a toast if the payment is still being verified.
+ * Returns a payment that couldn't be verified, so that the caller can open its dialog. Loads the dialog's code first,
+ * because a click elsewhere cancels a dialog that is still loading.
  */
 export async function resumePayment(load: (dialog: DialogName) => Promise<unknown>): Promise<Payment | undefined> {
   syncPayments();

@@ -1,4 +1,4 @@
-// The payment that is under way. Local storage shares it with other browser tabs and with later documents.
+// The payment that is under way. Local storage shares it with other browser tabs, and keeps it when the page reloads.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -61,6 +61,7 @@ export const isDialogOpen = (name: DialogName): boolean => dialogStore.getState(
 /** Stores a payment. Other browser tabs learn of it from the `storage` event. */
 export const storePayment = (payment: Payment): void => localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(payment));
 
+/** Makes this payment the current one here, and stores it for the other browser tabs. */
 export function setAndStorePayment(payment: Payment): void {
   paymentStore.setState({ payment });
   storePayment(payment);

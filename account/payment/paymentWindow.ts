@@ -27,7 +27,7 @@ export function openBlankWindow(): Window | null {
   return blank;
 }
 
-/** The result of a payment request. "unclear" means that the user may have paid or not. */
+/** The result of a payment request. "unclear" means that nobody knows whether the user has paid. */
 export type PaymentResponse =
   { kind: 'page'; address: string } | { kind: 'gift'; code: string } | { kind: 'paid' } | { kind: 'unclear' };
 

@@ -96,7 +96,7 @@ export interface ReferralInfo {
 }
 
 const getReferrerInfo = () => httpClient.getData<ReferralInfo>(`/user/referrer?isInternational=${isInternational}`);
-/** Fetches the user's referral link, and what it has brought. */
+/** Fetches the user's referral link, the number of users who signed up through it, and the total bonus. */
 export const useReferrerInfo = () => useApiRequest(getReferrerInfo);
 
 // The history of the user's requests to AI models

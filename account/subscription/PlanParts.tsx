@@ -79,6 +79,7 @@ export function FullTariffsLink() {
   );
 }
 
+/** The title of a section of the plan table. */
 export const SectionTitle = ({ title, tooltip }: Pick<PlanFeatureSection, 'title' | 'tooltip'>) => (
   <span className={styles.title}>
     {title}
@@ -92,6 +93,7 @@ export const SectionTitle = ({ title, tooltip }: Pick<PlanFeatureSection, 'title
   </span>
 );
 
+/** The name of a row of the plan table, with its icon, link or tooltip. */
 export const FeatureName = memo(function FeatureName({ name, icon, link, tooltip, model }: PlanFeatureRow) {
   const { t } = useLanguage();
   const rating = model?.kind === 'chat' ? 'common:intelligence' : 'common:quality';

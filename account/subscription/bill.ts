@@ -17,7 +17,7 @@ export interface Bill {
   discount?: PromoCodeDiscount;
 }
 
-/** Returns the content of the request for a bill. */
+/** Returns the body of the HTTP request for a bill. */
 export const billRequestOf = (
   { plan, period, purchaseType, isGift }: Order,
   email: string,

@@ -16,6 +16,7 @@ import { type Order, type PurchaseStep, previousPurchaseStep, purchaseStepAfterB
  */
 let lastTypedCode: { typed: string; buyer: UserRecord } | undefined;
 
+/** Holds the state of a purchase: the current step, the chosen plan, the promo code and the bill. */
 export function usePurchase(user: UserRecord) {
   const { trackAnalytics } = useAnalytics();
   const { mutate: requestDraft, isLoading: isWriting } = useSubscriptionInit();

@@ -3,7 +3,9 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { SYNC_UTM_PREFIX } from '~/foundation/config/queryKeys';
 
+/** The path of the service that starts a sign-in with Google. */
 export const googleSignInPath = appConfig.IS_INTERNATIONAL ? '/login/google-international' : '/login/google';
+/** The path of the service that starts a sign-in with Yandex. */
 export const yandexSignInPath = '/login/yandex';
 
 /**
