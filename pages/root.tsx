@@ -35,7 +35,8 @@ import { fetchPrices } from '~/plans/priceStore';
 
 const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, чат гпт 4, midjourney, tavrin, tavrin bot, gpt';
 
-// Runs before React renders, so that the first screen already fits the app type. The texts start loading here, too.
+// Runs before React renders, so that the first screen already fits the place where the client runs: a website, Telegram
+// or an installed app. The texts start loading here, too.
 if (typeof window !== 'undefined') {
   detectAppType();
   patchHistory();
@@ -45,7 +46,9 @@ if (typeof window !== 'undefined') {
 const startupPromise =
   typeof window === 'undefined' ? undefined : Promise.all([loadLanguage(), initializeBrowserTab()]);
 
-/** Part of the pre-rendered pages. It runs before React starts, so the client's own code doesn't include it again. */
+/**
+ * A script in the pre-rendered HTML, which runs before React starts. The client's own code doesn't contain it again.
+ */
 const HEAD_SCRIPT = import.meta.env.SSR
   ? startupRecoveryScript + storageFallbackScript + earlyRequestsScript + colorModeScript + viewportScript
   : '';
@@ -78,7 +81,7 @@ export function Layout({ children }: { children: ReactNode }) {
   );
 }
 
-/** Components that react to events on every page, for as long as the document lives. */
+/** Components that react to events on every page, until the browser tab is closed or reloaded. */
 const Listeners = () => (
   <>
     <AddressWriter />

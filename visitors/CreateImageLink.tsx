@@ -6,7 +6,10 @@ import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import styles from './CreateImageLink.module.css';
 import { openFreeChatMode } from './freeChatAddress';
 
-/** Opens the free pictures. Another site's frame is too small for them, so there the link opens a new browser tab. */
+/**
+ * A link to the tab where visitors make free pictures. Another site's frame is too small for this tab, so there the
+ * link opens a new browser tab.
+ */
 export function CreateImageLink() {
   const { t } = useLanguage();
   const { isIframe, isNewVariant } = useUrlVariant();

@@ -1,4 +1,4 @@
-// Keeps the open tab of the free chat and its model in the address.
+// Stores in the address which tab of the free chat is open, and which model is selected there.
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
 import { DEMONSTRATION_MODE, IMAGE_MODE, MODE_PARAM, MODEL_PARAM, VIDEO_MODE } from '~/foundation/config/queryKeys';
@@ -9,13 +9,16 @@ import { reportGoal } from './signUpGate';
 
 const FALLBACK_FREE_VIDEO_MODEL = 'seedance-v1/lite';
 
+/** The tabs of the free chat: text, pictures and films. */
 export type FreeChatMode = typeof DEMONSTRATION_MODE | typeof IMAGE_MODE | typeof VIDEO_MODE;
 
+/** Returns the open tab of the free chat. */
 export function useFreeChatMode(): FreeChatMode {
   const mode = useSearchParams()[0].get(MODE_PARAM);
   return mode === IMAGE_MODE || mode === VIDEO_MODE ? mode : DEMONSTRATION_MODE;
 }
 
+/** Opens a tab of the free chat. */
 export function openFreeChatMode(mode: FreeChatMode): void {
   reportGoal('try_to_change_tab');
   setQueryParams({ [MODE_PARAM]: mode, [MODEL_PARAM]: null }, { asNewEntry: true });

@@ -11,7 +11,7 @@ interface FreeUsage {
 }
 
 interface FreeChat {
-  /** Null until the service has responded. */
+  /** How many free questions are used. Null until the service has responded. */
   usage: FreeUsage | null;
   messages: ChatMessage[];
   /** A question with links, until the visitor has decided whether the model should read the linked pages. */

@@ -17,7 +17,7 @@ export interface FreePicture {
   address?: string;
 }
 
-/** The newest picture first. */
+/** The visitor's free pictures, with the newest first. */
 export const freePictureStore = create<{ pictures: FreePicture[] }>(() => ({ pictures: [] }));
 
 let lastId = 0;

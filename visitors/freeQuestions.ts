@@ -42,6 +42,7 @@ export async function sendFreeMessage(text: string): Promise<boolean> {
   return false;
 }
 
+/** Sends the waiting question, after the visitor has decided whether the model reads the linked pages. */
 export async function answerLinkQuestion(consent: boolean): Promise<void> {
   const { textInQuestion } = freeChatStore.getState();
   if (!textInQuestion) return;
@@ -66,7 +67,7 @@ async function requestAnswer(linksToParse: string[]): Promise<void> {
   } catch (failure) {
     if (visit !== currentVisit()) return;
     freeChatStore.setState({ isAwaitingAnswer: false, error: toHttpError(failure) });
-    // The error has a link that leads a user to their own chat.
+    // A user who has signed in meanwhile needs no invitation: the error message links to their own chat.
     if (!hasSignedInMeanwhile()) openSignUpGate();
   }
 }

@@ -3,8 +3,10 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { freeChatStore } from './freeChatStore';
 import { getFreeUsage } from './visitorApi';
 
+/** The number of free questions, used if the service doesn't tell it. */
 export const DEFAULT_QUESTION_LIMIT = 10;
 
+/** Loads how many free questions the visitor has used, and how many there are. */
 export async function loadFreeUsage(): Promise<void> {
   const { usageCount, maxUsage } = await getFreeUsage().catch((failure) => {
     console.warn('Error loading usage:', failure);

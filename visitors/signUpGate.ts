@@ -15,8 +15,9 @@ function reportRegistration(): void {
 let refusedSession: string | null = null;
 
 /**
- * Called when the free chat opens. The service has just refused a session that is still there: the client can't delete
- * the cookie of a session if the service has set it with a domain.
+ * Treats the user as a visitor although the browser still has a session. Called when the free chat opens, right after
+ * the service has refused this session. The client can't delete the session's cookie if the service has set the cookie
+ * with a domain.
  */
 export function ignoreRefusedSession(): void {
   refusedSession = currentSession();
@@ -27,8 +28,8 @@ export const hasSignedInMeanwhile = (): boolean =>
   ![null, refusedSession].includes(currentSession()) && !readUrlVariant().isIframe;
 
 /**
- * Invites a visitor to sign up. Another site's frame has no room for the dialog and shows a toast. A visitor who has an
- * account by now gets its chat in another browser tab. Browsers allow a new tab only during a click.
+ * Invites a visitor to sign up. Another site's frame has no room for the dialog and shows a toast. If the visitor has
+ * signed in meanwhile, opens their own chat in a new browser tab instead. Browsers allow a new tab only during a click.
  */
 export function openSignUpGate(): void {
   if (readUrlVariant().isIframe) toasts.attentionToast(translate('free_chat:register_to_unlock_chat'));
@@ -38,11 +39,13 @@ export function openSignUpGate(): void {
     openDialog('signUp', { onRegister: reportRegistration, onClose: remindToRegister });
 }
 
+/** Reports a visitor's action to the analytics. */
 export function reportGoal(goal: string): void {
   ymReachGoal(goal);
   trackGtagEvent('open', 'free_chat', goal, 1);
 }
 
+/** Invites a visitor to sign up, because they have tried to use a feature that needs an account. */
 export function refuseLockedAction(goal: string): void {
   reportGoal(goal);
   openSignUpGate();

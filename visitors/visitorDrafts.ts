@@ -19,8 +19,8 @@ const storageKeyOf = (draftKey: string) =>
 
 /**
  * Opens the channel on which a browser tab tells the others that it has taken a draft. A new tab for the sign-up starts
- * with a copy of the drafts. When it has taken one, the first tab must remove the original. The channel's name must
- * stay, because a browser tab with the last release may be open.
+ * with a copy of the drafts. When the new tab has taken a draft, the first tab must remove the original. The channel's
+ * name must stay, because a browser tab with the last release may be open.
  */
 const openTakenDraftChannel = () => openBroadcastChannel('visitor words');
 let takenQuestion: string | undefined;
@@ -50,8 +50,8 @@ function storeDrafts(): void {
 function removeTakenDraft({ data: words }: MessageEvent<string>): void {
   const taken = COMPOSERS.filter((draftKey) => draftTextOf(draftKey) === words);
   const question = readUnansweredQuestion();
-  // The visitor may have typed more here since then, so that the drafts differ. The open question is still taken if the
-  // taken text begins with it.
+  // The visitor may have typed more here since then, so that the drafts differ. The unanswered question was taken, too,
+  // if the taken text begins with this question.
   if (question && `${words}\n`.startsWith(`${question}\n`)) takenQuestion = question;
   for (const draftKey of taken) writeDraft(draftKey, '');
   storeDrafts();

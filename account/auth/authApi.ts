@@ -26,17 +26,18 @@ interface ChangeEmailRequest extends Credentials {
 }
 
 const register = (request: RegisterRequest) => httpClient.postData<unknown>('/register', request);
+/** Starts a sign-up: the service sends a code to the e-mail address. */
 export const useRegister = () => useApiRequest(register);
 
-// Takes the two fields out of the object, because forms pass all their fields, and the others must not be sent.
+// Sends only these two fields. The forms also pass other values, which must not be sent.
 const login = ({ email, password }: Credentials) =>
   httpClient.postData<{ token: string }>('/login', { email, password });
 export const useLogin = () => useApiRequest(login);
 
 /**
- * Confirms a sign-up with the code from the e-mail. A correct code works only once, so the request can't be repeated if
- * its response is lost. Then the user is signed in with their password. After a reload the page no longer knows the
- * password, and checks whether the lost response has started a session.
+ * Confirms a sign-up with the code from the e-mail. A correct code works only once, so this request can't be repeated
+ * if its response is lost. Instead, the client signs the user in with their password. After a reload the client no
+ * longer knows the password, so it checks whether the lost response has started a session.
  */
 const verifyRegistration = ({ password, ...request }: RegisterVerifyRequest & Credentials) =>
   recoverLostResponse(httpClient.postData<{ jwtToken: string }>('/register/verify', request), async () => {
@@ -52,6 +53,7 @@ const loginWithGoogle = (idToken: string) =>
 export const useGoogleNativeLogin = () => useApiRequest(loginWithGoogle);
 
 const changeEmail = (request: ChangeEmailRequest) => httpClient.postData<unknown>('/email', request);
+/** Asks the service to send a code to the new e-mail address. `useVerifyEmail` confirms the change with this code. */
 export const useChangeEmail = () => useApiRequest(changeEmail);
 
 const verifyEmail = ({ email, token }: { email: string; token: string }) =>
@@ -63,6 +65,7 @@ export const useUpdatePassword = () => useApiRequest(updatePassword);
 
 const restorePassword = ({ email, mainSiteUrl }: { email: string; mainSiteUrl: string }) =>
   httpClient.postData<unknown>('/restore', { email, mainSiteUrl });
+/** Requests the e-mail for a user who has forgotten their password. */
 export const useRestorePassword = () => useApiRequest(restorePassword);
 
 // Sign-in with an account of another site
@@ -84,6 +87,7 @@ const finishVkSignIn = ({ code, device_id, state, utmSource }: VkRedirect) => {
   const body = { code, device_id, state, mainSiteUrl: appConfig.SITE_URL, utmSource };
   return httpClient.postData<OAuthRedirectResult>('/vk/oauth2/redirect/', body);
 };
+/** Finishes a sign-in with VK: the service exchanges the code from VK for a session. */
 export const useVkOAuthRedirect = () => useApiRequest(finishVkSignIn);
 
 const loginWithOneTap = ({ credential, utmSource }: { credential: string; utmSource: string }) =>
@@ -92,8 +96,8 @@ export const useGoogleOneTapLogin = () => useApiRequest(loginWithOneTap);
 
 /**
  * Connects a new user with the business that has invited them, right after the sign-up. Skips the check of the page's
- * owner, because the page may still belong to the user before. Retries, because a signed-in user can't use the link in
- * the e-mail again. Stops if another session has started, so that the invitation can't reach another user.
+ * owner, because the page may still belong to the previous user. Retries, because a signed-in user can't use the link
+ * in the e-mail again. Stops if another session has started, so that the invitation can't reach another user.
  */
 async function acceptInvitation(token: string): Promise<unknown> {
   const signUpSession = currentSession();

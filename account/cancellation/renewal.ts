@@ -1,5 +1,5 @@
-// Changes what happens after the paid period. Each function shows the result in a toast, and resolves with true if the
-// change was made.
+// Stops or restores the plan's renewal, or changes the plan for the next period. Each function shows the result in a
+// toast, and resolves with true if the change was made.
 import { setAutoRenew, setNextPlan } from '~/account/profile/profileApi';
 import type { PlanKey, UserRecord, UserSubscription } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -45,7 +45,7 @@ export const stopRenewal = (reason: CancellationReason | undefined, comment: str
     () => translate('profile:unsubscribe_confirm'),
   );
 
-/** Undoes a cancellation. */
+/** Undoes a cancellation, so that the plan renews automatically again. */
 export const restoreRenewal = (): Promise<boolean> =>
   awaitRenewalChange(
     setAutoRenew({ isAutoRenew: true }),
@@ -53,7 +53,7 @@ export const restoreRenewal = (): Promise<boolean> =>
     () => translate('profile:unsubscribe_cancel'),
   );
 
-/** Sets the plan of the next period: a lower one, or the current one to keep it. */
+/** Sets the plan for the next period: a lower plan, or the current plan if the user wants to keep it. */
 export const chooseNextPlan = (plan: PlanKey): Promise<boolean> =>
   awaitRenewalChange(
     setNextPlan(plan),

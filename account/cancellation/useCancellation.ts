@@ -21,7 +21,7 @@ export function useCancellation() {
   const [chosenPlan, setChosenPlan] = useState<PlanKey>();
   const [reason, setReason] = useState<CancellationReason>();
   const [comment, setComment] = useState('');
-  // Counts how often the dialog was opened, so that a late response can't change a dialog that was opened again.
+  // Counts how often the dialog was opened, so that a response for an earlier opening can't change the dialog.
   const lastOpening = useRef(0);
 
   const hasLowerPlans = () => getNextSubscriptionButtons(userStore.getState().user).length > 0;
@@ -40,7 +40,8 @@ export function useCancellation() {
     isStopping,
     isSavingNextPlan,
     /**
-     * True while a request is under way. The user can't change their choice then, because the response refers to it.
+     * True while a request is under way. The user can't change their choice then, because the response refers to that
+     * choice.
      */
     isLocked: isStopping || isSavingNextPlan,
     open: () => {

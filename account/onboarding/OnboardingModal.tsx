@@ -40,7 +40,7 @@ export default function OnboardingModal({ isOpen, data, onClose }: OnboardingMod
   const next = () => setStepIndex(stepIndex + 1);
   const back = () => setStepIndex(stepIndex - 1);
 
-  // The clicked button is gone with its step, so the focus would be lost.
+  // The clicked button disappears together with its step, so the focus would be lost.
   // biome-ignore lint/correctness/useExhaustiveDependencies: moves the focus to each new step.
   useLayoutEffect(() => screen.current?.focus(), [step]);
 

@@ -1,4 +1,4 @@
-// The dialog that sells packages of requests. The account keeps these requests when its plan ends.
+// The dialog that sells packages of requests to AI models. Users keep the bought requests when their plan ends.
 import { useEffect, useState } from 'react';
 import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
 import { DialogBodySpinner } from '~/account/payment/DialogBodySpinner';

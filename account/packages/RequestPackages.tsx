@@ -16,6 +16,7 @@ interface RequestPackagesProps {
 
 const bringIntoView = (chosen: HTMLElement | null) => chosen?.scrollIntoView({ block: 'nearest' });
 
+/** Lets the user choose a package of requests to AI models. */
 export function RequestPackages({ packages, chosenPrice, onChoose }: RequestPackagesProps) {
   const { t, locale } = useLanguage();
   const [currency, sign] = appConfig.IS_INTERNATIONAL ? ['EUR', '€'] : ['RUB', '₽'];

@@ -11,7 +11,7 @@ import { useWasPriceSeen } from './useWasPriceSeen';
 interface PaymentMethodGridProps {
   cards: PaymentCard[];
   onCardClick: (card: PaymentCard) => void;
-  /** The goods and their price, shown on each card's button. */
+  /** The goods and their price, shown on the button of each payment method. */
   goodsText?: ReactNode;
   /** The id of a notice that the user should read before they pay. Screen readers read it with each button. */
   noticeId?: string;

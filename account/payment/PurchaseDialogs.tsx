@@ -29,9 +29,11 @@ function PriceList(props: OpenStateProps & DialogPropsByName['subscription']) {
 const loadPayments = () => import('./paymentOutcome');
 const loadSellingDialog = (dialog: DialogName) => (dialog === 'subscription' ? loadPriceList() : loadPackages());
 
-/** Resumes a payment that an earlier document has left unfinished, and follows payments in other browser tabs. */
+/**
+ * Resumes a payment that was interrupted by closing or reloading the page, and follows payments in other browser tabs.
+ */
 function PaymentResumer() {
-  /** A payment that couldn't be verified, until the user has been told. */
+  /** A payment that couldn't be verified. Undefined once its dialog has told the user. */
   const [unknown, setUnknown] = useState<Payment>();
   const isPaymentDialogOpen = dialogStore((open) => unknown !== undefined && open[unknown.dialog] !== undefined);
   const isUserBusy = useIsUserBusy();
@@ -42,7 +44,7 @@ function PaymentResumer() {
       if (key === UNFINISHED_PAYMENT) loadPayments().then((payments) => payments.syncPayments(), console.error);
     }
     window.addEventListener('storage', follow);
-    // If this code fails to load, the next dialog that sells something loads it again.
+    // If the code for payments fails to load, the next dialog that sells something loads it again.
     if (localStore.getItem(UNFINISHED_PAYMENT) !== null) {
       loadPayments()
         .then((payments) => payments.resumePayment(loadSellingDialog))

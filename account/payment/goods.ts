@@ -22,14 +22,15 @@ const planFingerprintOf = (plan: UserSubscription | undefined): string =>
 export const hasNewOrExtendedPlan = (before: AccountSnapshot, now: AccountSnapshot): boolean =>
   now.subscription !== undefined && planFingerprintOf(now.subscription) !== planFingerprintOf(before.subscription);
 
+/** Tells whether the account has got these goods since `before`. Always false for a gift, which no account shows. */
 export function isBought(goods: Goods, before: AccountSnapshot, now: AccountSnapshot): boolean {
   if (goods.kind === 'requests') return (now.extraRequestsCount ?? 0) > (before.extraRequestsCount ?? 0);
   return goods.kind === 'plan' && now.subscription?.type === goods.plan && hasNewOrExtendedPlan(before, now);
 }
 
 /**
- * Tells whether the account has got these goods or a higher plan since `before`. The user must not pay then: the lower
- * plan would replace the higher one. A trial doesn't count, because nobody has bought it.
+ * Tells whether the account has got these goods or a higher plan since `before`. If so, the user must not pay again,
+ * because a lower plan would replace the higher one. A trial doesn't count, because nobody has bought it.
  */
 export const isSameOrBetterBought = (goods: Goods, before: AccountSnapshot, now: AccountSnapshot): boolean =>
   goods.kind === 'plan'

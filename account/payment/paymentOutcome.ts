@@ -1,5 +1,5 @@
-// Finds out how a payment has ended, and tells all browser tabs. If a document ends during a payment, another document
-// verifies the payment.
+// Finds out how a payment has ended, and tells all browser tabs. If the page is closed or reloaded during a payment,
+// another browser tab or the next page load verifies the payment.
 import { useEffect } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
@@ -31,12 +31,16 @@ const SELLING_DIALOGS = ['subscription', 'extraRequests'] as const;
 /** The time that a user needs to read the toast about a payment's end. */
 const READING_MS = 3000;
 
+/** Returns the payment that is under way in any browser tab, or null. */
 export function usePayment(): Payment | null {
   useEffect(syncPayments, []);
   return paymentStore(({ payment }) => payment);
 }
 
-/** Ends a payment. Its dialog closes first, so that nothing can be bought in the dialog while it fades out. */
+/**
+ * Stores how a payment has ended, and tells the user and the other browser tabs. The dialog closes first, so that
+ * nothing can be bought in it while it fades out.
+ */
 export function endPayment(payment: Payment, state: PaymentEndState): void {
   const ended = { ...payment, state };
   if (state === 'paid') forgetUnverifiedPayments(payment.goods.kind);
@@ -46,7 +50,10 @@ export function endPayment(payment: Payment, state: PaymentEndState): void {
   handlePaymentEnd(ended);
 }
 
-/** Runs in every browser tab when a payment has ended, so that no tab goes on selling what is paid. */
+/**
+ * Runs in every browser tab when a payment has ended, so that no browser tab goes on selling goods that are already
+ * paid.
+ */
 function handlePaymentEnd(payment: Payment): void {
   // All selling dialogs close, because their buttons become enabled now, and a user may still be pressing one of them.
   if (payment.state === 'paid') for (const dialog of SELLING_DIALOGS) closeDialog(dialog);
@@ -60,7 +67,7 @@ function toastIfPaidAndCleanUp(payment: Payment): void {
   if (payment.state === 'onPage') watchAccount(payment);
   whenPageVisible(async () => {
     if (payment.state === 'paid') toasts.successToast(translate('common:payment_successful'));
-    // If the document ends before the user has read the toast, the next one finds the payment and repeats the toast.
+    // If the page is closed or reloaded before the user has read the toast, the next page load repeats the toast.
     await sleep(READING_MS);
     removeStoredPayment(payment);
   });
@@ -70,7 +77,7 @@ let stopWatching = () => {};
 
 /**
  * Watches the account while the user is on the payment page. If they have opened the same selling dialog again, it
- * closes as soon as the account shows the payment, and a toast tells them.
+ * closes as soon as the account shows the payment, and a toast says that the payment was successful.
  */
 function watchAccount(payment: Payment): void {
   const { goods, buyer, dialog } = payment;
@@ -83,7 +90,7 @@ function watchAccount(payment: Payment): void {
   });
 }
 
-/** Runs the callback as soon as the document is visible, because nobody reads a toast in a hidden browser tab. */
+/** Runs the callback as soon as this browser tab is visible, because nobody reads a toast in a hidden one. */
 function whenPageVisible(callback: () => void): void {
   if (document.hidden) document.addEventListener('visibilitychange', callback, { once: true });
   else callback();
@@ -107,10 +114,10 @@ export async function verifyPayment(payment: Payment): Promise<void> {
   }
 }
 
-/** Verifies a payment that another document has left unfinished. */
+/** Verifies a payment whose page was closed or reloaded before the payment ended. */
 async function takeOverPayment(unfinished: Payment): Promise<void> {
   if (!isCurrentPayment(unfinished)) return;
-  // When the response arrives, the storage shows whether the other document has ended the payment.
+  // When the response arrives, the storage shows whether the page that started the payment has also ended it.
   await refetchUser();
   const payment = readUnfinishedPayment();
   if (payment?.id === unfinished.id && payment.state !== 'unknown') await verifyPayment(payment);
@@ -128,7 +135,9 @@ function handleStoredPayment(payment: Payment): void {
 
 let isSyncing = false;
 
-/** Resumes the payment of an earlier document, and follows payments in other browser tabs. */
+/**
+ * Resumes a payment that was interrupted by closing or reloading the page, and follows payments in other browser tabs.
+ */
 export function syncPayments(): void {
   if (isSyncing) return;
   isSyncing = true;
@@ -142,9 +151,9 @@ export function syncPayments(): void {
 }
 
 /**
- * Resumes the payment of an earlier document when a new document starts, and shows a toast if the payment is still
- * being verified. Returns a payment that couldn't be verified, so that the caller can open its dialog. The dialog's
- * code is loaded before, because a click elsewhere cancels a dialog that is still loading.
+ * Resumes an interrupted payment after the page has loaded, and shows a toast if the payment is still being verified.
+ * Returns a payment that couldn't be verified, so that the caller can open its dialog. Loads the dialog's code first,
+ * because a click elsewhere cancels a dialog that is still loading.
  */
 export async function resumePayment(load: (dialog: DialogName) => Promise<unknown>): Promise<Payment | undefined> {
   syncPayments();
@@ -161,7 +170,7 @@ export function showUnverifiedPayment(payment: Payment): void {
   if (isCurrentPayment(payment)) openDialog(payment.dialog);
 }
 
-/** Ends a payment that couldn't be verified, so that the user can buy again. */
+/** Gives up verifying a payment, so that the user can buy again. */
 export function dismissUnverifiedPayment(payment: Payment): void {
   rememberUnverifiedPayment(payment);
   endPayment(payment, 'ended');

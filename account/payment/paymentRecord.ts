@@ -1,4 +1,4 @@
-// The payment that is under way. Local storage shares it with other browser tabs and with later documents.
+// The payment that is under way. Local storage shares it with other browser tabs, and keeps it when the page reloads.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -9,7 +9,7 @@ import type { AccountSnapshot, Goods } from './goods';
 /** Stored as a part of `Payment`, so its fields must keep their names. */
 export interface PaymentRequest {
   goods: Goods;
-  /** Names the goods and the price for the user. */
+  /** The goods and their price in words, as the user reads them. */
   text: string;
   /** The dialog that sells these goods. It also shows the state of the payment. */
   dialog: DialogName;
@@ -24,11 +24,11 @@ export type PaymentEndState = 'paid' | 'onPage' | 'ended';
 /** Stored in local storage under `UNFINISHED_PAYMENT`, so its fields and values must keep their names. */
 export interface Payment extends PaymentRequest {
   id: string;
-  /** The `payload` of the card that pays. */
+  /** The `payload` of the chosen `PaymentCard`, which identifies the payment method. */
   payload: string;
   /** "lost": the response was lost, and the account is being checked. "unknown": that check found no payment. */
   state: 'running' | 'lost' | 'unknown' | PaymentEndState;
-  /** The account before the payment. */
+  /** The state of the account before the payment. Null if it is unknown. */
   buyer: AccountSnapshot | null;
 }
 
@@ -61,6 +61,7 @@ export const isDialogOpen = (name: DialogName): boolean => dialogStore.getState(
 /** Stores a payment. Other browser tabs learn of it from the `storage` event. */
 export const storePayment = (payment: Payment): void => localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(payment));
 
+/** Makes this payment the current one here, and stores it for the other browser tabs. */
 export function setAndStorePayment(payment: Payment): void {
   paymentStore.setState({ payment });
   storePayment(payment);

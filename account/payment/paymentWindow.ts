@@ -6,10 +6,14 @@ import { safeHref } from '~/foundation/format/safeHref';
 import { translate } from '~/foundation/shell/language';
 import { refetchUserOnReturn } from '~/foundation/shell/user';
 
-/** Tells whether the user enters a new card or bank on the payment page. A saved one is usually charged at once. */
+/**
+ * Tells whether the user enters a new card or bank on the payment page. A saved card or bank is usually charged at
+ * once.
+ */
 export const isNewPaymentMethod = ({ payload }: Pick<PaymentCard, 'payload'>): boolean =>
   payload === 'new_card' || payload === 'new_sbp';
 
+/** Tells whether the payment page needs a new browser tab. The phone app opens the page without one. */
 export const needsPaymentWindow = (card: Pick<PaymentCard, 'payload'>): boolean =>
   !isNativeApp() && isNewPaymentMethod(card);
 
@@ -23,6 +27,7 @@ export function openBlankWindow(): Window | null {
   return blank;
 }
 
+/** The result of a payment request. "unclear" means that nobody knows whether the user has paid. */
 export type PaymentResponse =
   { kind: 'page'; address: string } | { kind: 'gift'; code: string } | { kind: 'paid' } | { kind: 'unclear' };
 
@@ -49,7 +54,9 @@ export function ensureUserRefetchOnReturn(): void {
   isRefetchOnReturnActive = true;
 }
 
-/** Shows the payment page. Returns false if the user has closed its browser tab: then they stay on this page. */
+/**
+ * Shows the payment page. Returns false if the user has already closed the browser tab that was opened for this page.
+ */
 export function showPaymentPage(address: string, blank: Window | null): boolean {
   if (blank?.closed) return false;
   ensureUserRefetchOnReturn();

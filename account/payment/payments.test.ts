@@ -11,7 +11,10 @@ import { dismissUnverifiedPayment } from './paymentOutcome';
 import { isDialogOpen, paymentStore } from './paymentRecord';
 import { pay } from './payments';
 
-/** The time limit for loading the account before a payment. It never ends here, because the account always loads. */
+/**
+ * The time limit for loading the account before a payment. In these tests the limit is never reached, because the
+ * account always loads.
+ */
 const MAX_USER_FETCH_MS = 10_000;
 vi.mock('~/foundation/format/sleep', () => ({
   sleep: (milliseconds: number) => (milliseconds < MAX_USER_FETCH_MS ? Promise.resolve() : new Promise(() => {})),

@@ -34,7 +34,7 @@ import { findAccountBeforeUnverifiedPayment, sendUnlessPaid } from './unverified
 interface PaymentOrder extends PaymentRequest {
   card: PaymentCard;
   send: () => Promise<unknown>;
-  /** Shown if the service refuses without a message. */
+  /** The error message if the service refuses the payment without a message of its own. */
   failureText: TextKey;
 }
 
@@ -47,8 +47,8 @@ function takeAccountSnapshot(): AccountSnapshot | null {
 
 /**
  * Pays, closes the dialog and tells the user the result. Resolves with "paid" or "gift" only if the payment succeeded
- * while the dialog was open. Resolves with undefined if another payment is under way, if this one failed, or if it
- * continues on the payment page.
+ * while the dialog was open. Resolves with undefined if another payment is under way, if this payment failed, or if
+ * this payment continues on the payment page.
  */
 export async function pay(order: PaymentOrder): Promise<Outcome> {
   const { goods, text, dialog, card } = order;

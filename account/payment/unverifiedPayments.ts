@@ -15,7 +15,10 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 const MAX_USER_FETCH_MS = 10_000;
 
 const storageKeyPrefixOf = (kind: Goods['kind']) => `${storageKeys.UNFINISHED_PAYMENT}_${kind}_`;
-/** Packages of requests have one key for each price, because they are different goods. An account has only one plan. */
+/**
+ * Each package of requests has its own key, because the packages are different goods. All plans share one key, because
+ * an account has only one plan.
+ */
 const storageKeyOf = (goods: Goods) => storageKeyPrefixOf(goods.kind) + (goods.kind === 'requests' ? goods.price : '');
 
 export function rememberUnverifiedPayment({ goods, buyer }: Payment): void {

@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react';
 const TIME_TO_SEE_PRICE_MS = 500;
 
 /**
- * Returns false until the price has been visible for a moment without any press on the page. A user who clicks
- * repeatedly still means what stood there before, and nobody should pay a price that they haven't seen.
+ * Returns false until the price has been visible for a moment without any press on the page. Otherwise a quick second
+ * click, meant for what was shown before, could pay a price that the user hasn't seen.
  */
 export function useWasPriceSeen(isPriceLoading: boolean): boolean {
   const [wasSeen, setWasSeen] = useState(false);

@@ -30,7 +30,8 @@ export function InfoModal(props: InfoModalProps) {
       hideHeader
       paddingTop={24}
       body={
-        // The key replaces the buttons at each step, so that the second click of a double click can't press a new one.
+        // With this `key`, React replaces the buttons at each step, so that the second click of a double click can't
+        // press a new one.
         <div key={title} className={styles.info} data-tall={isTall || undefined}>
           <div className={styles.heading}>
             {icon}

@@ -1,4 +1,4 @@
-// The requests of the profile page.
+// The HTTP requests of the profile page.
 import type { PlanKey, UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -35,13 +35,14 @@ export interface UnsubscribeRequest {
   unsubscribeFrom?: 'web' | 'telegram';
 }
 
+/** Stops or restores the automatic renewal of the plan. */
 export const setAutoRenew = (request: UnsubscribeRequest) => {
   const { unsubscribeReason, unsubscribeReasonComment, isAutoRenew, unsubscribeFrom } = request;
   const body = { unsubscribeReason, unsubscribeReasonComment, isAutoRenew, unsubscribeFrom };
   return httpClient.postData<unknown>('/user/auto-renew', body);
 };
 
-/** Sets the plan of the next period: a lower one, or the current one to keep it. */
+/** Sets the plan for the next period: a lower plan, or the current plan if the user wants to keep it. */
 export const setNextPlan = (nextSubscriptionType: PlanKey) =>
   httpClient.postData<unknown>('/user/lower', { nextSubscriptionType });
 
@@ -56,6 +57,7 @@ export const useUnlinkAccount = () => useApiRequest(unlinkAccount);
 
 const getTelegramLink = () =>
   httpClient.getData<{ link: string }>(`/connect-telegram/link?isInternational=${isInternational}`);
+/** Fetches the link with which the user connects their account to our Telegram bot. */
 export const useConnectTelegramLink = () => useApiRequest(getTelegramLink);
 
 // Business members
@@ -66,6 +68,7 @@ const connectUser = (identifier: string) =>
 export const useConnectUser = () => useApiRequest(connectUser);
 
 const disconnectUser = (userId: number) => httpClient.postData<unknown>('/user/disconnect-user', { userId });
+/** Removes a member from the owner's business plan. */
 export const useDisconnectUser = () => useApiRequest(disconnectUser);
 
 /** Sets how many requests a member can use. Null removes the limit. */
@@ -93,14 +96,15 @@ export interface ReferralInfo {
 }
 
 const getReferrerInfo = () => httpClient.getData<ReferralInfo>(`/user/referrer?isInternational=${isInternational}`);
+/** Fetches the user's referral link, the number of users who signed up through it, and the total bonus. */
 export const useReferrerInfo = () => useApiRequest(getReferrerInfo);
 
-// The history of requests
+// The history of the user's requests to AI models
 
 export interface RequestHistoryEntry {
   createdAt: string;
   type: 'text' | 'photo' | 'video' | 'realtime';
-  /** How many requests were deducted. */
+  /** How many of the user's requests were deducted. */
   count: number;
   source: 'SUB_REQUESTS' | 'EXTRA_REQUESTS';
 }

@@ -63,6 +63,7 @@ export function useUnavailablePlanHint({
   };
 }
 
+/** A link to the complete price list on our website. */
 export function FullTariffsLink() {
   const { t } = useLanguage();
   return (
@@ -78,6 +79,7 @@ export function FullTariffsLink() {
   );
 }
 
+/** The title of a section of the plan table. */
 export const SectionTitle = ({ title, tooltip }: Pick<PlanFeatureSection, 'title' | 'tooltip'>) => (
   <span className={styles.title}>
     {title}
@@ -91,6 +93,7 @@ export const SectionTitle = ({ title, tooltip }: Pick<PlanFeatureSection, 'title
   </span>
 );
 
+/** The name of a row of the plan table, with its icon, link or tooltip. */
 export const FeatureName = memo(function FeatureName({ name, icon, link, tooltip, model }: PlanFeatureRow) {
   const { t } = useLanguage();
   const rating = model?.kind === 'chat' ? 'common:intelligence' : 'common:quality';
@@ -114,6 +117,7 @@ export const FeatureName = memo(function FeatureName({ name, icon, link, tooltip
   );
 });
 
+/** Shows what a plan includes: a text, or an icon for yes or no. */
 export function FeatureValue({ value }: { value?: boolean | string }) {
   const { t } = useLanguage();
   if (typeof value !== 'boolean') return value;

@@ -12,7 +12,7 @@ interface PromoCodeInputProps {
   isRefused: boolean;
   isLoading: boolean;
   isDisabled: boolean;
-  /** Missing until a code is active. */
+  /** Missing until the service has accepted a promo code. */
   discountPercent?: number;
 }
 

@@ -19,8 +19,8 @@ interface ReceiptEmailStepProps {
 }
 
 /**
- * Asks a user without an e-mail for the address of the receipt. In the domestic market they can skip this step if our
- * support has an address, which gets the receipt then.
+ * Asks a user whose account has no e-mail where to send the receipt. In the domestic market the user can skip this
+ * step: then our support gets the receipt, if an address for it is configured.
  */
 export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepProps) {
   const { t } = useLanguage();

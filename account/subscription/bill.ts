@@ -1,4 +1,4 @@
-// The service's bill for a plan, together with the choices that it is for. The payment step shows only this, so later
+// The service's bill for a plan, together with the user's choices. The payment step shows only this bill, so later
 // clicks can't change what the user pays for.
 import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -13,10 +13,11 @@ export interface Bill {
   /** The address that gets the receipt. */
   email: string;
   draft: PaymentDraft;
-  /** Set when a promo code was accepted. The service stores the discount with the draft. */
+  /** Set when a promo code was accepted. The service stores the discount with the payment draft. */
   discount?: PromoCodeDiscount;
 }
 
+/** Returns the body of the HTTP request for a bill. */
 export const billRequestOf = (
   { plan, period, purchaseType, isGift }: Order,
   email: string,

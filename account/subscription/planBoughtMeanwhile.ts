@@ -13,7 +13,10 @@ import type { Bill } from './bill';
 const isPlanBoughtMeanwhile = ({ order, buyer }: Bill, now: UserRecord): boolean =>
   !order.isGift && isSameOrBetterBought({ kind: 'plan', plan: order.plan }, buyer, now);
 
-/** Checks the account right before a payment. If the account can't be loaded, the user can pay. */
+/**
+ * Tells whether the account already has the plan, right before the user pays for it. Resolves with false if the account
+ * can't be loaded, so that the user can pay.
+ */
 export async function checkPlanBoughtMeanwhile(bill: Bill): Promise<boolean> {
   if (bill.order.isGift) return false;
   const now = await fetchUserBeforePayment();

@@ -15,6 +15,7 @@ export const purchaseStepNumbers: Record<PurchaseStep, number> = {
   invoice: 5,
 };
 
+/** What the user wants to buy: a plan for a period. */
 export interface Order {
   plan: PlanKey;
   period: PeriodKey;
@@ -27,10 +28,11 @@ export interface Order {
 export const paidPeriodOf = (user: PlanHolder): PeriodKey | undefined =>
   periodOrder.find((period) => period === user?.subscription?.subscriptionPeriodType);
 
-/** Tells whether the user can't choose a period, because an upgrade keeps that of the current plan. */
+/** Tells whether the user can't choose a period, because an upgrade keeps the period of the current plan. */
 export const isPeriodLocked = (user: PlanHolder, isGift: boolean): boolean =>
   getPurchaseType(user, isGift) !== 'NEW' || isProPlan(user);
 
+/** Returns the period that is selected until the user chooses another one. */
 export const defaultPeriodOf = (user: PlanHolder): PeriodKey =>
   isProPlan(user) || isBusinessPlan(user) ? 'short' : (paidPeriodOf(user) ?? 'short');
 

@@ -16,7 +16,7 @@ export interface PlanColumn {
   key: SubscriptionType;
   name: string;
   description: string;
-  /** Absent for the free plan, which can't be chosen. */
+  /** The plan to buy. Missing for the free plan, which nobody can buy. */
   label?: PlanKey;
   /** The price of a month in the chosen period, and the full price without the period's discount. */
   price?: { current: string; full?: string };

@@ -1,4 +1,4 @@
-// Leads from the choice of a plan to the bill that the service creates for it.
+// The steps of a purchase, from the choice of a plan to the bill that the service creates for this plan.
 import { useState } from 'react';
 import { hasNewOrExtendedPlan } from '~/account/payment/goods';
 import { receiptEmailOf } from '~/account/payment/receiptEmail';
@@ -11,11 +11,12 @@ import { type Bill, billRequestOf } from './bill';
 import { type Order, type PurchaseStep, previousPurchaseStep, purchaseStepAfterBill } from './purchaseRules';
 
 /**
- * The promo code that was typed last. It outlives the dialog, because a failed payment closes the dialog. It is no
- * longer used after the user has got a plan.
+ * The promo code that was typed last. Stored outside of the dialog, because a failed payment closes the dialog. Ignored
+ * after the user has got a plan.
  */
 let lastTypedCode: { typed: string; buyer: UserRecord } | undefined;
 
+/** Holds the state of a purchase: the current step, the chosen plan, the promo code and the bill. */
 export function usePurchase(user: UserRecord) {
   const { trackAnalytics } = useAnalytics();
   const { mutate: requestDraft, isLoading: isWriting } = useSubscriptionInit();
@@ -54,7 +55,7 @@ export function usePurchase(user: UserRecord) {
     setStep('period');
   }
 
-  /** Goes on to the payment. Only a changed address needs a new bill. */
+  /** Goes on to the payment. Requests a new bill only if the e-mail has changed. */
   function continueWithEmail(email: string) {
     if (!bill) return;
     setReceiptEmail(email);
@@ -71,7 +72,9 @@ export function usePurchase(user: UserRecord) {
     setBill((current) => (current?.draft === draft ? { ...current, discount } : current));
   }
 
-  /** Requests a new bill when the response to a promo code was lost, because the price of the old one is unclear. */
+  /**
+   * Requests a new bill when the response to a promo code was lost, because the old bill may have the discount or not.
+   */
   async function replaceBill() {
     if (!bill) return;
     const draft = await requestDraft(billRequestOf(bill.order, bill.email));

@@ -1,5 +1,5 @@
-// Checks a typed promo code. A user who types a code wants its discount, so the first click on a payment method sends a
-// code that wasn't applied yet, and doesn't pay.
+// Checks a typed promo code. A user who types a code wants its discount, so if the code isn't applied yet, the first
+// click on a payment method applies the code and doesn't pay.
 import { useState } from 'react';
 import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';

@@ -27,9 +27,9 @@ const TITLES = {
 } as const;
 
 interface Purchase extends AssistantTokenPayment {
-  /** Names the tokens and the price for the user. */
+  /** The number of tokens and their price in words, as the user reads them. */
   text: string;
-  /** The number of tokens that the user had before. */
+  /** The number of tokens that the user had before the purchase. */
   balance: number;
 }
 
@@ -46,7 +46,7 @@ export default function AssistantTokensModal({ isOpen, onClose }: OpenStateProps
   const { user } = useUserContext();
   const { mutate: initPayment, isLoading } = useApiRequest(initPurchase);
   const [purchase, setPurchase] = useState<Purchase>();
-  // Assistants need a plan. The payment step appears as soon as the user has one.
+  // Assistants need a plan. The payment step appears as soon as the user has a plan.
   const step = !purchase ? 'amount' : user?.subscription ? 'payment' : 'plan';
 
   async function addTokens(amount: number, tokens: string) {

@@ -11,7 +11,7 @@ import styles from './AssistantTokensModal.module.css';
 import { capPaymentAmount, formatTokens, isValidPaymentAmount } from './tokenAmount';
 
 interface TokenAmountStepProps {
-  /** Tokens for one unit of money. */
+  /** How many tokens the user gets for one unit of money. */
   coefficient?: number;
   isLoading: boolean;
   onSubmit: (amount: number, tokens: string) => void;

@@ -8,4 +8,5 @@ export const isValidPaymentAmount = (amount: number): boolean =>
 /** Replaces a typed amount above the maximum by the maximum. */
 export const capPaymentAmount = (typed: string): string => (Number(typed) > MAX_AMOUNT ? String(MAX_AMOUNT) : typed);
 
+/** Returns how many tokens the user gets for an amount of money, as a text. */
 export const formatTokens = (amount: number, coefficient = 0): string => (amount * coefficient).toLocaleString('ru-RU');

@@ -11,6 +11,7 @@ interface FieldHintProps {
   text?: string;
 }
 
+/** The line below an input. It shows an error, a success message or a hint. */
 export function FieldHint({ message, isSuccess, text }: FieldHintProps) {
   const { t } = useLanguage();
   if (message) return <HintLine tone="error" icon={<WarningDiamondIcon />} text={message} />;

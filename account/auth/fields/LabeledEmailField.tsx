@@ -3,7 +3,10 @@ import type { AppInputProps } from '~/foundation/ui/controls/AppInput';
 import { AuthField } from './AuthField';
 import { EmailField } from './EmailField';
 
-/** In characters. In one language the usual placeholder is so long that the field would cut it off. */
+/**
+ * In characters. In one language the usual placeholder is longer and would be cut off, so the field shows a shorter
+ * one.
+ */
 const MAX_PLACEHOLDER_LENGTH = 32;
 
 interface LabeledEmailFieldProps extends AppInputProps {

@@ -13,6 +13,7 @@ interface PasswordInputProps extends AppInputProps {
   onToggleVisibility?: () => void;
 }
 
+/** A password input without its own state: `isShown` tells whether the password is readable. */
 export function PasswordInput({ isShown, onToggleVisibility, ...props }: PasswordInputProps) {
   const { t } = useLanguage();
   const Eye = isShown ? EyeIcon : EyeOffIcon;

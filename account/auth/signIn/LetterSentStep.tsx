@@ -12,6 +12,7 @@ interface LetterSentStepProps {
   onBack: () => void;
 }
 
+/** Tells a user who has forgotten their password that the e-mail was sent, and lets them request it again. */
 export function LetterSentStep({ email, isSending, secondsLeft, onSubmit, onBack }: LetterSentStepProps) {
   const { t } = useLanguage();
   return (

@@ -18,7 +18,7 @@ import {
 } from './socialProviders';
 import { useNativeGoogleSignIn } from './useNativeGoogleSignIn';
 
-// The code of these three loads only if the configuration has the keys for them.
+// The code for Google's prompt, Telegram's button and VK loads only if the configuration has the keys for them.
 const GoogleOneTap = lazyOverlay(() => import('./GoogleOneTap'));
 const TelegramWidget = lazyPart(() => import('~/account/telegram/TelegramWidget'));
 const goToVk = (): Promise<void> =>

@@ -3,14 +3,21 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { SYNC_UTM_PREFIX } from '~/foundation/config/queryKeys';
 
+/** The path of the service that starts a sign-in with Google. */
 export const googleSignInPath = appConfig.IS_INTERNATIONAL ? '/login/google-international' : '/login/google';
+/** The path of the service that starts a sign-in with Yandex. */
 export const yandexSignInPath = '/login/yandex';
 
-/** Returns the address where the service starts the other site's sign-in. It sends the browser back with a session. */
+/**
+ * Returns the address where the service starts the other site's sign-in. After the sign-in, the browser returns with a
+ * session.
+ */
 export const socialSignInUrl = (path: string, utmQuery: string): string => appConfig.API_BASE_URL + path + utmQuery;
 
 export const hasYandexSignIn = (): boolean => !appConfig.IS_INTERNATIONAL && !isNativePlatform();
 
-/** Tells whether VK, Google's prompt and Telegram are offered. They aren't if the user came to connect an account. */
+/**
+ * Tells whether VK, Google's prompt and Telegram are offered. They aren't for a user who came to link another account.
+ */
 export const hasExtraProviders = (utmSource: string): boolean =>
   !appConfig.IS_INTERNATIONAL && !isNativePlatform() && !utmSource.startsWith(SYNC_UTM_PREFIX);

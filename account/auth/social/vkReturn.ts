@@ -29,9 +29,9 @@ function forgetVkReturn(): void {
 }
 
 /**
- * Finishes the sign-in if VK has sent the browser here. On phones that can be another browser tab than the first one,
- * so the expected `state` is in local storage. If `state` differs, the sign-in started in another browser and may be
- * another person's. Then the user must start again.
+ * Finishes the sign-in if VK has sent the browser here. On phones, this can be another browser tab than the one in
+ * which the sign-in started, so the expected `state` is in local storage. If `state` differs, the sign-in started in
+ * another browser and may be another person's. Then the user must start again.
  */
 export function useFinishVkSignIn(): void {
   const navigate = useNavigate();

@@ -24,6 +24,7 @@ async function requestVkSignInAddress(): Promise<string> {
   return `${VK_SIGN_IN_URL}?${query}`;
 }
 
+/** Opens VK's sign-in page in this browser tab. */
 export async function goToVk(): Promise<void> {
   try {
     // A second click uses the first request, because another request would make the first one's data invalid.

@@ -18,7 +18,9 @@ interface BusinessLimitInputProps {
   updateUserBusinessLimit: (userId: number, limit: RequestLimit) => void;
 }
 
-/** Saves the limit when the field loses the focus. Does nothing if the owner has only looked at the limit. */
+/**
+ * The field for the number of requests that a member can use. Saves a changed number when the field loses the focus.
+ */
 export function BusinessLimitInput(props: BusinessLimitInputProps) {
   const { userId, label, initialLimit, maxLimit, updateUserBusinessLimit } = props;
   const { t } = useLanguage();

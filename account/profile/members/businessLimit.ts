@@ -1,7 +1,7 @@
-// Reads the limit that the owner of a business plan types for a member.
+// Reads the number of requests that the owner of a business plan allows a member.
 import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 
-/** Null means that there is no limit. */
+/** The number of requests that a member can use. Null means that there is no limit. */
 export type RequestLimit = number | null;
 
 /**

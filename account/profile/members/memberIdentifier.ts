@@ -4,6 +4,7 @@
 const EMAIL = /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?(?:\.[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?)*$/i;
 const TELEGRAM_NAME = /^@?\w{5,32}$/;
 
+/** Tells whether a text is an e-mail address or a Telegram user name. */
 export function isEmailOrTelegram(text: string): boolean {
   // A copied text often has a space at its end, which the user doesn't see.
   const identifier = text.trim();

@@ -7,7 +7,10 @@ import { Markup } from '~/foundation/ui/Markup';
 import { InfoIcon } from '../tabIcons';
 import styles from './PlanCard.module.css';
 
-/** Shows how many requests the user has left. A tooltip lists the plan's requests and the bought ones separately. */
+/**
+ * Shows how many requests to AI models the user has left. A tooltip lists the plan's requests and the bought requests
+ * separately.
+ */
 export function RequestsLeft() {
   const { t } = useLanguage();
   const { user, freeRequests } = useUserContext();

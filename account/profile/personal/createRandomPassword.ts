@@ -1,6 +1,8 @@
 const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
 const LENGTH = 16;
-/** Bytes from this one on are skipped, because they would make the first letters more likely than the others. */
+/**
+ * Random bytes from this value on are skipped, because they would make the first letters more likely than the others.
+ */
 const FIRST_UNFAIR_BYTE = 256 - (256 % LETTERS.length);
 
 /** Creates a password, because the service needs one with a new e-mail, and the user hasn't chosen one. */

@@ -32,7 +32,7 @@ const KINDS = new Map<string, { text: TextKey; Icon: ComponentType<IconProps> }>
   ['realtime', { text: 'common:assistant_voice', Icon: SoundWaveIcon }],
 ]);
 
-/** The tab that lists what the user has spent requests on. */
+/** The tab that lists what the user has spent their requests to AI models on. */
 export default function RequestHistoryTab() {
   const { t } = useLanguage();
   const { rows, hasMore, period, isLoading, hasFailed, loadFirst, choosePeriod, loadMore } = useShownHistory();

@@ -1,4 +1,5 @@
-// The tab with the user's referral link. If a friend signs up through the link, both get requests.
+// The tab with the user's referral link. If a friend signs up through the link, both get additional requests to AI
+// models.
 import { Loader } from '@mantine/core';
 import { type ReactNode, useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';

@@ -1,4 +1,4 @@
-// The tab that shows how many requests the user has left, and where they can buy more.
+// The tab that shows how many requests to AI models the user has left, and where they can buy more.
 import { useState } from 'react';
 import { useAppType } from '~/foundation/shell/appType';
 import { openDialog } from '~/foundation/shell/dialogs';

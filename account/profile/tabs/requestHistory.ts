@@ -1,4 +1,4 @@
-// Loads the list of what the user has spent requests on. If the user chooses another period while the list is loading,
+// Loads the history of the user's requests to AI models. If the user chooses another period while the list is loading,
 // the response for the earlier period is ignored.
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
@@ -17,6 +17,7 @@ interface LoadedHistory extends RequestHistoryPage {
   period: HistoryPeriod;
 }
 
+/** Returns the history for the selected period, and functions that load another period or more rows. */
 export function useShownHistory() {
   const { mutate: query } = useRequestHistory();
   const [held, setHeld] = useState<LoadedHistory>();
