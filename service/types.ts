@@ -110,7 +110,7 @@ export interface AssistantSource {
   id: number;
   name: string;
   fileUrl: string;
-  /** Only web pages have it. */
+  /** The address of a web page. Missing for a document. */
   url?: string;
 }
 

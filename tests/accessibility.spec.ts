@@ -4,7 +4,7 @@ import type { Locator, Page } from '@playwright/test';
 import { expect, pressEnterDeliberately, recordAnnouncements, test } from './fixtures';
 
 /**
- * These colours are decided, although axe finds too little contrast: the product's green as text, its green behind the
+ * We keep these colours, although axe finds too little contrast: the product's green as text, its green behind the
  * white text of a button, and the blue of links.
  */
 const ACCEPTED_COLOURS = new Set(['#71a598', '#578076', '#3b75b6']);

@@ -17,7 +17,7 @@ export interface AnswerScript {
   chunks?: string[];
   /** The text of an error event that ends the answer. */
   error?: string;
-  /** Drops the connection after so many pieces. */
+  /** Drops the connection after this number of pieces. */
   cutAfter?: number;
   /** How long an answer takes that isn't streamed. */
   jobMs?: number;
@@ -95,9 +95,7 @@ interface StreamOptions {
   cutAfter?: number;
   /** Drops the connection. */
   drop: () => void;
-  /**
-   * Runs once, when the answer is complete. The service also finishes it, at the same speed, if the client has left.
-   */
+  /** Runs once, when the answer is complete. If the client disconnects, the service still finishes the answer. */
   onEnd: () => void;
 }
 

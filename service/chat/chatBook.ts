@@ -147,7 +147,8 @@ interface ChatQuery {
 }
 
 /**
- * Returns pinned chats first, then the others by their last message. Without `folderId`, returns chats in no folder.
+ * Returns pinned chats first, then the others by their last message. Without `folderId`, returns only chats that are in
+ * no folder.
  */
 export function filterAndSortChats(book: ChatBook, { folderId, from, category, isAssistant = false }: ChatQuery) {
   return [...book.chats.values()]

@@ -17,7 +17,7 @@ const DAYS_OF_HISTORY = 90;
 const PLAN = 'SUB_REQUESTS';
 const EXTRA = 'EXTRA_REQUESTS';
 
-/** The spent requests of each day, the latest first. Each row starts with the minutes before the end of the day. */
+/** The requests that the demo user has spent in each 24 hours, the latest first. The minutes count back from their end. */
 const DAYS: [
   minutesBefore: number,
   type: RequestHistoryEntry['type'],

@@ -60,7 +60,10 @@ function drawContent(description: string, { ratio, model = '' }: DrawingOptions,
 export const drawPicture = (description: string, wish: DrawingOptions = {}, variant = ''): StoredPicture =>
   toPicture(...sizeOf(wish.ratio), drawContent(description, wish, variant));
 
-/** Draws four variants in one picture, for the user to choose from. With its number, each can be drawn again alone. */
+/**
+ * Draws four variants in one picture, for the user to choose from. `drawPicture` draws one of them alone, if it gets
+ * `attempt` and the number of the variant.
+ */
 export function drawVariants(description: string, wish: DrawingOptions, attempt = ''): StoredPicture {
   const [width, height] = sizeOf(wish.ratio);
   const places = [1, 2, 3, 4].map((number, index) => {
@@ -83,7 +86,7 @@ const asImage = ({ type, bytes }: StoredPicture, place: string) =>
   `<image href="data:${type};base64,${Buffer.from(bytes).toString('base64')}" ${place} preserveAspectRatio="xMidYMid slice"/>`;
 
 /**
- * The filters with which a photo is edited, because the demo service has no model. The words of the request choose one.
+ * The filters that edit a photo, because the demo service has no model. The words of the user's instruction choose one.
  */
 const CHANGES: [words: RegExp, filter: string][] = [
   [/black and white|noir|manga|charcoal|pencil|ч[её]рно-бел|карандаш/i, '<feColorMatrix type="saturate" values="0"/>'],

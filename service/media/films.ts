@@ -27,7 +27,10 @@ const WORDS: [RegExp, Subject][] = [
 
 const RATIOS = ['16:9', '9:16', '1:1'];
 
-/** Returns the style in which a model's films are drawn: its name, and the model with this style in `drawPicture`. */
+/**
+ * Returns the style of a model's films: its name in the file names, and an image model for which `drawPicture` uses the
+ * same style.
+ */
 const drawingStyleOf = (model: string) =>
   /veo|sora/i.test(model) ? { name: 'bold', model: 'IDEOGRAM' } : { name: 'plain', model: '' };
 

@@ -196,7 +196,7 @@ export function isReasoningModel(id: string): boolean {
   return /^o\d|^deepseek$|-high$|-pro$|thinking/.test(id) && !SEARCH_MODEL_IDS.has(id);
 }
 
-/** The answers of these models take too long for a single request, so they are jobs. */
+/** The answers of these models take too long for a single request, so the client polls for them. */
 export const SLOW_MODEL_IDS = new Set(['o3-pro', 'gpt-5-pro']);
 
 export const OWN_DESCRIPTIONS: Record<string, [en: string, ru: string]> = {

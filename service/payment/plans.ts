@@ -43,7 +43,8 @@ export function isHigherPlan(plan: PlanKey, than: PlanKey): boolean {
 }
 
 /**
- * Returns the price of a whole period, calculated from the rounded monthly price, because the client shows that one.
+ * Returns the price of a whole period. Calculates it from the rounded monthly price, because the client shows that
+ * monthly price.
  */
 export function priceOfPeriod(plan: PlanKey, period: PaidPeriod, currency: Currency): number {
   const { months, factor } = PERIODS[period];

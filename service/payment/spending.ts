@@ -6,7 +6,7 @@ import { lowestCost, type ModelFacts, plansWithModel, TEXT_MODELS } from '../mod
 import type { Account, ServiceState } from '../state';
 import type { RequestHistoryEntry } from '../types';
 
-/** A message costs the model's price once for each part of its context with this many characters. */
+/** Splits the context into parts of this many characters. A message costs the model's price once for each part. */
 const CONTEXT_STEP = 6000;
 
 interface MessageCost {

@@ -84,7 +84,7 @@ export function createServiceProxy(address: string): Hono {
       passed.on('response', (answer) => {
         const status = answer.statusCode ?? 502;
         const hasBody = c.req.method !== 'HEAD' && ![204, 205, 304].includes(status);
-        // If the service's response breaks off, the stream passes the error on, and ours breaks off, too.
+        // If the service's response breaks off, the stream passes the error on, and our response breaks off, too.
         const body = hasBody ? (Readable.toWeb(answer) as ReadableStream<Uint8Array>) : null;
         if (!hasBody) answer.resume();
         resolve(new Response(body, { status, headers: headersForBrowser(answer, own, service) }));
