@@ -1,5 +1,6 @@
 // The types of the records that the service sends as JSON.
 export type PlanKey = 'standard' | 'premium' | 'zezir' | 'business';
+/** A period of 1, 3, 6 or 12 months. */
 export type PaidPeriod = 'short' | 'medium' | 'long' | 'yearly';
 
 export interface Subscription {

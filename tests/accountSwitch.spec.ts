@@ -1,5 +1,4 @@
-// Tests several users in one browser: no user finds another user's data, and nothing is sent from the wrong
-// account.
+// Tests several users in one browser: no user finds another user's data, and nothing is sent from the wrong account.
 import type { Page } from '@playwright/test';
 import { expect, type Service, test } from './fixtures';
 

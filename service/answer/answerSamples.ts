@@ -6,6 +6,7 @@ const FOLDER = new URL('./samples/', import.meta.url);
 
 export type SampleLanguage = 'en' | 'ru';
 
+/** A prepared answer. */
 export interface Sample {
   name: string;
   language: SampleLanguage;

@@ -84,6 +84,7 @@ function* countedPieces(answer: Answer, count: number, pieceMs: number, error?: 
   }
 }
 
+/** Creates the pieces of an answer as the test's script demands. */
 export function createScriptedPieces(answer: Answer, script: AnswerScript): Iterable<StreamPiece> {
   const { chunks, pieces, pieceMs, error } = script;
   if (chunks) return chunks.map((chunk) => ({ bytes: Buffer.from(chunk, 'base64'), pauseMs: pieceMs ?? 0 }));
@@ -99,6 +100,7 @@ interface StreamOptions {
   onEnd: () => void;
 }
 
+/** Returns a response body that sends the pieces with their pauses. Drops the connection after `cutAfter` pieces. */
 export function streamPieces(pieces: Iterable<StreamPiece>, { cutAfter, drop, onEnd }: StreamOptions) {
   const iterator = pieces[Symbol.iterator]();
   let sent = 0;

@@ -2,6 +2,7 @@
 import type { AssistantRecord } from '../types';
 import type { Answer } from './answers';
 
+/** A document or web page that an assistant uses. */
 export interface Knowledge {
   name: string;
   /** Missing for a web page, because the demo service doesn't open web pages. */

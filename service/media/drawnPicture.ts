@@ -12,7 +12,7 @@ const SIZES: Record<string, [width: number, height: number]> = {
   '1:1': [1024, 1024],
 };
 
-/** The hue of a sunset. */
+/** The main hue of the sample portrait, as in a sunset. */
 const SAMPLE_HUE = 330;
 
 const MODEL_STYLES: [model: RegExp, style: string][] = [
@@ -57,6 +57,7 @@ function drawContent(description: string, { ratio, model = '' }: DrawingOptions,
   return withStyle(light, width, height, drawScene(description, canvas));
 }
 
+/** Draws what the description names. The same description gives another picture for each `variant`. */
 export const drawPicture = (description: string, wish: DrawingOptions = {}, variant = ''): StoredPicture =>
   toPicture(...sizeOf(wish.ratio), drawContent(description, wish, variant));
 
@@ -96,6 +97,7 @@ const CHANGES: [words: RegExp, filter: string][] = [
 ];
 const WARMER = '<feColorMatrix values="1.1 .1 0 0 0 0 1 .05 0 0 0 0 .75 0 0 0 0 0 1 0"/>';
 
+/** Edits a picture with the filter that fits the user's instruction. */
 export function changePicture(picture: StoredPicture, instruction: string, ratio: string): StoredPicture {
   const [width, height] = sizeOf(ratio);
   const filter = CHANGES.find(([words]) => words.test(instruction))?.[1] ?? WARMER;

@@ -7,6 +7,7 @@ import type { ServiceEnv, StoredPicture } from '../state';
 import { drawPicture } from './drawnPicture';
 
 const FOLDER = new URL('./films/', import.meta.url);
+/** The start of each film's address. The file name follows. */
 export const FILM_ADDRESS = '/api/films/';
 
 /** Each film animates a picture that is drawn from these words. */
@@ -54,6 +55,7 @@ function subjectOf(prompt: string): Subject {
   return subjects[number % subjects.length] ?? 'sea';
 }
 
+/** Returns the film that fits an order best, with its preview picture. */
 export function findFilm({ prompt, model, ratio }: FilmQuery): FoundFilm {
   const aspectRatio = ratio && RATIOS.includes(ratio) ? ratio : '16:9';
   const subject = subjectOf(prompt);

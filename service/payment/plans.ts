@@ -19,6 +19,7 @@ export const PLANS: Record<PlanKey, Plan> = {
 
 export const PLAN_KEYS = Object.keys(PLANS) as [PlanKey, ...PlanKey[]];
 
+/** What an account gets without a paid plan. */
 export const FREE_PLAN = { requests: 450, messageLength: 2500 };
 
 interface Period {
@@ -29,6 +30,7 @@ interface Period {
   label: string;
 }
 
+/** The periods for which a user can buy a plan. */
 export const PERIODS: Record<PaidPeriod, Period> = {
   short: { months: 1, days: 30, factor: 1, label: 'month_no_discount' },
   medium: { months: 3, days: 90, factor: 0.95, label: 'three_month_discount' },

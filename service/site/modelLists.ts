@@ -42,6 +42,7 @@ export async function fetchModelLists(service: FetchApp, language: string, token
   return { textGroup, lists: { chat, image, video, assistant, realtime } };
 }
 
+/** Calls `read` for each language of the client. Throws if a language has no models. */
 export async function readListsInAllLanguages(
   read: (language: string) => Promise<VisitorModelLists>,
 ): Promise<SavedLists> {

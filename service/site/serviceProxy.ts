@@ -39,7 +39,8 @@ export function rewriteCookie(cookie: string, isHttps: boolean): string {
 function headersForService(c: Context, own: URL, service: URL): Record<string, string> {
   const headers = withoutHopByHop(c.req.raw.headers);
   headers.set('host', service.host);
-  // The service may compare these headers with its own address. Those of requests from other sites stay unchanged.
+  // Replaces our origin by the service's, because the service may compare these headers with its own address. The
+  // origins of other sites stay unchanged.
   if (headers.get('origin') === own.origin) headers.set('origin', service.origin);
   const referer = headers.get('referer');
   if (referer?.startsWith(`${own.origin}/`)) headers.set('referer', service.origin + referer.slice(own.origin.length));

@@ -22,6 +22,7 @@ function toTelephone(sample: number): number {
 
 const isLoud = (frame: Buffer) => frame.some((byte) => ((~byte >> 4) & 7) >= 5);
 
+/** What the service says in a call, and the pitch of its voice. */
 export interface CallScript {
   greeting: string;
   answer: string;
