@@ -96,7 +96,10 @@ interface StreamOptions {
   cutAfter?: number;
   /** Drops the connection. */
   drop: () => void;
-  /** Runs once, when the answer is complete. If the client disconnects, the service still finishes the answer. */
+  /**
+   * Runs once, when the answer is complete. If the client disconnects, the service still finishes the answer, at the same
+   * speed.
+   */
   onEnd: () => void;
 }
 

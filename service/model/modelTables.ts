@@ -17,7 +17,7 @@ export interface ModelFacts {
   isCurrent: boolean;
 }
 
-/** The highest cost of an answer, picture or film that the free and the standard plan include. */
+/** The highest cost of an answer, picture or film that a plan includes: the free plan, then the standard plan. */
 const FREE_COST = 15;
 const STANDARD_COST = 100;
 

@@ -42,7 +42,7 @@ const field = (label: string, value: string) => html`<label>${label}<input value
 
 interface Bill {
   price: string;
-  /** The name of the goods. */
+  /** The name of what the user pays for. */
   goods: string;
 }
 
