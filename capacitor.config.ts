@@ -11,7 +11,7 @@ export default {
   appName: 'Tavrin',
   webDir: 'build/client',
   server: { errorPath },
-  // Older versions can't run the client, and show `errorPath`.
+  // Older web views can't run the client, and show `errorPath`.
   android: { minWebViewVersion: 111 },
   // Needed with WKAppBoundDomains, because the session's cookie belongs to another host than the pages.
   ios: { limitsNavigationsToAppBoundDomains: true },

@@ -88,7 +88,8 @@ export default defineConfig({
       build: {
         // The README also lists these versions.
         target: ['chrome111', 'edge111', 'firefox114', 'safari16.4'],
-        // Also names a file that needs no other files, so that our loader can fetch it first.
+        // If an imported file needs no others, Vite's list of files is empty. The file itself is listed then, so that
+        // our loader can fetch it first.
         modulePreload: { resolveDependencies: (file, files) => (files.length > 0 ? files : [file]) },
         rolldownOptions: {
           output: {

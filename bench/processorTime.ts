@@ -28,7 +28,7 @@ export async function createStopwatch({ page, act }: TimedAction): Promise<() =>
   };
 }
 
-/** Returns for each turn how many times as much processor time our page needed as the yardstick. */
+/** Returns, for each turn, our page's processor time divided by the yardstick's. */
 export async function compareProcessorTime(ours: TimedAction, yardstick: TimedAction): Promise<number[]> {
   const [timeOurs, timeYardstick] = [await createStopwatch(ours), await createStopwatch(yardstick)];
   const ratios: number[] = [];

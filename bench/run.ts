@@ -1,6 +1,6 @@
 // Runs `npm run bench`: measures the built client in a real browser, prints each figure with its limit, and fails if a
 // figure exceeds its limit. `npm run bench -- stream` runs only the measurement `stream`. The environment variable RUNS
-// sets how often some measurements are repeated. The median counts.
+// sets how often some measurements are repeated. The limit applies to the median of the runs.
 import { type Browser, chromium } from '@playwright/test';
 import { type Service, startService } from '~/tests/fixtures';
 import { findBrowser, installBrowser } from '../tests/browser';

@@ -5,7 +5,7 @@ import { waitUntilIdle } from './chatPage';
 
 export const SCRIPT_LIMITS_KB = { signIn: 180, chat: 250 };
 
-/** Code that loads after a timer this long doesn't count, because users can already work with the page before. */
+/** Ignores code that loads after a timer of this length, because users can already work with the page before. */
 const IGNORED_TIMER_MS = 2000;
 
 /** Returns how many kilobytes of compressed script a page loads at its start, for whatever purpose. */

@@ -10,7 +10,10 @@ const PICTURES = 2000;
 const NOTCH = 100;
 const NOTCHES = 15;
 
-/** Prepares to turn the wheel notch by notch. Each notch is drawn, so that the work is the same on every machine. */
+/**
+ * Returns an action that turns the wheel notch by notch. The page is drawn after each notch, so that the work is the
+ * same on every machine.
+ */
 async function startScrolling(list: Locator, direction: 1 | -1) {
   const page = list.page();
   const box = await list.boundingBox();
@@ -64,7 +67,7 @@ export async function measureChatList(browser: Browser, service: Service): Promi
   const { page, token } = await openSignedInPage(browser, service);
   await fillWithChats(service, token, CHATS, 0);
   const chats = await fetchAllChats(page, service);
-  // Returns all chats at once. A user would have to load more chats a hundred times.
+  // The service returns all chats in one response. Otherwise the page would have to load more chats a hundred times.
   await service.rule({ method: 'GET', path: '/api/message/contexts/', body: { chats, hasMoreChats: false } });
   await page.goto(`${service.address}/chat`);
   await page.getByText(`Chat ${CHATS}:`).waitFor();

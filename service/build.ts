@@ -5,7 +5,8 @@ import { spawnSync } from 'node:child_process';
 const mode = process.env.SERVICE_URL ? 'production' : 'development';
 console.log('Building the client …');
 const { status } = spawnSync('vite', ['build', '--mode', mode, '--logLevel', 'error'], {
-  // The standard output is ignored, because it only has codes that erase lines of the terminal. Errors come separately.
+  // The standard output is ignored, because it only has codes that erase lines of the terminal. Errors go to the error
+  // output.
   stdio: ['inherit', 'ignore', 'inherit'],
   shell: process.platform === 'win32',
 });

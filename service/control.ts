@@ -24,7 +24,7 @@ const ruleBody = z.strictObject({
   /** A string is sent as text, everything else as JSON. */
   body: z.unknown().optional(),
   /**
-   * Drops the connection. `true` does so before the service gets the request, and a number after so many bytes of the
+   * Drops the connection. `true` does so before the service gets the request, and a number after this many bytes of the
    * response's body. With 0, the response's cookies are lost, too. Its status is still sent, because browsers repeat a
    * request by themselves if they get no status.
    */
@@ -61,7 +61,7 @@ const answerBody = z.strictObject({
 
 const chatsBody = z
   .strictObject({
-    /** The session or the id of the account that gets the chats. */
+    /** The session token of the account that gets the chats. A test can give the `userId` instead. */
     token: z.string().optional(),
     userId: z.number().optional(),
     count: z.number().int().min(1).max(10_000).default(1),
@@ -91,7 +91,7 @@ function isJson(c: Context): boolean {
   return c.req.header('content-type')?.includes('application/json') ?? false;
 }
 
-/** Sends so many bytes of the response, then drops the connection. */
+/** Sends this many bytes of the response, then drops the connection. */
 function cutResponse(response: Response, bytes: number, drop: () => void): Response {
   const reader = response.body?.getReader();
   let left = bytes;

@@ -110,6 +110,7 @@ const MESSAGES = {
 
 type FailureCode = keyof typeof MESSAGES;
 
+/** Thrown by a route to send an error response with this status and the message for this code. */
 export class ServiceFailure extends Error {
   constructor(
     readonly status: ContentfulStatusCode,

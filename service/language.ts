@@ -32,6 +32,7 @@ function catalogueOf(language: string, namespace: string): Catalogue {
   return catalogue;
 }
 
+/** Returns a text from the client's catalogues, in English if this language doesn't have it. */
 export function productText(language: string, namespace: string, key: string): string {
   return catalogueOf(language, namespace)[key] ?? catalogueOf('en', namespace)[key] ?? key;
 }
@@ -43,6 +44,7 @@ export function requestsText(language: string, count: number): string {
   return productText(language, 'price_models', key).replace('{{count}}', String(count));
 }
 
+/** Returns "5 seconds" in this language. */
 export function secondsText(language: string, seconds: number): string {
   return new Intl.NumberFormat(language, { style: 'unit', unit: 'second', unitDisplay: 'long' }).format(seconds);
 }

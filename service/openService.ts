@@ -7,6 +7,7 @@ import { createServiceProxy } from './site/serviceProxy';
 /** The paths that the service answers. All others belong to the client. */
 export const SERVICE_PATH = /^\/(api|control|docs|guides|price)(\/|$)|^\/rss\.xml$/;
 
+/** Anything that answers requests, such as a Hono app. */
 export interface FetchApp {
   fetch(request: Request, env?: object): Response | Promise<Response>;
 }

@@ -3,6 +3,7 @@ import type { Context } from 'hono';
 import { z } from 'zod';
 import { isFailureCode, ServiceFailure } from './failure';
 
+/** The schema of an e-mail address in a request. */
 export const emailField = z
   .string()
   .trim()
@@ -26,6 +27,7 @@ export async function readForm(c: Context): Promise<FormData> {
   });
 }
 
+/** Returns the origin of the address that was requested, which is the service's own. */
 export function originOf(c: Context): string {
   return new URL(c.req.url).origin;
 }

@@ -6,6 +6,7 @@ interface ListenAddress {
   hostname: string;
 }
 
+/** Returns the port and host name on which the server listens. */
 export function readListenAddress({ PORT = '3000', HOST }: NodeJS.ProcessEnv): ListenAddress {
   if (!/^\d+$/.test(PORT) || Number(PORT) > 65_535) {
     throw new Error(`PORT is "${PORT}". It must be a number up to 65535, such as 3000.`);
@@ -20,6 +21,7 @@ export function readServiceUrl({ SERVICE_URL }: NodeJS.ProcessEnv): string | und
   throw new Error(`SERVICE_URL is "${SERVICE_URL}". It must be a web address, such as https://service.example.`);
 }
 
+/** Returns a message that tells why the server can't listen on this port and host name. */
 export function explainListenError(
   { code, message }: NodeJS.ErrnoException,
   { port, hostname }: ListenAddress,

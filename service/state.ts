@@ -56,6 +56,7 @@ export interface ServiceState {
   answerScripts: AnswerScript[];
 }
 
+/** The types of what a route finds in Hono's context, such as the signed-in account. */
 export interface ServiceEnv {
   Variables: { account: Account };
   /** Missing if the service is called without a server, as in unit tests. */

@@ -1,5 +1,6 @@
 // The types of the records that the service sends as JSON.
 export type PlanKey = 'standard' | 'premium' | 'zezir' | 'business';
+/** A period of 1, 3, 6 or 12 months. */
 export type PaidPeriod = 'short' | 'medium' | 'long' | 'yearly';
 
 export interface Subscription {
@@ -110,7 +111,7 @@ export interface AssistantSource {
   id: number;
   name: string;
   fileUrl: string;
-  /** Only web pages have it. */
+  /** The address of a web page. Missing for a document. */
   url?: string;
 }
 

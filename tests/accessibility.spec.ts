@@ -4,7 +4,7 @@ import type { Locator, Page } from '@playwright/test';
 import { expect, pressEnterDeliberately, recordAnnouncements, test } from './fixtures';
 
 /**
- * These colours are decided, although axe finds too little contrast: the product's green as text, its green behind the
+ * We keep these colours, although axe finds too little contrast: the product's green as text, its green behind the
  * white text of a button, and the blue of links.
  */
 const ACCEPTED_COLOURS = new Set(['#71a598', '#578076', '#3b75b6']);
@@ -152,7 +152,7 @@ test('a user can do everything in a chat by keyboard, and a screen reader announ
   const { email, password } = await service.createUser({ settings });
   await service.answer({ text: 'By **foot**', pieces: 2 });
   await context.grantPermissions(['clipboard-write']);
-  // At this width, the composer has a menu.
+  // At this width, the composer has the menu "Options".
   await page.setViewportSize({ width: 1280, height: 900 });
   const said = await recordAnnouncements(page);
   const composer = page.getByTestId('chat_input');

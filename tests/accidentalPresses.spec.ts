@@ -82,7 +82,7 @@ test('a double click orders only one picture, and presses none of the pictures b
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(await deletions(service)).toEqual([]);
 
-  // On this button users press several times on purpose, so each click counts.
+  // Users press this button several times on purpose, so each click must have an effect.
   await page.getByRole('button', { name: '+1' }).hover();
   for (const clickCount of [1, 2, 3]) {
     await page.mouse.down({ clickCount });

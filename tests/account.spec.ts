@@ -231,7 +231,7 @@ test('a new user sees the onboarding questions once, and no text is lost when sa
   service,
   signIn,
 }) => {
-  // Only users with an odd id see the questions.
+  // Only users with an odd id see the onboarding questions.
   await signIn({ id: 20_001 });
   await page.goto('/chat');
   const dialog = page.getByRole('dialog');

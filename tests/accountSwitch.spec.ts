@@ -1,4 +1,4 @@
-// Tests several users in one browser: no user finds what another one has left, and nothing is sent in the wrong name.
+// Tests several users in one browser: no user finds another user's data, and nothing is sent from the wrong account.
 import type { Page } from '@playwright/test';
 import { expect, type Service, test } from './fixtures';
 

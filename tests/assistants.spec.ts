@@ -252,7 +252,7 @@ for (const { filter, form, opener, path } of [
     await page.getByTestId(`${form}_submit`).click();
     await page.keyboard.press('Escape');
     if (form === 'assistant') {
-      // The editor of an assistant waits until it has saved, unless the user closes it again and confirms.
+      // The editor stays open until the assistant is saved, unless the user tries again to close it, and confirms.
       await page.keyboard.press('Escape');
       await page.getByRole('button', { name: 'Yes' }).click();
     }

@@ -8,8 +8,8 @@ test.use({ launchOptions: { executablePath: findBrowser(), ignoreDefaultArgs: ['
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 
-// With locks, Chromium may remove a page from the cache when another page asks for its lock. Without locks, the same
-// page comes back.
+// If the browser has `navigator.locks`, Chromium may remove a page from the cache when another page requests its lock.
+// Without `navigator.locks`, the same page comes back.
 for (const withOrWithout of ['with', 'without']) {
   test(`${withOrWithout} locks, a new tab takes over the draft of a page that was left, and Back does not duplicate it`, async ({
     page,

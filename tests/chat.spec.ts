@@ -145,7 +145,7 @@ for (const mishap of ['its answer is lost', 'it arrives after a reload']) {
     await service.answer({ text: 'At the old price' });
     await ask(page, 'Who answers?');
     await expect(conversation(page)).toContainText('At the old price');
-    // The service stores an answer after its last word.
+    // The service stores an answer only after it has sent the last word.
     await expect
       .poll(async () => (await stored()).messages.at(-1))
       .toMatchObject({ text: 'At the old price', model: 'gpt-4.1-mini' });
@@ -255,7 +255,7 @@ test('an edited question that cannot be sent keeps its text, and a reload restor
   await edit.fill('Second question');
   await page.keyboard.press('Enter');
   await expect(composer(page)).toBeFocused();
-  // The edit has failed, and gets the focus again because the user has typed nothing since.
+  // The edit has failed. Its text field gets the focus again, because the user has typed nothing since.
   await expect(edit).toBeFocused();
   await page.keyboard.press('Enter');
   await expect(page.getByRole('button', { name: 'Repeat' })).toBeVisible();
@@ -424,8 +424,8 @@ test('after a reload, the page waits for the answer about a photo, and restores 
   await page.clock.install();
   await page.reload();
   await expect(conversation(page)).toContainText('And this?');
-  // The service may still be working on the question. Until that is clear, the question isn't restored, because the
-  // user could send it again and pay twice.
+  // The service may still be working on the question. Until that is clear, the question doesn't return to the composer,
+  // because the user could send it again and pay twice.
   await expect(async () => {
     await page.clock.runFor(6 * 60_000);
     await page.reload();
@@ -793,7 +793,7 @@ for (const { filter, opener, field } of [
 }
 
 test.describe('if the service refuses to send the chats', () => {
-  // The page logs the error because of which it has given up.
+  // The page logs the error when it gives up loading the chats.
   test.use({ expectedError: /HttpError/ });
 
   for (const { status, target } of [

@@ -121,8 +121,8 @@ test.describe('offline for a moment', () => {
   });
 });
 
-// Not combined with a test that was offline. One of its requests could fail late, and its file would then be lost
-// twice.
+// Not part of an offline test, because a request from the offline time could fail late. The same file would then fail
+// to load twice.
 test('a dialog opens even if the browser is online and the first requests for its code fail', async ({
   page,
   signIn,

@@ -4,7 +4,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 import { expect, test } from 'vitest';
 
-/** From the lowest folder to the highest. */
+/** From the lowest folder to the highest. No file can import from a folder that comes after its own. */
 const FOLDERS = [
   'foundation/native',
   'foundation/config',

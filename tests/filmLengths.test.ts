@@ -27,6 +27,6 @@ test('each film length that a model offers can be chosen and ordered, and has an
       ...(videoGenerationTimes[id]?.[length] ? [] : [`${id} has no time for ${length} s`]),
     ]);
   });
-  // It isn't known how long these two take. The client expects them to take as long as films of 5 s.
+  // It isn't known how long these two models work on a film of 10 s. The client expects the same time as for 5 s.
   expect(gaps).toEqual(['kling-v1.6/pro has no time for 10 s', 'kling-o1/standard has no time for 10 s']);
 });

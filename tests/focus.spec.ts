@@ -27,8 +27,8 @@ test('the text field gets the focus after a choice, or if the button that opened
   await page.getByTestId('model_switcher_gpt-4.1-mini').click();
   await expect(words).toBeFocused();
 
-  // Several models open a dialog of their own, and the picker closes. The second time, the dialog's code is loaded, so
-  // the dialog opens while the picker is still there.
+  // When the user applies several models, the picker closes, and a dialog with these models opens. The second time, the
+  // dialog's code is already loaded, so the dialog opens while the picker is still there.
   for (let time = 0; time < 2; time++) {
     await switcher.click();
     const models = page.getByRole('dialog').getByRole('checkbox');
@@ -89,7 +89,7 @@ test('the user can go on typing after scrolling to the start of a long chat and 
     ['scroll_down', ' thought'],
   ] as const) {
     await page.getByTestId(way).click();
-    // The button disappears once the chat has scrolled there.
+    // The button disappears once the chat has scrolled to its start or end.
     await expect(page.getByTestId(way)).toBeHidden();
     await page.keyboard.type(text);
   }

@@ -69,7 +69,7 @@ test.describe('the user menu', () => {
     test('keeps its rows in place when one gets the focus while their group opens', async ({ page, signIn }) => {
       await signIn();
       await page.goto('/chat');
-      // Stops the animation when the group is open by a third.
+      // Stops the animation when the group is one third open.
       const halted = '[data-expanded] { transition: grid-template-rows 9999s -3333s linear !important }';
       await page.addStyleTag({ content: halted });
       await page.getByRole('button', { name: 'menu' }).tap();

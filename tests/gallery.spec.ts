@@ -196,7 +196,7 @@ test('each deletion can be undone separately, and a picture comes back if its de
   await expect(tiles(page)).toHaveCount(2);
 
   await service.endRules();
-  // The service deletes the picture, but the whole response is lost, also the status. The picture must not come back.
+  // The service deletes the picture, but the whole response is lost, even its status. The picture must not come back.
   const loseAnswer = async (route: Route) => {
     await route.fetch();
     await route.abort();

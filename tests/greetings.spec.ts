@@ -8,7 +8,7 @@ test('a new user sees one dialog at a time, and one of them offers the plan from
 }) => {
   test.slow();
   const newcomer = { subscription: undefined, createdAt: new Date().toISOString(), extraRequestsCount: 10 };
-  // Creates users until one has an even id, because only those users see the plans.
+  // Creates users until one has an even id, because the price list opens by itself only for such users.
   while ((await signIn(newcomer)).user.id % 2 === 1);
   await service.rule({ path: '/api/payment', delayMs: 300 });
   await page.goto('/chat?promocode=GIFT-2026&tariff=premium&period=short');
@@ -72,7 +72,7 @@ test('if the dialog for a chosen plan fails to load, the user can retry', async 
 });
 
 test('the price list does not open by itself after the user has opened it', async ({ page, signIn }) => {
-  // Creates users until one has an even id, because only those users see the plans.
+  // Creates users until one has an even id, because the price list opens by itself only for such users.
   while ((await signIn({ subscription: undefined })).user.id % 2 === 1);
   await page.goto('/chat');
   // For a while after the user has typed, no dialog opens by itself.

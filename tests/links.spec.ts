@@ -120,7 +120,7 @@ test('a site that has opened our page cannot later replace it with a page of its
   const { opened, tab } = await open(address);
   await expect(tab.getByTestId('sign_in_Google')).toBeVisible();
   await opened.evaluate((ours) => ours?.location.replace('/'));
-  // With the name of the browser tab, the other site only opens a new one.
+  // The other site uses the name of our browser tab again, but this only opens a new tab.
   const { tab: another } = await open('/');
   await expect(another).toHaveTitle('Sign in to Tavrin');
   expect(await opened.evaluate((ours) => ours?.closed)).toBe(true);

@@ -5,7 +5,7 @@ import { afterAll, afterEach, vi } from 'vitest';
 /** In milliseconds. A dialog that closes waits this long before it returns the focus. */
 const DIALOG_SETTLED = 10;
 
-// Provides code at once that pages load when they are idle. A test that controls the clock can't wait for files.
+// Provides at once the code that pages load when they are idle. A test that controls the clock can't wait for files.
 vi.mock('~/chat/refreshCode', async () => {
   const [list, conversation] = await Promise.all([
     import('~/chat/list/refreshList'),

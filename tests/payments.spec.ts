@@ -143,7 +143,8 @@ test('a promo code that the user has only typed is checked before they pay', asy
   await expect(card).toContainText('4 811 ₽');
   // The button was disabled in the meantime. The focus must still be in the dialog, for users with a keyboard.
   await expect(dialog(page).locator(':focus')).toHaveCount(1);
-  // The code isn't applied to a new bill yet.
+  // For another period, the promo code isn't applied yet. The next click on the card
+  // applies it, and doesn't pay.
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByTestId('subscription_button_long').click();
   await expect(card).toContainText('5 346 ₽');

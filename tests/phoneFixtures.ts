@@ -106,7 +106,7 @@ export const test = base.extend<{ startPhone: StartPhone }, { phoneServers: Phon
       await page.addInitScript(installFakePhone, {
         platform,
         preferences: { token: ready.token },
-        // The native side of the application loads the news, not the page.
+        // The news is loaded by the native side of the application, not by the page.
         downloads: { [`${phoneServers.service}/rss.xml`]: '<rss><channel /></rss>' },
       });
       await keepCookies(page);

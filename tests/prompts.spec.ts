@@ -28,7 +28,7 @@ test('a prompt can be created, found by its category, set for a chat and removed
   await expect(dialog(page)).toBeHidden();
   await expect(inForce(page)).toHaveText('Answer in verse');
 
-  // A prompt belongs to a chat, so the client has created one.
+  // A prompt belongs to a chat, so the client has created a chat for it.
   await expect(page).toHaveURL(/chat_id=\d/);
   await page.reload();
   await expect(inForce(page)).toHaveText('Answer in verse');

@@ -173,7 +173,7 @@ test('if the page reloads while it orders three pictures, none is lost and none 
   await page.getByRole('button', { name: '+1' }).click();
   await attach(page, PHOTO);
   await describe(page, 'Make it winter');
-  // The page is left when the first picture is done or under way, and the others haven't been ordered yet.
+  // The user leaves the page when the first picture is ordered, and the others aren't yet.
   while ((await service.requests('/api/file/recognize')).length === 0);
   const wide = page.viewportSize() ?? { width: 1440, height: 900 };
   // At the width of a phone, the next page shows only a chat. It must order the other pictures all the same.

@@ -3,6 +3,7 @@ import { ServiceFailure } from '../failure';
 
 const WRONG_CODES_ALLOWED = 5;
 
+/** A sign-up or a change of the e-mail address that waits for its code. */
 export interface Confirmation {
   email: string;
   passwordHash: string;

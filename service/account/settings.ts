@@ -3,6 +3,7 @@ import { z } from 'zod';
 
 const temperature = (highest: number) => z.number().min(0).max(highest);
 
+/** The schema of a request that changes some of the settings. */
 export const settingsChange = z
   .strictObject({
     codeBlockStyle: z.enum(['auto', 'dark', 'light']),

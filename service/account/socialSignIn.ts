@@ -1,4 +1,5 @@
-// The sign-in through other sites. The demo service can't ask them for the user, so each sign-in creates an account.
+// The sign-in through other sites. The demo service can't ask them who the user is, so each sign-in creates an
+// account.
 import { createHash, randomBytes, randomInt } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';

@@ -53,7 +53,8 @@ export function telegramLinkRoutes(state: ServiceState) {
   });
 
   /**
-   * Telegram's own button leads here. Its signature can't be checked here, so only the user's own session is accepted.
+   * Telegram's own button leads to this route. The demo service can't check Telegram's signature, so it only links the
+   * account of the user who is signed in.
    */
   routes.get('/user-sync/telegram', signedIn, (c) => {
     const { user_id: userId, id, username = '' } = c.req.query();

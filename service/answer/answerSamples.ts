@@ -6,10 +6,11 @@ const FOLDER = new URL('./samples/', import.meta.url);
 
 export type SampleLanguage = 'en' | 'ru';
 
+/** A prepared answer. */
 export interface Sample {
   name: string;
   language: SampleLanguage;
-  /** The starts of words that lead to this sample. A sample without words fits every question. */
+  /** A question fits if one of its words begins like this. A sample without `words` is for all other questions. */
   words: string[];
   /** Suggestions for the next question. */
   questions: string[];
@@ -38,7 +39,7 @@ function readSample(file: string): Sample {
 
 let samples: Sample[] | undefined;
 
-/** Returns the best samples for a question. If no words match, `turn` varies the choice. */
+/** Returns the best samples for a question. If none fits, each `turn` gets another general sample. */
 export function chooseSamples(question: string, language: SampleLanguage, turn: number): Sample[] {
   samples ??= readdirSync(FOLDER)
     .filter((file) => file.endsWith('.md'))

@@ -17,7 +17,7 @@ export interface AnswerScript {
   chunks?: string[];
   /** The text of an error event that ends the answer. */
   error?: string;
-  /** Drops the connection after so many pieces. */
+  /** Drops the connection after this number of pieces. */
   cutAfter?: number;
   /** How long an answer takes that isn't streamed. */
   jobMs?: number;
@@ -84,6 +84,7 @@ function* countedPieces(answer: Answer, count: number, pieceMs: number, error?: 
   }
 }
 
+/** Creates the pieces of an answer as the test's script demands. */
 export function createScriptedPieces(answer: Answer, script: AnswerScript): Iterable<StreamPiece> {
   const { chunks, pieces, pieceMs, error } = script;
   if (chunks) return chunks.map((chunk) => ({ bytes: Buffer.from(chunk, 'base64'), pauseMs: pieceMs ?? 0 }));
@@ -96,11 +97,13 @@ interface StreamOptions {
   /** Drops the connection. */
   drop: () => void;
   /**
-   * Runs once, when the answer is complete. The service also finishes it, at the same speed, if the client has left.
+   * Runs once, when the answer is complete. If the client disconnects, the service still finishes the answer, at the same
+   * speed.
    */
   onEnd: () => void;
 }
 
+/** Returns a response body that sends the pieces with their pauses. Drops the connection after `cutAfter` pieces. */
 export function streamPieces(pieces: Iterable<StreamPiece>, { cutAfter, drop, onEnd }: StreamOptions) {
   const iterator = pieces[Symbol.iterator]();
   let sent = 0;

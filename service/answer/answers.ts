@@ -82,7 +82,7 @@ const ASKS_FOR_SOURCES = /source|citation|cite|источник|цитат|сс�
 /** Sites whose search finds something on any topic. */
 const LIBRARIES = ['wikipedia', 'wikibooks', 'wikiversity', 'wiktionary'];
 
-/** Adds numbered markers after the first long paragraphs, and returns the list of sources for the answer's end. */
+/** Adds markers such as [1] to the first long paragraphs, and returns the list of sources for the answer's end. */
 function cite(text: string, topic: string, language: SampleLanguage): { text: string; sources: string } {
   const sources: string[] = [];
   const parts = text.split(/(```[\s\S]*?```)/).map((part, index) => {

@@ -2,6 +2,7 @@
 import type { AssistantRecord } from '../types';
 import type { Answer } from './answers';
 
+/** A document or web page that an assistant uses. */
 export interface Knowledge {
   name: string;
   /** Missing for a web page, because the demo service doesn't open web pages. */
@@ -45,7 +46,7 @@ function findPassage(question: string, text: string): string | undefined {
 
 const namesOf = (sources: Knowledge[]) => sources.map(({ name }) => name).join(', ');
 
-/** Writes an assistant's answer. If the assistant has no documents, the prepared answer follows its instructions. */
+/** Writes an assistant's answer. Uses the `prepared` text only if the assistant has no documents or web pages. */
 export function writeAssistantAnswer(
   { name, instructions }: AssistantRecord,
   question: string,

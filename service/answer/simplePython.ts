@@ -110,7 +110,7 @@ class Reader {
     return token.text;
   }
 
-  /** Reads all values up to the end. They are separated by commas. */
+  /** Reads values that are separated by commas, up to the last token. */
   all(): Value[] {
     if (this.tokens.length === 0) return [];
     const values = [this.expression()];
@@ -161,7 +161,8 @@ class Reader {
       if (value === undefined || more.length > 0) throw new UnsupportedPythonError();
       return format ? formatNumber(value, format) : show(value);
     });
-    // A brace can be left over or come from a value. This code can't tell the difference, so it refuses both.
+    // A brace that remains belongs to an unsupported placeholder or to a value. This code can't tell which, so it
+    // refuses both.
     if (/[{}]/.test(text)) throw new UnsupportedPythonError();
     return limit(text);
   }

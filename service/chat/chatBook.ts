@@ -105,11 +105,13 @@ export function findFolder(book: ChatBook, id: number): StoredFolder {
   return folder;
 }
 
+/** Returns the saved prompt that a chat or folder uses, if there is one. */
 export function promptOf(book: ChatBook, { promtId }: { promtId: number | null }): PromptRecord | null {
   if (promtId === null) return null;
   return findCommonPrompt(promtId) ?? book.prompts.get(promtId) ?? null;
 }
 
+/** Throws if an id is given, and no saved prompt has it. */
 export function requirePrompt(book: ChatBook, promtId: number | null | undefined): void {
   if (promtId && !promptOf(book, { promtId })) throw new ServiceFailure(404, 'unknown_prompt');
 }
@@ -119,6 +121,7 @@ export function categoryOf(chat: StoredChat): string {
   return Date.now() - chat.createdAt < CATEGORY_TAKES_MS ? 'common' : chat.category;
 }
 
+/** Returns a chat in the form that the client gets. */
 export function chatRecord(book: ChatBook, chat: StoredChat, messages: MessageRecord[] = []): ChatRecord {
   const { id, title, model, folderId, from, isPinned, pluginType, assistant } = chat;
   const promt = promptOf(book, chat);
@@ -147,7 +150,8 @@ interface ChatQuery {
 }
 
 /**
- * Returns pinned chats first, then the others by their last message. Without `folderId`, returns chats in no folder.
+ * Returns pinned chats first, then the others by their last message. Without `folderId`, returns only chats that are in
+ * no folder.
  */
 export function filterAndSortChats(book: ChatBook, { folderId, from, category, isAssistant = false }: ChatQuery) {
   return [...book.chats.values()]
@@ -161,6 +165,7 @@ export function filterAndSortChats(book: ChatBook, { folderId, from, category, i
     .sort((a, b) => Number(b.isPinned) - Number(a.isPinned) || b.usedAt - a.usedAt || b.id - a.id);
 }
 
+/** Returns a folder in the form that the client gets, with the first page of its chats. */
 export function folderRecord(book: ChatBook, folder: StoredFolder): FolderRecord {
   const chats = filterAndSortChats(book, { folderId: folder.id }).slice(0, CHATS_PER_PAGE);
   const promt = promptOf(book, folder);

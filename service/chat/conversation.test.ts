@@ -37,7 +37,7 @@ async function piecesOf(response: Response): Promise<Uint8Array[]> {
   return pieces;
 }
 
-/** Quotes in texts are escaped, so these characters only appear between two objects. */
+/** Splits a stream into its JSON objects. Quotes in texts are escaped, so `}{"type"` only appears between objects. */
 function eventsOf(pieces: Uint8Array[]): { type: string; data: never }[] {
   const body = Buffer.concat(pieces).toString('utf8');
   return JSON.parse(`[${body.replaceAll('}{"type"', '},{"type"')}]`);

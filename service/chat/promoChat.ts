@@ -1,4 +1,4 @@
-// The free chat, in which each visitor has a few questions.
+// The free chat, in which each visitor can ask a few questions.
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { getCookie, setCookie } from 'hono/cookie';
@@ -20,7 +20,7 @@ const turns = z.array(
 );
 
 export function promoChatRoutes(state: ServiceState) {
-  /** The number of questions of each visitor. */
+  /** The number of questions that each visitor has asked. */
   const usage = new Map<string, number>();
   const routes = new Hono<ServiceEnv>();
 

@@ -7,6 +7,7 @@ import { addDemoChats } from './demoChats';
 import { addDemoGallery } from './demoGallery';
 
 export const DEMO_EMAIL = 'demo@tavrin.example';
+/** The owner of the demo company's business plan. */
 export const TEAM_EMAIL = 'team@tavrin.example';
 
 const MINUTE_MS = 60 * 1000;
@@ -17,7 +18,10 @@ const DAYS_OF_HISTORY = 90;
 const PLAN = 'SUB_REQUESTS';
 const EXTRA = 'EXTRA_REQUESTS';
 
-/** The spent requests of each day, the latest first. Each row starts with the minutes before the end of the day. */
+/**
+ * The requests that the demo user has spent in each 24 hours, the latest first. `minutesBefore` counts back from the
+ * end of these 24 hours.
+ */
 const DAYS: [
   minutesBefore: number,
   type: RequestHistoryEntry['type'],

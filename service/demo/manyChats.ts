@@ -15,6 +15,7 @@ const SUBJECTS = [
   'typescript',
 ];
 
+/** Adds `count` chats with this number of messages each, and returns the ids of the chats. */
 export function fillWithChats({ chatBook, user }: Account, count: number, messages: number): number[] {
   const model = user.currentChatModelWeb;
   const answers = SUBJECTS.map((subject, turn) => writeAnswer({ text: `Show me ${subject}`, model, turn: turn + 1 }));

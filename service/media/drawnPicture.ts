@@ -12,7 +12,7 @@ const SIZES: Record<string, [width: number, height: number]> = {
   '1:1': [1024, 1024],
 };
 
-/** The hue of a sunset. */
+/** The main hue of the sample portrait, as in a sunset. */
 const SAMPLE_HUE = 330;
 
 const MODEL_STYLES: [model: RegExp, style: string][] = [
@@ -57,10 +57,14 @@ function drawContent(description: string, { ratio, model = '' }: DrawingOptions,
   return withStyle(light, width, height, drawScene(description, canvas));
 }
 
+/** Draws what the description names. The same description gives another picture for each `variant`. */
 export const drawPicture = (description: string, wish: DrawingOptions = {}, variant = ''): StoredPicture =>
   toPicture(...sizeOf(wish.ratio), drawContent(description, wish, variant));
 
-/** Draws four variants in one picture, for the user to choose from. With its number, each can be drawn again alone. */
+/**
+ * Draws four variants in one picture, for the user to choose from. `drawPicture` draws one of them alone, if it gets
+ * `attempt` and the number of the variant.
+ */
 export function drawVariants(description: string, wish: DrawingOptions, attempt = ''): StoredPicture {
   const [width, height] = sizeOf(wish.ratio);
   const places = [1, 2, 3, 4].map((number, index) => {
@@ -83,7 +87,7 @@ const asImage = ({ type, bytes }: StoredPicture, place: string) =>
   `<image href="data:${type};base64,${Buffer.from(bytes).toString('base64')}" ${place} preserveAspectRatio="xMidYMid slice"/>`;
 
 /**
- * The filters with which a photo is edited, because the demo service has no model. The words of the request choose one.
+ * The filters that edit a photo, because the demo service has no model. The words of the user's instruction choose one.
  */
 const CHANGES: [words: RegExp, filter: string][] = [
   [/black and white|noir|manga|charcoal|pencil|ч[её]рно-бел|карандаш/i, '<feColorMatrix type="saturate" values="0"/>'],
@@ -93,6 +97,7 @@ const CHANGES: [words: RegExp, filter: string][] = [
 ];
 const WARMER = '<feColorMatrix values="1.1 .1 0 0 0 0 1 .05 0 0 0 0 .75 0 0 0 0 0 1 0"/>';
 
+/** Edits a picture with the filter that fits the user's instruction. */
 export function changePicture(picture: StoredPicture, instruction: string, ratio: string): StoredPicture {
   const [width, height] = sizeOf(ratio);
   const filter = CHANGES.find(([words]) => words.test(instruction))?.[1] ?? WARMER;

@@ -7,6 +7,7 @@ import type { ServiceEnv, StoredPicture } from '../state';
 import { drawPicture } from './drawnPicture';
 
 const FOLDER = new URL('./films/', import.meta.url);
+/** The start of each film's address. The file name follows. */
 export const FILM_ADDRESS = '/api/films/';
 
 /** Each film animates a picture that is drawn from these words. */
@@ -27,7 +28,10 @@ const WORDS: [RegExp, Subject][] = [
 
 const RATIOS = ['16:9', '9:16', '1:1'];
 
-/** Returns the style in which a model's films are drawn: its name, and the model with this style in `drawPicture`. */
+/**
+ * Returns the style of a model's films: its name in the file names, and an image model for which `drawPicture` uses the
+ * same style.
+ */
 const drawingStyleOf = (model: string) =>
   /veo|sora/i.test(model) ? { name: 'bold', model: 'IDEOGRAM' } : { name: 'plain', model: '' };
 
@@ -51,6 +55,7 @@ function subjectOf(prompt: string): Subject {
   return subjects[number % subjects.length] ?? 'sea';
 }
 
+/** Returns the film that fits an order best, with its preview picture. */
 export function findFilm({ prompt, model, ratio }: FilmQuery): FoundFilm {
   const aspectRatio = ratio && RATIOS.includes(ratio) ? ratio : '16:9';
   const subject = subjectOf(prompt);

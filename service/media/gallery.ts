@@ -31,7 +31,7 @@ const pageRequest = z.object({
 
 const reference = z.union([z.strictObject({ imageId: z.number() }), z.strictObject({ videoId: z.number() })]);
 
-/** Removes `mediaType`, which the gallery's pages don't contain. The client recognises a film by its other fields. */
+/** Removes `mediaType`, which the gallery's responses don't contain. The client recognises a film by other fields. */
 const withoutType = ({ mediaType: _told, ...media }: StoredMedia) => media;
 
 export function findMedia({ gallery }: Account, wanted: z.infer<typeof reference>): StoredMedia {
@@ -76,7 +76,7 @@ export function galleryRoutes(state: ServiceState) {
     return c.json({});
   });
 
-  // The demo service has no bot. It only refuses requests that the bot couldn't fulfil.
+  // The demo service has no Telegram bot. It only refuses requests that the bot couldn't fulfil.
   routes.post('/user/send-media-telegram', signedIn, async (c) => {
     findMedia(c.var.account, await readBody(c, reference));
     if (!c.var.account.user.telegramId) throw new ServiceFailure(409, 'no_telegram');

@@ -18,6 +18,7 @@ import { readSentPicture, storePicture } from './pictures';
 const WORK_MS = { quick: 2500, usual: 5000, careful: 9000 };
 const TEST_WORK_MS = 150;
 
+/** The buttons of a picture with four variants. U1 to U4 enlarge one variant. The others make four new variants. */
 export const GRID_BUTTONS = ['U1', 'U2', 'U3', 'U4', '🔄', 'V1', 'V2', 'V3', 'V4'];
 const LARGE_BUTTONS = [
   '🪄 Vary (Subtle)',
@@ -53,6 +54,7 @@ const MERGES = new Map([
 
 const ORIGINALS = ['originalFile', 'secondOriginalFile', 'thirdOriginalFile', 'fourthOriginalFile'] as const;
 
+/** Tells whether a model makes four variants in one picture. */
 export const isGridModel = (id: string) => id.startsWith('MIDJOURNEY');
 
 export const chosenAspectRatioOf = ({ user }: Account) => {
@@ -60,6 +62,7 @@ export const chosenAspectRatioOf = ({ user }: Account) => {
   return /^\d+:\d+$/.test(ratio) ? ratio : '16:9';
 };
 
+/** Returns the model. Throws if it doesn't exist, or if the account's plan doesn't include it. */
 export function requireMediaModel(
   state: ServiceState,
   account: Account,
@@ -73,6 +76,7 @@ export function requireMediaModel(
   return facts;
 }
 
+/** Waits for a while, as if the model were making a picture. */
 export function simulateWork(state: ServiceState, facts: ModelFacts): Promise<void> {
   const cost = lowestCost(facts);
   const usual = cost < 5 ? WORK_MS.quick : cost < 30 ? WORK_MS.usual : WORK_MS.careful;
@@ -131,7 +135,7 @@ const buttonPress = z.object({ buttonType: z.string().min(1), buttonMessageId: z
 export function imageRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();
-  /** The variant text of each picture, with which one of its four variants can be drawn again in full size. */
+  /** The `attempt` with which each picture was drawn, so that one of its variants can be drawn again in full size. */
   const attempts = new WeakMap<StoredMedia, string>();
 
   routes.post('/image/generate', signedIn, async (c) => {

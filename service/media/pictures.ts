@@ -25,7 +25,10 @@ export async function readPicture(file: FormDataEntryValue | null): Promise<Stor
   return { type, bytes };
 }
 
-/** Also accepts the service's own drawings, which are SVGs, because the user can send them back to edit them. */
+/**
+ * Reads a picture like `readPicture`, but also accepts the service's own drawings. They are SVGs, and the user can send
+ * them back to edit them.
+ */
 export async function readSentPicture(state: ServiceState, file: FormDataEntryValue | null): Promise<StoredPicture> {
   if (file instanceof File && file.type.startsWith('image/svg')) {
     const bytes = Buffer.from(await file.arrayBuffer());

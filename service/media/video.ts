@@ -13,7 +13,7 @@ import { addToGallery, findMedia } from './gallery';
 import { requireMediaModel } from './images';
 import { readSentPicture, storePicture } from './pictures';
 
-/** A film is finished after so many polls, or after a minute if nobody polls. */
+/** A film is finished after this number of polls, or after a minute if nobody polls. */
 const POLLS_UNTIL_FINISHED = 2;
 const WORK_MS = 60_000;
 

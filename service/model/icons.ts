@@ -49,6 +49,7 @@ function slugOf(maker: string): string {
 
 const MAKERS_BY_SLUG = new Map(Object.keys(MAKER_SIGNS).map((maker) => [slugOf(maker), maker]));
 
+/** Returns the addresses of the icon for a maker of models. */
 export function makerIcon(maker: string): IconAddresses {
   const address = `/api/icons/${slugOf(maker)}`;
   return { light: `${address}-light.svg`, dark: `${address}-dark.svg` };
@@ -58,6 +59,7 @@ function draw(sign: string, ink: string): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" fill="none" stroke="${ink}" stroke-linecap="round" stroke-linejoin="round"><rect x="1.5" y="1.5" width="21" height="21" rx="6.5" fill="${ink}" fill-opacity=".1" stroke="none"/><path d="${sign}" stroke-width="2"/></svg>`;
 }
 
+/** The response headers for an SVG picture. */
 export const PICTURE_HEADERS = { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'public, max-age=86400' };
 
 export function iconRoutes() {

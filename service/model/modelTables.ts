@@ -17,14 +17,16 @@ export interface ModelFacts {
   isCurrent: boolean;
 }
 
-/** The highest cost of an answer, picture or film that the free and the standard plan include. */
+/** The highest cost of an answer, picture or film that a plan includes: the free plan, then the standard plan. */
 const FREE_COST = 15;
 const STANDARD_COST = 100;
 
+/** Returns the cost of an answer or a picture, or of the cheapest film. */
 export function lowestCost({ cost }: ModelFacts): number {
   return typeof cost === 'number' ? cost : Math.min(...Object.values(cost));
 }
 
+/** Tells for each plan whether it includes the model. */
 export function plansWithModel(facts: ModelFacts): Record<PlanKey | 'free', boolean> {
   const cost = lowestCost(facts);
   return { free: cost <= FREE_COST, standard: cost <= STANDARD_COST, premium: true, zezir: true, business: true };
@@ -173,6 +175,7 @@ export const TEXT_MODELS = TEXT_ROWS.map(factsOf);
 export const IMAGE_MODELS = IMAGE_ROWS.map(factsOf);
 export const VIDEO_MODELS = VIDEO_ROWS.map(factsOf);
 
+/** The models that the user can choose for an assistant. */
 export const ASSISTANT_MODEL_IDS = ['gpt-4o', 'gpt-4o-mini', 'gpt-4.1', 'gpt-4.1-mini'];
 
 export const REALTIME_MODELS = [
@@ -180,6 +183,7 @@ export const REALTIME_MODELS = [
   { model: 'gpt-4o-mini-realtime', title: 'ChatGPT 4o mini', intelligence: 2, developerCompany: 'OpenAI' },
 ];
 
+/** The models that search the internet for their answers. */
 export const SEARCH_MODEL_IDS = new Set([
   'perplexity',
   'perplexity-pro',
@@ -196,9 +200,10 @@ export function isReasoningModel(id: string): boolean {
   return /^o\d|^deepseek$|-high$|-pro$|thinking/.test(id) && !SEARCH_MODEL_IDS.has(id);
 }
 
-/** The answers of these models take too long for a single request, so they are jobs. */
+/** The answers of these models take too long for a single request, so the client polls for them. */
 export const SLOW_MODEL_IDS = new Set(['o3-pro', 'gpt-5-pro']);
 
+/** Descriptions that the product's "chat_models" texts don't contain. */
 export const OWN_DESCRIPTIONS: Record<string, [en: string, ru: string]> = {
   earlier: [
     'An earlier model, kept for those who are used to it',
@@ -210,6 +215,7 @@ export const OWN_DESCRIPTIONS: Record<string, [en: string, ru: string]> = {
   ],
 };
 
+/** The models of a new account. */
 export const DEFAULT_MODELS = {
   currentChatModelWeb: 'gpt-4.1-mini',
   currentChatImageModelWeb: 'FLUX-schnell',

@@ -100,7 +100,10 @@ function classSection(facts: ModelFacts): string {
   return lowestCost(facts) <= BASIC_COST ? 'basicModel' : 'advancedModel';
 }
 
-/** Returns all text models in groups, because the client reads their names here, and which of them are expensive. */
+/**
+ * Returns the text models in groups. None is left out, because the client finds each model's name in this list, and
+ * whether the model is expensive.
+ */
 function modelsGroup(c: Context, isSorted: boolean) {
   const language = languageOf(c);
   const sections = isSorted ? ['basicModel', 'advancedModel', 'internetModel'] : [...MAKER_SECTIONS, 'Others'];

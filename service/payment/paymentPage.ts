@@ -42,7 +42,7 @@ const field = (label: string, value: string) => html`<label>${label}<input value
 
 interface Bill {
   price: string;
-  /** The name of the goods. */
+  /** The name of what the user pays for. */
   goods: string;
 }
 
@@ -71,6 +71,7 @@ export function showPaymentForm(c: Context, { price, goods }: Bill) {
   );
 }
 
+/** Shows that the bank has refused the payment. */
 export function showRefusal(c: Context) {
   const t = textsFor(c);
   return showPage(
@@ -82,6 +83,7 @@ export function showRefusal(c: Context) {
   );
 }
 
+/** Shows that this payment doesn't exist or is already paid. */
 export function showClosedPayment(c: Context) {
   const t = textsFor(c);
   c.status(404);

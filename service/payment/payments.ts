@@ -50,7 +50,7 @@ const PROMO_CODES = new Map([
   ['TAVRIN30', 30],
 ]);
 
-/** The saved card and bank. Each is offered after the first payment with a new one. */
+/** The card and the bank that the service offers as saved, once the user has paid with a new one. */
 const SAVED_CARDS: Record<'card' | 'sbp', Card> = {
   card: { text: '•••• 4242', payload: 'card_4242' },
   sbp: { text: 'SBP · Demo Bank', payload: 'sbp_demo_bank' },

@@ -19,6 +19,7 @@ export const PLANS: Record<PlanKey, Plan> = {
 
 export const PLAN_KEYS = Object.keys(PLANS) as [PlanKey, ...PlanKey[]];
 
+/** What an account gets without a paid plan. */
 export const FREE_PLAN = { requests: 450, messageLength: 2500 };
 
 interface Period {
@@ -29,6 +30,7 @@ interface Period {
   label: string;
 }
 
+/** The periods for which a user can buy a plan. */
 export const PERIODS: Record<PaidPeriod, Period> = {
   short: { months: 1, days: 30, factor: 1, label: 'month_no_discount' },
   medium: { months: 3, days: 90, factor: 0.95, label: 'three_month_discount' },
@@ -43,7 +45,8 @@ export function isHigherPlan(plan: PlanKey, than: PlanKey): boolean {
 }
 
 /**
- * Returns the price of a whole period, calculated from the rounded monthly price, because the client shows that one.
+ * Returns the price of a whole period. Calculates it from the rounded monthly price, because the client shows that
+ * monthly price.
  */
 export function priceOfPeriod(plan: PlanKey, period: PaidPeriod, currency: Currency): number {
   const { months, factor } = PERIODS[period];

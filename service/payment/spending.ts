@@ -6,7 +6,7 @@ import { lowestCost, type ModelFacts, plansWithModel, TEXT_MODELS } from '../mod
 import type { Account, ServiceState } from '../state';
 import type { RequestHistoryEntry } from '../types';
 
-/** A message costs the model's price once for each part of its context with this many characters. */
+/** Splits the context into parts of this many characters. A message costs the model's price once for each part. */
 const CONTEXT_STEP = 6000;
 
 interface MessageCost {
@@ -20,11 +20,13 @@ function textModel(id: string): ModelFacts {
   return facts;
 }
 
+/** Throws if the account's plan doesn't include this text model. */
 export function requireModel(state: ServiceState, account: Account, id: string): void {
   const plan = withBusinessPlan(state, account).subscription?.type ?? 'free';
   if (!plansWithModel(textModel(id))[plan]) throw new ServiceFailure(403, 'model_not_in_plan', 'CanNotChangeGPTModel');
 }
 
+/** Returns how many requests the answer to a question costs. */
 export function costOf(state: ServiceState, account: Account, chat: StoredChat, text: string, model: string) {
   const { maxMessageContextLengthBySubscription, settings } = withBusinessPlan(state, account);
   const ownLimit = Number(settings.maxContextLength) || Number.POSITIVE_INFINITY;

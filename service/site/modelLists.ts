@@ -5,7 +5,7 @@ import type { FetchApp } from '../openService';
 const LOCALES = new URL('../../packages/shared/locales', import.meta.url);
 const LONGEST_WAIT_MS = 30_000;
 
-/** The format that the client expects. */
+/** The model lists for visitors in one language, in the format that the client expects. */
 export interface VisitorModelLists {
   textGroup: object;
   lists: Record<string, { all?: unknown[] }>;
@@ -27,7 +27,7 @@ export async function fetchModelLists(service: FetchApp, language: string, token
     const body = await answer.json().catch(() => undefined);
     const list = answer.ok && body?.[field];
     if (list) return list;
-    // With a token the message is left out, because the service may repeat the token in it.
+    // With a token, the service's message is left out, because the service may repeat the token in it.
     const reason = token ? '' : (body?.message ?? '');
     throw new Error(`/api/${path} gave no list (status ${answer.status}) ${reason}`.trim());
   }
@@ -42,6 +42,7 @@ export async function fetchModelLists(service: FetchApp, language: string, token
   return { textGroup, lists: { chat, image, video, assistant, realtime } };
 }
 
+/** Calls `read` for each language of the client. Throws if a language has no models. */
 export async function readListsInAllLanguages(
   read: (language: string) => Promise<VisitorModelLists>,
 ): Promise<SavedLists> {

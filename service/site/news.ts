@@ -145,6 +145,7 @@ function findItem(slug: string): NewsItem {
   return item;
 }
 
+/** The route of the RSS feed. It isn't below /api, unlike those of the articles. */
 export function feedRoutes() {
   return new Hono<ServiceEnv>().get('/rss.xml', (c) => {
     const language = languageOf(c) === 'ru' ? 1 : 0;

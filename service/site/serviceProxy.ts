@@ -39,7 +39,8 @@ export function rewriteCookie(cookie: string, isHttps: boolean): string {
 function headersForService(c: Context, own: URL, service: URL): Record<string, string> {
   const headers = withoutHopByHop(c.req.raw.headers);
   headers.set('host', service.host);
-  // The service may compare these headers with its own address. Those of requests from other sites stay unchanged.
+  // Replaces our origin by the service's, because the service may compare these headers with its own address. The
+  // origins of other sites stay unchanged.
   if (headers.get('origin') === own.origin) headers.set('origin', service.origin);
   const referer = headers.get('referer');
   if (referer?.startsWith(`${own.origin}/`)) headers.set('referer', service.origin + referer.slice(own.origin.length));
@@ -84,7 +85,7 @@ export function createServiceProxy(address: string): Hono {
       passed.on('response', (answer) => {
         const status = answer.statusCode ?? 502;
         const hasBody = c.req.method !== 'HEAD' && ![204, 205, 304].includes(status);
-        // If the service's response breaks off, the stream passes the error on, and ours breaks off, too.
+        // If the service's response breaks off, the stream passes the error on, and our response breaks off, too.
         const body = hasBody ? (Readable.toWeb(answer) as ReadableStream<Uint8Array>) : null;
         if (!hasBody) answer.resume();
         resolve(new Response(body, { status, headers: headersForBrowser(answer, own, service) }));

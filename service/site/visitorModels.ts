@@ -60,7 +60,7 @@ export function visitorModelsPlugin(): Plugin {
         }
       });
     },
-    // Runs before the long part of the build. Exits by itself, because Vite would report the error as a code fault.
+    // Runs before the long part of the build. Ends the process after an error, because Vite would report a code fault.
     async buildStart() {
       if (this.environment.mode !== 'build' || this.environment.name !== 'client') return;
       lists = await readListsForBuild(process.env).catch((failure: Error) => exitWithError(failure.message));

@@ -52,6 +52,7 @@ export function createSpeechLikeSound(text: string, pitch = 140): Int16Array<Arr
   return sound;
 }
 
+/** Returns the sound as a WAV file. */
 export function toWav(sound: Int16Array<ArrayBuffer>): Uint8Array<ArrayBuffer> {
   const bytes = Buffer.alloc(HEADER_BYTES + sound.byteLength);
   bytes.write('RIFF', 0);

@@ -8,7 +8,7 @@ const FRAME_SAMPLES = 160;
 /** The number of the telephone's sound format (PCMU), which all browsers support. */
 const TELEPHONE_SOUND = 0;
 
-/** The service answers after the user has spoken for this many frames, and has then been silent for this many. */
+/** The service answers after the user has spoken for `SPOKEN` frames, and then been silent for `FINISHED` frames. */
 const SPOKEN = 12;
 const FINISHED = 35;
 
@@ -22,6 +22,7 @@ function toTelephone(sample: number): number {
 
 const isLoud = (frame: Buffer) => frame.some((byte) => ((~byte >> 4) & 7) >= 5);
 
+/** What the service says in a call, and the pitch of its voice. */
 export interface CallScript {
   greeting: string;
   answer: string;

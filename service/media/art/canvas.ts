@@ -4,6 +4,7 @@ import { createHash } from 'node:crypto';
 /** Changes a colour of a scene into the colour of the picture. Each style can have its own function. */
 export type Paint = (hue: number, saturation: number, light: number, opacity?: number) => string;
 
+/** The size, colours and random numbers with which a scene is drawn. */
 export interface Canvas {
   width: number;
   height: number;
@@ -15,6 +16,7 @@ export interface Canvas {
   paint: Paint;
 }
 
+/** Keeps the colours of a scene as they are. */
 export const plainPaint: Paint = (hue, saturation, light, opacity = 1) =>
   `hsl(${Math.round(((hue % 360) + 360) % 360)} ${Math.round(saturation)}% ${Math.round(light)}%${opacity < 1 ? ` / ${opacity}` : ''})`;
 

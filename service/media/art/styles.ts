@@ -62,6 +62,7 @@ const strokes = (fineness: number, reach: number) =>
   `<feTurbulence type="fractalNoise" baseFrequency="${fineness}" numOctaves="3" seed="4"/><feDisplacementMap in="SourceGraphic" scale="${reach}" xChannelSelector="R" yChannelSelector="G"/>`;
 const GLOW = '<feGaussianBlur stdDeviation="9" result="b"/><feBlend in="SourceGraphic" in2="b" mode="screen"/>';
 
+/** Makes a picture look as if it were painted with a brush. */
 export const BRUSH_FILTER = strokes(0.04, 26);
 
 // Patterns and frames over the drawing
