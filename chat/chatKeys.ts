@@ -18,7 +18,7 @@ export function chatIdOfKey(key: string): string | undefined {
 }
 
 /**
- * The key of the question to several models, which has no chat yet. It is also stored as the name of a draft, so it
- * must stay as it is.
+ * Used in place of a chat key for the question to several models, because that question has no chat yet. The browser
+ * stores the draft under this name, so the name must stay as it is.
  */
 export const MULTI_MODEL_QUESTION_KEY = 'first question to several models';

@@ -11,7 +11,7 @@ import { createNewChat, defaultModel } from './newChat';
 import type { Chat, Folder, SendState } from './types';
 
 export interface ChatsState {
-  /** By key, including chats that have no id yet. */
+  /** All chats by their keys, including chats that have no id yet. */
   chats: ReadonlyMap<string, Chat>;
   /** The key of each folder's next new chat, by the folder's id. */
   newChats: ReadonlyMap<number, string>;
@@ -38,6 +38,7 @@ export const chatStore = create<ChatsState>(() => ({
   loadsRunning: 0,
 }));
 
+/** Returns whether the chat awaits an answer, or its answer is still growing. */
 export const isBusy = ({ send }: Pick<Chat, 'send'>): boolean => send.isAwaitingAnswer || send.isStreamRunning;
 
 export const findChat = (key: string, state = chatStore.getState()): Chat | undefined => state.chats.get(key);
@@ -89,8 +90,9 @@ export const removeMessage = (key: string, messageId: string): void =>
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => id !== messageId) }));
 
 /**
- * Moves a chat to the top of its lists. `changes` may decide to which lists the chat belongs. `isFirstOnService` is
- * false if the service leaves the chat in its place, for example when the chat moves to a folder without a new message.
+ * Moves a chat to the top of its lists. `changes` are applied to the chat first, because they may decide to which lists
+ * it belongs. `isFirstOnService` is false if the service leaves the chat in its place, for example when the chat moves
+ * to a folder without a new message.
  */
 export function moveChatToTop(key: string, changes: Partial<Chat> = {}, isFirstOnService = true): void {
   updateChat(key, changes);

@@ -10,18 +10,18 @@ import { mustReturnToComposer, type QuestionUnderWay } from '../questions/questi
 /** Stored in the local storage under `chatInputDraft TAB COMPOSER`, so the fields must keep their names. */
 export interface KeptDraft {
   text?: string;
-  /** The page itself has put the text there, and the user hasn't changed it. */
+  /** The page itself has put the text into the composer, and the user hasn't changed it. */
   isOffered?: boolean;
-  /** Several if drafts were merged. */
+  /** The files of the draft. A list if several drafts were merged. */
   attached?: KeptAttachments | readonly KeptAttachments[];
   underWay?: readonly QuestionUnderWay[];
   /** The id of the chat whose message is edited. Only the draft of an edit has it. */
   editedIn?: number;
-  /** The user has left the edit. It goes on when they edit the message again. */
+  /** The user has left the edit. The edit goes on when the user edits the message again. */
   isWaiting?: boolean;
   /** The photos of the edited message. They are stored here, too, because another device may delete the message. */
   pictures?: readonly string[];
-  /** What the user has chosen in a tab together with the text, such as the model for a film. */
+  /** The options that the user has chosen for the text, such as the model for a film. */
   extra?: unknown;
 }
 

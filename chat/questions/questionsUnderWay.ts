@@ -130,8 +130,8 @@ export const forgetQuestion = (chatKey: string, id: string): void => keepQuestio
 /** Removes a question that the service has stored with its answer, and the photos that the browser kept for it. */
 export function forgetAnsweredQuestion(chatKey: string, id: string, answerId = 0): void {
   const { attached, kind, jobId } = findQuestion(chatKey, id) ?? {};
-  // If two questions are open, this answer may belong to the other one. Then the slow answer is still to come, so the
-  // client must wait as long for the other question.
+  // If two questions are open, this answer may in fact belong to the other one. Then the slow answer is still to come,
+  // so from now on the client waits for the other question as long as for a slow one.
   const longest = kind === 'slow' && jobId === undefined ? { kind } : {};
   forgetQuestion(chatKey, id);
   // Otherwise the next document may take this answer for the answer to another question, which is still open.

@@ -26,7 +26,7 @@ export function createObjectScanner(): ObjectScanner {
 
         if (isFresh && !isBlank(character)) {
           isFresh = false;
-          // An object begins with a key or is empty. So the brace belongs to other text.
+          // An object begins with a key or is empty. Otherwise the brace is part of other text.
           if (character !== QUOTE && character !== CLOSING) depth = 0;
         }
 

@@ -50,6 +50,7 @@ function sendAndWatch(key: string, id: string, ask: (signal: AbortSignal) => Pro
   return watchQuestion(key, id, requestEnd).finally(end);
 }
 
+/** Sends a question without photos, and waits for the answer. */
 export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBody) =>
   sendAndWatch(chat.key, id, async (signal) => {
     if (hasStreamedAnswers(chat)) return showStream(chat, id, await streamMessage(body, signal));

@@ -77,7 +77,7 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   if (failure) await showFailure(chat, question, draft, failure);
 }
 
-/** Resolves with the reason if no answer came. */
+/** Asks about links, sends the question and waits for its answer. Resolves with the reason if no answer came. */
 async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
   const { pictures } = draft.attachments;
   // The user is asked about links before anything is sent.
@@ -107,8 +107,8 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
   } else {
     await closeUnlessAnswered(key, question.id, failure);
     const { send, messages = [] } = findChat(key) ?? {};
-    // If the user has asked another question since, this one can't be repeated in its place, so it returns to the
-    // composer. A question with an incomplete answer stays, because the answer must not stand there alone.
+    // If the user has asked another question since, the failed question can't be repeated in its place, so it returns
+    // to the composer. A question with an incomplete answer stays, because the answer must not stand there alone.
     const canLeaveChat =
       send?.question?.id !== question.id && belongsInComposer(key, question.id) && !findAnswer(key, question.id);
     // The question also stays if the user has sent the same text again, or if an edit further up will delete the
