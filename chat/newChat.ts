@@ -23,7 +23,7 @@ export const INITIAL_CHAT_STATE = {
   send: IDLE_SEND_STATE,
 };
 
-/** Returns the model that the user has chosen for new chats. */
+/** Returns the user's own model, with which new chats begin. */
 export const defaultModel = (): string => userStore.getState().user?.currentChatModelWeb ?? '';
 
 /** Creates an empty chat in a folder, or outside of folders. The service learns of this chat only later. */

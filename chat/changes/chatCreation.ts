@@ -87,8 +87,8 @@ const isMadeFor = (
 ): boolean => chat.id > newestId && chat.title === cutTitle(title) && chat.model === chatModel;
 
 /**
- * Returns whether this chat is still being created here, and a list has brought it before the response with its id. In
- * this case its first question hasn't been sent yet.
+ * Returns whether this chat is still being created here, and the chat list has loaded it before the response with its
+ * id arrived. In this case its first question hasn't been sent yet.
  */
 export const isListedDuringCreation = (chat: Chat): boolean =>
   [...underWay].some(([key, asked]) => !lost.has(key) && isMadeFor(asked, chat));

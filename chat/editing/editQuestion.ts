@@ -31,6 +31,7 @@ import type { Chat } from '../types';
 import { deleteMarkedMessages, leaveEdit, refuseWhileBusy } from './deleteMessages';
 import { markForEdit } from './messageMarks';
 
+/** Opens the edit of a question, and marks the messages that the edit will delete. */
 export function editQuestion(key: string, message: ChatMessage): void {
   const chat = findChat(key);
   if (!chat || refuseWhileBusy(chat) || message.isAssistant) return;
@@ -74,6 +75,7 @@ export function composerKeyOf(chat: Chat): string {
   return edited ? editDraftKeyOf(edited) : chat.key;
 }
 
+/** Sends the new version of the question that is being edited. */
 export async function sendEdited(key: string, text: string, options?: SendOptions): Promise<void> {
   const chat = findChat(key);
   const edited = findEdited(key);

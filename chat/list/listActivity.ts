@@ -13,8 +13,8 @@ interface ListState {
   isSelecting: boolean;
   checkedKeys: readonly string[];
   /**
-   * Titles that are being edited, by chat key. Null means that the user hasn't changed the title yet. They are kept
-   * here, because a row that scrolls out of sight is removed.
+   * Titles that are being edited, by chat key. Null means that the user hasn't changed the title yet. The titles are
+   * kept here, because a row that scrolls out of sight is removed together with its text field.
    */
   newTitles: ReadonlyMap<string, string | null>;
   /** The chat that the user has just chosen to rename. Its field takes the focus when it appears. */

@@ -62,7 +62,7 @@ const findAnswersWithoutText = (shown: readonly ChatMessage[], questions: readon
  * If an answer takes long, the service stores it after the questions that were asked meanwhile. So an answer that would
  * stand below an open question, or below another answer, may belong further up. It is placed below the open question
  * whose answer has begun with the same words. If there is none, it is placed below the first open question without a
- * sign of an answer. As long as it could belong to several questions, it is left out.
+ * sign of an answer. It is left out for now if only a later check can tell where it belongs.
  */
 export function placeStoredMessages(
   messages: readonly ChatMessage[],
@@ -78,7 +78,8 @@ export function placeStoredMessages(
   // photos, because the service stores it together with its answer.
   const isCertain = (question: ChatMessage | undefined) =>
     question?.isAssistant === false && (!findOpen(question.id) || question.images !== undefined);
-  // Answers whose question is known are placed first. Then it is clear which questions have no answer yet.
+  // Answers that are known to belong to other questions than the open ones are placed first. Then it is clear which
+  // questions have no answer yet.
   const isUnclear = ({ isAssistant, messageId = 0 }: ChatMessage) =>
     isAssistant && awaited.length > 0 && !awaited.some(({ id }) => findOpen(id)?.others?.includes(messageId));
 
