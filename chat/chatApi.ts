@@ -58,12 +58,15 @@ interface ChatPageRequest {
   category?: string;
 }
 
+/** One part of a list of chats, as a request returns it. */
 export interface ChatPage {
   chats: ServerChat[];
   hasMoreChats: boolean;
 }
 
+/** Returns the chats of a list that follow after the first `offset` chats. */
 export const getChatPage = (request: ChatPageRequest) => httpClient.postData<ChatPage>('/message/contexts', request);
+/** Returns the chats of assistants that follow after the first `offset` ones. */
 export const getAssistantPage = (request: ChatPageRequest) =>
   httpClient.postData<ChatPage>('/message/assistants', request);
 

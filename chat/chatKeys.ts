@@ -6,6 +6,7 @@ const keys = new Map<number, string>();
 /** Returns the key of a chat. An earlier id leads to the same key. */
 export const keyOfChat = (id: number): string => keys.get(id) ?? String(id);
 
+/** Remembers that the service's id belongs to the chat with this key. */
 export const rememberChatKey = (id: number, key: string): void => void keys.set(id, key);
 
 /**

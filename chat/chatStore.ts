@@ -64,6 +64,7 @@ export function updateChat(key: string, change: Partial<Chat> | ((chat: Chat) =>
   });
 }
 
+/** Changes the state of the chat's last question. */
 export const updateSendState = (key: string, changes: Partial<SendState>): void =>
   updateChat(key, ({ send }) => ({ send: { ...send, ...changes } }));
 
@@ -86,6 +87,7 @@ export const updateMessage = (key: string, messageId: string, changes: Partial<C
     messages: messages.map((message) => (message.id === messageId ? { ...message, ...changes } : message)),
   }));
 
+/** Removes a message from the page, but not from the service. */
 export const removeMessage = (key: string, messageId: string): void =>
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => id !== messageId) }));
 
@@ -124,6 +126,7 @@ export function registerChat(chat: Chat): void {
   if (brought !== key) void moveDraftToChat(brought, key);
 }
 
+/** Removes chats from the page, but not from the service. */
 export function removeChats(keys: readonly string[]): void {
   chatStore.setState(({ chats, newChats, lists }) => ({
     chats: new Map([...chats].filter(([key]) => !keys.includes(key))),

@@ -14,6 +14,7 @@ export const IDLE_SEND_STATE: SendState = {
   hasStreamingError: false,
 };
 
+/** The state of a chat in which nothing is in progress. */
 export const INITIAL_CHAT_STATE = {
   isLoadingMessages: false,
   isSaving: false,

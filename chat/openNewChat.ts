@@ -6,7 +6,7 @@ import { createNewChat } from './newChat';
 import { newChatOf } from './openedChat';
 
 export function openNewChat(folderId = ROOT_FOLDER_ID): void {
-  // The canvas may still show the result of code from another chat.
+  // Closes the preview of a web page, which belongs to an answer in another chat.
   closeCanvas();
   // The list of assistants has no new chat, so the filter changes to all chats.
   const isAmongAssistants = readChatAddress().filter === 'assistant';

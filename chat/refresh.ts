@@ -50,8 +50,8 @@ export async function refreshIfDue(name: string, ask: () => Promise<unknown>): P
 }
 
 /**
- * Sends a request again if its first response is doubtful, and believes the second one. A service in trouble may return
- * an empty list for a moment.
+ * Sends a request again if its first response is doubtful, and uses the second one. A service in trouble may return an
+ * empty list for a moment.
  */
 export async function fetchTwiceIfDoubtful<Answer>(
   ask: () => Promise<Answer>,

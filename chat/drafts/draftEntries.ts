@@ -47,14 +47,17 @@ type Place = Pick<DraftEntry, 'name'> & Partial<DraftEntry>;
 const PREFIX = `${storageKeys.CHAT_INPUT_DRAFT} `;
 const keyOf = ({ windowId = ownId(), name }: Place) => `${PREFIX}${windowId} ${name}`;
 
+/** Returns a composer's draft as the browser has stored it. */
 export function readEntry(place: Place): DraftEntry | undefined {
   const kept = localStore.readJson(keyOf(place)) as Pick<DraftEntry, 'savedAt' | 'draft'> | null;
   return kept?.draft && { windowId: ownId(), ...place, ...kept };
 }
 
+/** Stores a composer's draft in the browser. */
 export const writeEntry = ({ savedAt = Date.now(), draft, ...place }: Place & Pick<DraftEntry, 'draft'>): void =>
   localStore.setItem(keyOf(place), JSON.stringify({ savedAt, draft }));
 
+/** Removes a composer's stored draft from the browser. */
 export const removeEntry = (place: Place): void => localStore.removeItem(keyOf(place));
 
 /** Returns the entries of all browser tabs, the newest first. */

@@ -60,6 +60,7 @@ export async function resumeEdit(key: string): Promise<void> {
 
 const findEdited = (key: string): ChatMessage | undefined => findChat(key)?.messages.find(({ isEditing }) => isEditing);
 
+/** Closes an edit and deletes its draft. */
 export function cancelEdit(key: string): void {
   const edited = findEdited(key);
   if (edited) takeDraft(editDraftKeyOf(edited));

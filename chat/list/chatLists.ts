@@ -4,6 +4,7 @@
 import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE } from '../chatIds';
 import type { Chat, ChatFilter } from '../types';
 
+/** The chats of one list, as far as they are loaded. */
 export interface ChatList {
   /** The newest chat first. Pinned chats are shown above the others, but keep their place here. */
   keys: readonly string[];
@@ -30,6 +31,7 @@ const keyOf = ({ key }: Pick<Chat, 'key'>): string => key;
 
 export const folderListName = (folderId: number): ListName => `folder:${folderId}`;
 
+/** Returns the name of the list that shows the chats of a filter and a subject. */
 export function listNameOf(filter: ChatFilter, category: string): ListName {
   if (filter === 'realtime') return 'all';
   return filter === 'all' && category !== ALL_CATEGORIES ? `category:${category}` : filter;

@@ -48,6 +48,7 @@ export function startRenaming(chatKey: string): void {
   listState.setState({ titleFocusKey: chatKey });
   setNewTitle(chatKey, null);
 }
+/** Keeps the title that the user is typing. The title is saved later. */
 export const setNewTitle = (chatKey: string, title: string | null): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map(newTitles).set(chatKey, title) }));
 export const stopRenaming = (chatKey: string): void =>

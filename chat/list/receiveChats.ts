@@ -59,7 +59,7 @@ export function initializeChats({ chats, folders, before }: Start): void {
     const left = [...state.chats.values()].filter(
       (chat) => chat.id !== NEW_CHAT_ID && (hasLocalActivity(chat) || isNewer(chat)),
     );
-    // An edit that was only begun is closed. Its draft waits until the user edits the message again.
+    // Closes an edit that was begun but not sent. Its draft waits until the user edits the message again.
     const asLeft = (chat: Chat) => (isBusy(chat) ? chat : { ...chat, messages: withoutMarks(chat.messages) });
     const held = new Map(left.map((chat) => [chat.key, asLeft(chat)]));
     for (const chat of served) {
@@ -145,7 +145,7 @@ export function mergeKnownChats(
     const before = asked.chats.get(key);
     const next = mergeChangedFields(known, before, chat, fields);
     joined.set(key, next);
-    // Changes from the service don't count as changes of the user.
+    // Notes the merged chat in the snapshot, so that a change from the service doesn't count as a change of the user.
     if (isSameExceptMessages(known, before)) asked.chats.set(key, next);
   }
   return joined;

@@ -67,7 +67,8 @@ export const keepMultiModelDraft = (): void =>
       return models.length > 0 && readDraft(MULTI_MODEL_QUESTION_KEY) ? { models } : undefined;
     },
     restore: (extra) => {
-      // If the user has already opened the dialog, they have just chosen other models.
+      // If the user has already opened the dialog, they have just chosen other models. So the stored models aren't
+      // restored.
       if (modelPaneStore.getState().isOpen) return;
       modelPaneStore.setState({ isOpen: true, isRestored: true, ...(extra as Pick<ModelPanes, 'models'>) });
     },

@@ -9,6 +9,7 @@ interface ObjectScanner {
   push: (piece: string) => unknown[];
 }
 
+/** Creates a scanner that returns each JSON object as soon as its last piece has arrived. */
 export function createObjectScanner(): ObjectScanner {
   /** The beginning of an object that isn't complete yet, in pieces. */
   let begun: string[] = [];
