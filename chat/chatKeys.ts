@@ -10,7 +10,8 @@ export const keyOfChat = (id: number): string => keys.get(id) ?? String(id);
 export const rememberChatKey = (id: number, key: string): void => void keys.set(id, key);
 
 /**
- * Returns the id that belongs to a key, or nothing if the service doesn't know the chat yet. Tabs have negative ids.
+ * Returns the id that belongs to a key, or nothing if the service doesn't know the chat yet. Our tabs, such as the
+ * studio, have negative ids.
  */
 export function chatIdOfKey(key: string): string | undefined {
   const latest = [...keys].findLast(([, known]) => known === key);

@@ -17,8 +17,8 @@ export interface ChatTab {
   /** The test id of the tab's entry in the menu beside the composer. */
   testId: string;
   /**
-   * Loads its code when it is first shown. It is mounted only while the tab is open, so running work must be in a
-   * store.
+   * The component that shows the tab. Its code loads when the tab first opens. The component is mounted only while the
+   * tab is open, so running work must be in a store.
    */
   Screen: ComponentType<ChatTabScreenProps>;
   /** A hook that returns what the list of chats shows at the tab's entry. */

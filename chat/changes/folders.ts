@@ -57,7 +57,7 @@ function addFolder(folder: Folder): void {
   });
 }
 
-/** Saves the settings of a folder, and applies them to its new chat. Returns false if that fails. */
+/** Saves the settings of a folder, and applies them to the folder's new chat. Returns false if that fails. */
 export async function editFolder(id: number, settings: FolderSettings): Promise<boolean> {
   try {
     await editFolderRequest(id, toRequest(settings));

@@ -41,7 +41,7 @@ export interface DraftEntry {
   draft: KeptDraft;
 }
 
-/** Names an entry of this browser tab, unless `windowId` names another tab. */
+/** Names an entry of this browser tab, unless `windowId` names another browser tab. */
 type Place = Pick<DraftEntry, 'name'> & Partial<DraftEntry>;
 
 const PREFIX = `${storageKeys.CHAT_INPUT_DRAFT} `;

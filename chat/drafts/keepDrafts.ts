@@ -1,5 +1,6 @@
 // Keeps unsent drafts when the page or the browser tab is closed. A browser tab restores its own drafts. The drafts of
-// a closed tab are restored where the user next opens the same composer, unless something else has been begun there.
+// a closed browser tab are restored where the user next opens the same composer, unless something else has been begun
+// there.
 
 import { attachmentStore, mergeIntoDraft } from '~/attachments/attachments';
 import { deleteUnusedPhotos, findPhotos, preloadPhotosOf } from '~/attachments/keptFiles';

@@ -1,5 +1,5 @@
-// A draft consists of a text, files, unfinished questions, and the options of a tab. These functions read, merge and
-// restore it as a whole.
+// A draft consists of a text, files, unfinished questions, and options such as the model for a film. These functions
+// read, merge and restore it as a whole.
 
 import {
   haveSamePictures,
@@ -122,7 +122,7 @@ export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): 
   // A prefilled text that the user hasn't changed is dropped, such as the text of an edit.
   const own = [one, other].filter((draft) => isOffered || !draft.isOffered);
   const text = own.flatMap(({ text }) => text || []).join('\n');
-  // Whether the files can go together is checked when they are restored.
+  // Whether the files can be attached together is checked when they are restored.
   const attached =
     one.attached && other.attached ? [one.attached, other.attached].flat() : (one.attached ?? other.attached);
   const underWay = [...(one.underWay ?? []), ...(other.underWay ?? [])];

@@ -62,8 +62,8 @@ export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBo
 
 /** Sends pictures, with or without a question about them, and waits for the answer. */
 export function fetchPhotoAnswer(chat: Chat, { id }: ChatMessage, pictures: readonly Photo[], text: string) {
-  // This value isn't stored with the question, because browsers can report the end of an upload late. After a reload, a
-  // stored `false` could be wrong: the service may already have the photos.
+  // Whether all photos have left the device. This value isn't stored with the question, because browsers can report the
+  // end of an upload late. After a reload, a stored `false` could be wrong: the service may already have the photos.
   let hasLeft = false;
   const onSent = () => {
     hasLeft = true;

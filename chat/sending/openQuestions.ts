@@ -1,13 +1,13 @@
 // Polls for the outcome of questions, so that nobody pays twice because an answer is late.
 //
 // A question that was sent is open until one of these things happens:
-// - The service has its complete answer, or refuses the question.
+// - The service has stored the complete answer, or refuses the question.
 // - The service should have stored the question by now, but hasn't.
 // - The longest time for this kind of answer has passed.
 //
 // If a stream ends, the connection breaks, the page reloads or the user presses "Repeat", the client only checks for
-// the answer. If a whole wait after "Repeat" brings no answer and the user presses it again, the question is sent
-// again.
+// the answer. If no answer comes within the whole wait after "Repeat", and the user presses "Repeat" again, the question
+// is sent again.
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';
@@ -158,8 +158,8 @@ async function checkOutcome(key: string, { id, jobId }: QuestionUnderWay): Promi
     receiveAnswer(key, id, data as ChatAnswer);
     return 'answered';
   } catch (cause) {
-    // Other failed checks mean nothing, because the next check follows. But 404 means that the service no longer has
-    // the chat or the job.
+    // Other failed checks mean nothing, because the next check follows. But status 404 means that the service no longer
+    // has the chat or the job.
     return toHttpError(cause).statusCode === 404 ? 'missing' : 'unseen';
   }
 }

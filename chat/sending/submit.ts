@@ -40,13 +40,13 @@ import { isNotificationExpected } from './receiveAnswer';
 import { loadMessages } from './storedMessages';
 
 export interface SendOptions {
-  /** The user isn't asked about links. */
+  /** If true, the user isn't asked whether the service should read linked pages. */
   skipLinks?: boolean;
   /** Given if several models get the same question. */
   model?: string;
   /**
-   * Hands a question that asks for a picture or film over to another tab. Without this function, the chat shows the
-   * refusal.
+   * Hands a question that asks for a picture or film over to the tab that makes it. Without this function, the chat
+   * shows the refusal.
    */
   handOver?: HandOver;
 }
@@ -124,8 +124,8 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
 }
 
 /**
- * Hands a refused question over to another tab, and returns whether a tab has taken it. Attachments that the tab can't
- * take return to the composer.
+ * Hands a refused question over to the tab for pictures or films, and returns whether a tab has taken it. Attachments
+ * that the tab can't take return to the composer.
  */
 async function tryHandOver(key: string, { id }: ChatMessage, draft: Draft, failure: HttpError): Promise<boolean> {
   const left = await draft.handOver?.(key, failure, draft);
