@@ -6,8 +6,8 @@
 // - The longest time for this kind of answer has passed.
 //
 // If a stream ends, the connection breaks, the page reloads or the user presses "Repeat", the client only checks for
-// the answer. If no answer comes within the whole wait after "Repeat", and the user presses "Repeat" again, the question
-// is sent again.
+// the answer. If no answer comes within the whole wait after "Repeat", and the user presses "Repeat" again, the
+// question is sent again.
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';

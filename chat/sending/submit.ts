@@ -42,7 +42,7 @@ import { loadMessages } from './storedMessages';
 export interface SendOptions {
   /** If true, the user isn't asked whether the service should read linked pages. */
   skipLinks?: boolean;
-  /** Given if several models get the same question. */
+  /** The model that must answer. Only set if several models get the same question. */
   model?: string;
   /**
    * Hands a question that asks for a picture or film over to the tab that makes it. Without this function, the chat
