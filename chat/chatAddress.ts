@@ -7,7 +7,7 @@ import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import type { Chat, ChatFilter } from './types';
 
 export interface ChatAddress {
-  /** 0 is the new chat. The tabs beside the chats have negative ids. */
+  /** 0 stands for a new chat. Our tabs beside the chats, such as the studio, have negative ids. */
   chatId: number;
   /** 0 if the chat is in no folder. */
   folderId: number;
@@ -30,8 +30,8 @@ function parseChatAddress(search: string): ChatAddress {
 export const readChatAddress = (): ChatAddress => parseChatAddress(currentSearch());
 
 /**
- * Returns what the address names. It changes as soon as `openChat` writes the address, so a click on a chat never waits
- * for the router.
+ * Returns which chat, folder and filter the address names. The result changes as soon as `openChat` writes the address,
+ * so a click on a chat never waits for the router.
  */
 export function useChatAddress(): ChatAddress {
   const search = useSyncExternalStore(onSearchChange, currentSearch, () => '');
@@ -42,7 +42,7 @@ interface ChatToOpen {
   chatId: number;
   /** Without a folder, the chat is opened outside of folders. */
   folderId?: number;
-  /** Without a filter, the list keeps its present one. */
+  /** Without this value, the list keeps its present filter. */
   filter?: ChatFilter;
 }
 
@@ -54,7 +54,8 @@ const queryOf = ({ chatId, folderId, filter }: ChatToOpen) => ({
 
 /**
  * Opens a chat. The browser's Back button then returns to the chat before, unless `inPlace` replaces its history entry.
- * With `isAnother`, an unchanged address gets a new entry, too, because it stands for another new chat.
+ * With `isAnother`, even an unchanged address gets a new history entry, because the address now stands for another new
+ * chat.
  */
 export function openChat(chat: ChatToOpen, { inPlace = false, isAnother = false } = {}): void {
   setQueryParams(queryOf(chat), { asNewEntry: !inPlace, isAnother });

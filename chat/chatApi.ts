@@ -41,7 +41,7 @@ export const changeChat = (chatId: number, changes: ChatChanges) =>
 export const deleteChatsRequest = (chatIds: readonly number[]) =>
   httpClient.deleteData('/message/context', { chatId: chatIds });
 
-/** Returns the first page of the chat list, and the named chat with its messages. */
+/** Returns the first page of the chat list, and the chat with this id, together with its messages. */
 export async function getFirstChats(chatId?: number): Promise<ServerChat[]> {
   return (await httpClient.getData<{ chats: ServerChat[] }>(`/message/contexts/${chatId}`)).chats;
 }
@@ -49,18 +49,24 @@ export async function getFirstChats(chatId?: number): Promise<ServerChat[]> {
 interface ChatPageRequest {
   offset: number;
   takeCount?: number;
-  /** 1 for this site, 2 for the browser extension. Without a value, the chats of both. */
+  /**
+   * Where the chats were created: 1 is this site, 2 is the browser extension. Without a value, the service returns both
+   * kinds.
+   */
   from?: 1 | 2;
   folderId?: number;
   category?: string;
 }
 
+/** One part of a list of chats, as a request returns it. */
 export interface ChatPage {
   chats: ServerChat[];
   hasMoreChats: boolean;
 }
 
+/** Returns the chats of a list that follow after the first `offset` chats. */
 export const getChatPage = (request: ChatPageRequest) => httpClient.postData<ChatPage>('/message/contexts', request);
+/** Returns the chats of assistants that follow after the first `offset` ones. */
 export const getAssistantPage = (request: ChatPageRequest) =>
   httpClient.postData<ChatPage>('/message/assistants', request);
 

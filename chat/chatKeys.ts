@@ -6,10 +6,12 @@ const keys = new Map<number, string>();
 /** Returns the key of a chat. An earlier id leads to the same key. */
 export const keyOfChat = (id: number): string => keys.get(id) ?? String(id);
 
+/** Remembers that the service's id belongs to the chat with this key. */
 export const rememberChatKey = (id: number, key: string): void => void keys.set(id, key);
 
 /**
- * Returns the id that belongs to a key, or nothing if the service doesn't know the chat yet. Tabs have negative ids.
+ * Returns the id that belongs to a key, or nothing if the service doesn't know the chat yet. Our tabs, such as the
+ * studio, have negative ids.
  */
 export function chatIdOfKey(key: string): string | undefined {
   const latest = [...keys].findLast(([, known]) => known === key);
@@ -18,7 +20,7 @@ export function chatIdOfKey(key: string): string | undefined {
 }
 
 /**
- * The key of the question to several models, which has no chat yet. It is also stored as the name of a draft, so it
- * must stay as it is.
+ * Used in place of a chat key for the question to several models, because that question has no chat yet. The browser
+ * stores the draft under this name, so the name must stay as it is.
  */
 export const MULTI_MODEL_QUESTION_KEY = 'first question to several models';

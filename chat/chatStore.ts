@@ -11,7 +11,7 @@ import { createNewChat, defaultModel } from './newChat';
 import type { Chat, Folder, SendState } from './types';
 
 export interface ChatsState {
-  /** By key, including chats that have no id yet. */
+  /** All chats by their keys, including chats that have no id yet. */
   chats: ReadonlyMap<string, Chat>;
   /** The key of each folder's next new chat, by the folder's id. */
   newChats: ReadonlyMap<number, string>;
@@ -38,6 +38,7 @@ export const chatStore = create<ChatsState>(() => ({
   loadsRunning: 0,
 }));
 
+/** Returns whether the chat awaits an answer, or its answer is still growing. */
 export const isBusy = ({ send }: Pick<Chat, 'send'>): boolean => send.isAwaitingAnswer || send.isStreamRunning;
 
 export const findChat = (key: string, state = chatStore.getState()): Chat | undefined => state.chats.get(key);
@@ -63,6 +64,7 @@ export function updateChat(key: string, change: Partial<Chat> | ((chat: Chat) =>
   });
 }
 
+/** Changes the state of the chat's last question. */
 export const updateSendState = (key: string, changes: Partial<SendState>): void =>
   updateChat(key, ({ send }) => ({ send: { ...send, ...changes } }));
 
@@ -85,12 +87,14 @@ export const updateMessage = (key: string, messageId: string, changes: Partial<C
     messages: messages.map((message) => (message.id === messageId ? { ...message, ...changes } : message)),
   }));
 
+/** Removes a message from the page, but not from the service. */
 export const removeMessage = (key: string, messageId: string): void =>
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => id !== messageId) }));
 
 /**
- * Moves a chat to the top of its lists. `changes` may decide to which lists the chat belongs. `isFirstOnService` is
- * false if the service leaves the chat in its place, for example when the chat moves to a folder without a new message.
+ * Moves a chat to the top of its lists. `changes` are applied to the chat first, because they may decide to which lists
+ * it belongs. `isFirstOnService` is false if the service leaves the chat in its place, for example when the chat moves
+ * to a folder without a new message.
  */
 export function moveChatToTop(key: string, changes: Partial<Chat> = {}, isFirstOnService = true): void {
   updateChat(key, changes);
@@ -122,6 +126,7 @@ export function registerChat(chat: Chat): void {
   if (brought !== key) void moveDraftToChat(brought, key);
 }
 
+/** Removes chats from the page, but not from the service. */
 export function removeChats(keys: readonly string[]): void {
   chatStore.setState(({ chats, newChats, lists }) => ({
     chats: new Map([...chats].filter(([key]) => !keys.includes(key))),

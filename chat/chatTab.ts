@@ -5,7 +5,7 @@ import type { AttachmentKind } from '~/attachments/attachmentRules';
 import type { Translate } from '~/foundation/format/translate';
 
 export interface ChatTabScreenProps {
-  /** Opens the list of chats. Missing if the list is visible beside the screen. */
+  /** Opens the list of chats. Missing if the list is visible beside the tab. */
   onOpenList?: () => void;
 }
 
@@ -17,19 +17,19 @@ export interface ChatTab {
   /** The test id of the tab's entry in the menu beside the composer. */
   testId: string;
   /**
-   * Loads its code when it is first shown. It is mounted only while the tab is open, so running work must be in a
-   * store.
+   * The component that shows the tab. Its code loads when the tab first opens. The component is mounted only while the
+   * tab is open, so running work must be in a store.
    */
   Screen: ComponentType<ChatTabScreenProps>;
   /** A hook that returns what the list of chats shows at the tab's entry. */
   useStatus: () => { isBusy: boolean; hasUnread: boolean };
-  /** The type of the service's refusal when a message asks for what this tab makes. */
+  /** When a chat message asks for what this tab makes, the service refuses the message with an error of this type. */
   requestType: string;
   /** What the tab makes. This decides how many photos of the message it can take. */
   kind: AttachmentKind;
   /**
-   * Receives such a message, with the ids of its photos, also from a chat that the user has left. The tab is opened
-   * right after this call. Resolves when the request would survive a reload.
+   * Receives a message that was refused with `requestType`, and the ids of its photos, even if the user has left the
+   * chat. The tab is opened right after this call. Resolves once a reload of the page can no longer lose the message.
    */
   takeRequest: (prompt: string, photos: readonly string[]) => Promise<void>;
 }

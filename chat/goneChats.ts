@@ -15,8 +15,10 @@ import type { Chat } from './types';
 
 const goneKeys = new Set<string>();
 
+/** Remembers that another browser tab or device has deleted this chat. `removeGoneChats` removes it later. */
 export const noteChatGone = (key: string): void => void goneKeys.add(key);
 
+/** Removes a deleted chat from the page, and moves its drafts to another chat. */
 export function removeChatAndMoveDraft(
   { id, key }: Pick<Chat, 'id' | 'key'>,
   nextKey = newChatOf(ROOT_FOLDER_ID).key,
@@ -55,7 +57,8 @@ export async function removeGoneChats(openKey: string): Promise<void> {
     const chat = findChat(key);
     if (key === openKey || (chat && isBusy(chat))) continue;
     goneKeys.delete(key);
-    // The 404 may have come from a server between the client and the service, so the client checks again.
+    // The status 404, by which this chat was found to be deleted, may have come from a server between the client and
+    // the service. So the client checks again.
     if (!chat || !(await isChatGone(chat.id))) continue;
     // Meanwhile the user may have returned to this chat.
     if (currentChat().key === key) noteChatGone(key);

@@ -4,6 +4,7 @@ import { userStore } from '~/foundation/shell/user';
 import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import type { Chat, Folder, SendState } from './types';
 
+/** The state of a chat that awaits no answer and shows no error. */
 export const IDLE_SEND_STATE: SendState = {
   isAwaitingAnswer: false,
   isStreamRunning: false,
@@ -13,6 +14,7 @@ export const IDLE_SEND_STATE: SendState = {
   hasStreamingError: false,
 };
 
+/** The state of a chat in which nothing is in progress. */
 export const INITIAL_CHAT_STATE = {
   isLoadingMessages: false,
   isSaving: false,
@@ -22,9 +24,10 @@ export const INITIAL_CHAT_STATE = {
   send: IDLE_SEND_STATE,
 };
 
+/** Returns the user's own model, with which new chats begin. */
 export const defaultModel = (): string => userStore.getState().user?.currentChatModelWeb ?? '';
 
-/** Creates the next new chat. Each folder has its own. */
+/** Creates an empty chat in a folder, or outside of folders. The service learns of this chat only later. */
 export function createNewChat(folder?: Folder): Chat {
   return {
     ...INITIAL_CHAT_STATE,

@@ -8,7 +8,7 @@ import { getPlanDisplayName } from '~/plans/plans';
 
 const ASSISTANT_LABEL = 'Tavrin';
 
-/** Returns the user's name with the mark of their plan. */
+/** Returns the user's name, followed by the symbol of their plan if it has one. */
 function userLabel(): string {
   const { user } = userStore.getState();
   if (!user) return '';

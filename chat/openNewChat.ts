@@ -6,12 +6,12 @@ import { createNewChat } from './newChat';
 import { newChatOf } from './openedChat';
 
 export function openNewChat(folderId = ROOT_FOLDER_ID): void {
-  // The canvas may still show the result of code from another chat.
+  // Closes the preview of a web page, which belongs to an answer in another chat.
   closeCanvas();
   // The list of assistants has no new chat, so the filter changes to all chats.
   const isAmongAssistants = readChatAddress().filter === 'assistant';
-  // The service may still be creating the last new chat, because a question is on its way there. Then the next new chat
-  // takes its place, but the browser's Back button still leads to the last one.
+  // The service may still be creating the previous new chat, because the user has just asked a question there. Then the
+  // next new chat takes its place, but the browser's Back button still leads to the previous one.
   const isAnother = isBusy(newChatOf(folderId));
   openChat({ chatId: NEW_CHAT_ID, folderId, filter: isAmongAssistants ? 'all' : undefined }, { isAnother });
   if (isAnother) replaceNewChat(folderId);

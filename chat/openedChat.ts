@@ -5,6 +5,7 @@ import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import { type ChatsState, chatStore, chatWithId, findChat, isBusy } from './chatStore';
 import type { Chat } from './types';
 
+/** Returns the new chat of a folder. If the folder has none, returns the new chat outside of folders. */
 export function newChatOf(folderId: number, state = chatStore.getState()): Chat {
   const key = state.newChats.get(folderId) ?? state.newChats.get(ROOT_FOLDER_ID);
   const chat = key && findChat(key, state);
@@ -16,6 +17,7 @@ export function newChatOf(folderId: number, state = chatStore.getState()): Chat 
 const chatAt = ({ chatId, folderId }: ChatAddress, state: ChatsState): Chat =>
   chatWithId(chatId, state) ?? newChatOf(folderId, state);
 
+/** Returns the chat that the address names. If there is no such chat, returns the new chat. */
 export const currentChat = (): Chat => chatAt(readChatAddress(), chatStore.getState());
 
 export function useCurrentChat(): Chat {

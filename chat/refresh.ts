@@ -4,7 +4,10 @@ import { sleep } from '~/foundation/format/sleep';
 import { isTransient, toHttpError } from '~/foundation/http/httpError';
 import { retryUntilResponse } from '~/foundation/http/retryWithBackoff';
 
-/** Data isn't refreshed sooner, so that a user who switches between browser tabs all day causes few requests. */
+/**
+ * Loaded data isn't refreshed within this time, so that a user who switches between browser tabs all day causes few
+ * requests.
+ */
 const REFRESH_INTERVAL_MS = 60_000;
 /** If the user hasn't touched the page for this long, their next touch counts as a return. */
 const ABSENCE_MS = 60_000;
@@ -19,6 +22,7 @@ const SECOND_REQUEST_DELAY_MS = 10_000;
 const askedAt = new Map<string, number>();
 const runningRefreshes = new Set<string>();
 
+/** Remembers that a chat or list was requested just now. */
 export const noteRequestTime = (name: string): void => void askedAt.set(name, Date.now());
 
 /** Returns whether the data may be stale. `Math.abs` is needed because the device's clock may have been set back. */
@@ -46,8 +50,8 @@ export async function refreshIfDue(name: string, ask: () => Promise<unknown>): P
 }
 
 /**
- * Sends a request again if its first response is doubtful, and believes the second one. A service in trouble may return
- * an empty list for a moment.
+ * Sends a request again if its first response is doubtful, and uses the second one. A service in trouble may return an
+ * empty list for a moment.
  */
 export async function fetchTwiceIfDoubtful<Answer>(
   ask: () => Promise<Answer>,

@@ -97,7 +97,7 @@ export const refreshChatsOnReturn = (): (() => void) =>
     withListRefresh(({ refreshList }) => refreshList());
   });
 
-/** Returns false until the chats are loaded. */
+/** Loads the chats when the page opens, and keeps them up to date. Returns false until the chats are loaded. */
 export function useChatStartUp(): boolean {
   const leave = useErrorRedirect();
   const [isReady, setIsReady] = useState(false);

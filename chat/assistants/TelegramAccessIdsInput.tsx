@@ -32,8 +32,8 @@ export function TelegramAccessIdsInput({ id, value, onChange }: TelegramAccessId
   return (
     <>
       {/*
-       * Appears as soon as the user types. Leaving the field adds the entry, and a list that only appeared then would
-       * move the button that the user is pressing.
+       * The list appears as soon as the user types. Leaving the field adds the typed user, and a list that only
+       * appeared then would move the button that the user is pressing.
        */}
       {(value.length > 0 || text) && (
         <ul className={styles.users}>

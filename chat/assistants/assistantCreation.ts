@@ -54,6 +54,7 @@ async function findMade({ request, newestId }: AssistantCreation): Promise<Assis
   );
 }
 
+/** Returns the first page of the assistants, which begins with the newest one. */
 export async function fetchNewestAssistants(): Promise<Assistant[]> {
   const { chats } = await getAssistantPage({ offset: 0, takeCount: CHATS_PER_PAGE });
   return chats.flatMap(({ id, assistant }) => (assistant ? { ...assistant, chatContextId: id } : []));

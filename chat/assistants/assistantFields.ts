@@ -10,8 +10,10 @@ export interface AssistantFields extends Omit<AssistantSettings, 'model' | 'time
 
 export const DEFAULT_ASSISTANT_MODEL = 'gpt-4.1';
 const DEFAULT_LIMIT = 30;
+/** Limits how many days an assistant's bot can remember a conversation. */
 export const MAX_THREAD_TTL_DAYS = 30;
 
+/** Returns the form's values for an assistant, or for a new one. */
 export const fieldsOf = (assistant?: Assistant): AssistantFields => ({
   name: assistant?.name ?? '',
   instructions: assistant?.instructions ?? '',
@@ -33,7 +35,9 @@ export const fieldsOf = (assistant?: Assistant): AssistantFields => ({
  */
 export const isBotToken = (token: string): boolean => /^\d{8,10}:[\w-]{35}$/.test(token.trim());
 
+/** Returns whether the number is valid as the limit of requests per day. */
 export const isRequestCount = (count: number): boolean => count > 0;
+/** Returns whether the number is valid as the time for which the bot remembers a conversation. */
 export const isDayCount = (count: number): boolean => count >= 1 && count <= MAX_THREAD_TTL_DAYS;
 
 export const isCalendarComplete = ({ calendarEmail, calendarToken }: AssistantFields): boolean =>

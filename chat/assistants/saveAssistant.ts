@@ -15,8 +15,8 @@ import type { Assistant, AssistantFile, AssistantSettings } from './types';
 const sentAssistants = new Map<number, Assistant>();
 
 /**
- * Returns the assistant with the settings that are being saved, if there are any. An editor that opened with the old
- * settings would undo the running save with the next one.
+ * Returns the assistant of a chat. If its settings are being saved, returns the new ones, because an editor that opens
+ * with the old settings would later overwrite the new ones.
  */
 export function findLatestAssistantVersion(chatKey = ''): Assistant | undefined {
   const stored = findChat(chatKey)?.assistant;

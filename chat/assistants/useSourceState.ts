@@ -2,7 +2,10 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import type { SourceList } from './sourceList';
 
-/** Returns whether the sources have changed, and whether any is loading. Closes the list together with the editor. */
+/**
+ * Returns whether the user has changed the sources, and whether any of them is still being uploaded or read. Tells the
+ * list when the editor closes.
+ */
 export function useSourceState({ store, setClosed }: SourceList) {
   useEffect(() => {
     setClosed(false);

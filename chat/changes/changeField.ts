@@ -12,7 +12,7 @@ type TextField = 'title' | 'model';
 
 /**
  * Fields with changes that aren't saved yet, by storage key. `value` is the value on the service, `isSure` tells
- * whether that is certain, and `last` is the latest request.
+ * whether the client knows that value for certain, and `last` is the latest request.
  */
 const fieldsBeingSaved = new Map<string, { value: string; isSure: boolean; last?: Promise<void> }>();
 
@@ -45,7 +45,7 @@ export async function changeField(key: string, field: TextField, value: string, 
     stored.isSure = true;
   } catch (failure) {
     if (!isRefusal(toHttpError(failure))) stored.isSure = false;
-    // A chat that has got its id during the request was created with the new value.
+    // A chat that has got its id during the request was created with the new value, so that value stays.
     updateChat(key, ({ id, [field]: latest }) => (id === chat.id && latest === value ? { [field]: stored.value } : {}));
     throw failure;
   } finally {

@@ -18,8 +18,8 @@ import { cutTitle } from './chatTitle';
 const CATEGORY_WAIT_MS = 3000;
 
 /**
- * Creations by chat key. Finished ones stay, because an action that began with the new chat may ask for the result
- * later.
+ * The creation of each new chat on the service, by chat key. Finished creations stay, because an action that began with
+ * the new chat may ask for the result later.
  */
 const creations = new Map<string, Promise<void>>();
 
@@ -87,8 +87,8 @@ const isMadeFor = (
 ): boolean => chat.id > newestId && chat.title === cutTitle(title) && chat.model === chatModel;
 
 /**
- * Returns whether this chat is still being created here, and a list has brought it before the response with its id. In
- * this case its first question hasn't been sent yet.
+ * Returns whether this chat is still being created here, and the chat list has loaded it before the response with its
+ * id arrived. In this case its first question hasn't been sent yet.
  */
 export const isListedDuringCreation = (chat: Chat): boolean =>
   [...underWay].some(([key, asked]) => !lost.has(key) && isMadeFor(asked, chat));
@@ -145,7 +145,7 @@ async function findCreated(asked: CreationRequest): Promise<Created | undefined>
   const alike = [...underWay.values()].filter((other) => isMadeFor(other, { id: Infinity, title, model }));
   await Promise.allSettled(alike.map((other) => answers.get(other)));
   const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId });
-  // A chat from another creation with the same title already has its own key.
+  // Leaves out chats that other creations with the same title have found. Those chats have their own keys already.
   const isFree = ({ id }: ServerChat) => [undefined, String(id)].includes(chatWithId(id)?.key);
   const chat = chats.find((chat) => isMadeFor(asked, chat) && isFree(chat));
   return chat && { id: chat.id, category: chat.category, asked };

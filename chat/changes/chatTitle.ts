@@ -15,6 +15,7 @@ export const cutTitle = (text: string): string => text.slice(0, TITLE_LENGTH);
 export const hasUserTitle = ({ title, automaticTitle, prompt }: Chat): boolean =>
   !['', automaticTitle, translate('chat:new_chat'), cutTitle(prompt?.text ?? '')].includes(title);
 
+/** Names a chat after a text that the client has chosen, not the user. */
 export function setAutomaticTitle(chat: Chat, text: string): void {
   const title = cutTitle(text);
   if (title === chat.title) return;

@@ -34,8 +34,8 @@ export function deleteChats(keys: readonly string[], { isFinal = false } = {}): 
 }
 
 /**
- * Deletes chats on the service. If some were deleted before, the service may refuse to delete any, so the rest is sent
- * again.
+ * Deletes chats on the service. If some of them no longer exist, the service may refuse the whole request. Then the
+ * request is sent again for the others.
  */
 async function deleteOnService(ids: readonly number[]): Promise<void> {
   const findGone = () => Promise.all(ids.map((id) => isChatGone(id)));

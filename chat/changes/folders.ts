@@ -57,7 +57,7 @@ function addFolder(folder: Folder): void {
   });
 }
 
-/** Saves the settings of a folder, and applies them to its new chat. Returns false if that fails. */
+/** Saves the settings of a folder, and applies them to the folder's new chat. Returns false if that fails. */
 export async function editFolder(id: number, settings: FolderSettings): Promise<boolean> {
   try {
     await editFolderRequest(id, toRequest(settings));
@@ -82,6 +82,7 @@ export async function isFolderEmpty(folderId: number): Promise<boolean> {
 const chatsIn = (id: number): Chat[] =>
   [...chatStore.getState().chats.values()].filter(({ folderId }) => folderId === id);
 
+/** Deletes a folder and its chats on the service, and then on the page. */
 export async function deleteFolder(id: number): Promise<void> {
   updateFolder(id, { isSaving: true });
   try {
@@ -99,6 +100,7 @@ export async function deleteFolder(id: number): Promise<void> {
   }
 }
 
+/** Removes a folder and its chats from the page, because the service has deleted them. */
 export function removeFolder(id: number): void {
   // The unsent draft of the folder's new chat moves to the new chat outside of folders.
   const { key } = newChatOf(id);

@@ -5,6 +5,7 @@ import { findChat } from '../chatStore';
 
 const unsaved = new Map<string, Promise<unknown>>();
 
+/** Sends changes of a chat to the service, after the chat's earlier changes. Rejects if the service refuses. */
 export async function saveChange(key: string, changes: ChatChanges): Promise<void> {
   const chat = findChat(key);
   if (!chat) return;
@@ -18,8 +19,10 @@ export async function saveChange(key: string, changes: ChatChanges): Promise<voi
   }
 }
 
+/** Resolves when the requests for the chat's changes have ended, even if they failed. */
 export const waitForChanges = async (key: string): Promise<void> => {
   await unsaved.get(key);
 };
 
+/** Returns whether a change of the chat is still being saved. */
 export const isBeingChanged = (key: string): boolean => unsaved.has(key);

@@ -10,18 +10,18 @@ import { mustReturnToComposer, type QuestionUnderWay } from '../questions/questi
 /** Stored in the local storage under `chatInputDraft TAB COMPOSER`, so the fields must keep their names. */
 export interface KeptDraft {
   text?: string;
-  /** The page itself has put the text there, and the user hasn't changed it. */
+  /** The page itself has put the text into the composer, and the user hasn't changed it. */
   isOffered?: boolean;
-  /** Several if drafts were merged. */
+  /** The files of the draft. A list if several drafts were merged. */
   attached?: KeptAttachments | readonly KeptAttachments[];
   underWay?: readonly QuestionUnderWay[];
   /** The id of the chat whose message is edited. Only the draft of an edit has it. */
   editedIn?: number;
-  /** The user has left the edit. It goes on when they edit the message again. */
+  /** The user has left the edit. The edit goes on when the user edits the message again. */
   isWaiting?: boolean;
   /** The photos of the edited message. They are stored here, too, because another device may delete the message. */
   pictures?: readonly string[];
-  /** What the user has chosen in a tab together with the text, such as the model for a film. */
+  /** The options that the user has chosen for the text, such as the model for a film. */
   extra?: unknown;
 }
 
@@ -41,20 +41,23 @@ export interface DraftEntry {
   draft: KeptDraft;
 }
 
-/** Names an entry of this browser tab, unless `windowId` names another tab. */
+/** Names an entry of this browser tab, unless `windowId` names another browser tab. */
 type Place = Pick<DraftEntry, 'name'> & Partial<DraftEntry>;
 
 const PREFIX = `${storageKeys.CHAT_INPUT_DRAFT} `;
 const keyOf = ({ windowId = ownId(), name }: Place) => `${PREFIX}${windowId} ${name}`;
 
+/** Returns a composer's draft as the browser has stored it. */
 export function readEntry(place: Place): DraftEntry | undefined {
   const kept = localStore.readJson(keyOf(place)) as Pick<DraftEntry, 'savedAt' | 'draft'> | null;
   return kept?.draft && { windowId: ownId(), ...place, ...kept };
 }
 
+/** Stores a composer's draft in the browser. */
 export const writeEntry = ({ savedAt = Date.now(), draft, ...place }: Place & Pick<DraftEntry, 'draft'>): void =>
   localStore.setItem(keyOf(place), JSON.stringify({ savedAt, draft }));
 
+/** Removes a composer's stored draft from the browser. */
 export const removeEntry = (place: Place): void => localStore.removeItem(keyOf(place));
 
 /** Returns the entries of all browser tabs, the newest first. */

@@ -33,7 +33,7 @@ test.each([
 ])('the draft of a closed browser tab is never mixed with another text: $when', async ({ key, shown, ...typed }) => {
   const left = { windowId: 'closed', name: key };
   writeEntry({ ...left, savedAt: 1, draft: { text: 'Left' } });
-  // This runs while the client asks the browser whether the other tab is still open.
+  // This runs while the client asks the browser whether the other browser tab is still open.
   const query = async () => {
     if (typed.meanwhile) writeDraft(key, typed.meanwhile);
     return { held: [] };

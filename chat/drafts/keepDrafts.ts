@@ -1,5 +1,6 @@
 // Keeps unsent drafts when the page or the browser tab is closed. A browser tab restores its own drafts. The drafts of
-// a closed tab are restored where the user next opens the same composer, unless something else has been begun there.
+// a closed browser tab are restored where the user next opens the same composer, unless something else has been begun
+// there.
 
 import { attachmentStore, mergeIntoDraft } from '~/attachments/attachments';
 import { deleteUnusedPhotos, findPhotos, preloadPhotosOf } from '~/attachments/keptFiles';
@@ -25,7 +26,7 @@ import {
 /** Limits how often drafts are written, so that typing stays fast. */
 const SAVE_AFTER_MS = 1000;
 
-/** The entries that belong to this page, by the composer's name, as they were last written. */
+/** The stored drafts of this browser tab, by the composer's name, as they were last written. */
 const entries = new Map<string, string | undefined>();
 /** Drafts whose photos are still being loaded. Until then their entries must stay as they are. */
 const draftsBeingRestored = new Map<string, Promise<void>>();
@@ -79,8 +80,9 @@ function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefi
 }
 
 /**
- * Restores the drafts for a composer that is opened, and resolves when they are complete. The drafts of a closed
- * browser tab wait until then. Its orders (`media/keptOrders.ts`) cost money, so any open tab continues them at once.
+ * Restores the drafts for a composer when the user opens it, and resolves when they are complete. Drafts of a closed
+ * browser tab wait for this moment. Orders of a closed browser tab (`media/keptOrders.ts`) don't wait: they cost money,
+ * so any open browser tab continues them at once.
  */
 export async function restoreDraft(draftKey: string): Promise<void> {
   const name = storedNameOf(draftKey);
@@ -111,7 +113,7 @@ export async function moveOrphanedEdits(chatId: number, nextKey: string): Promis
     if (draft.editedIn !== chatId || (draft.isOffered && !draft.attached) || present.has(name)) continue;
     if (hasRoomForDraft(name)) await restoreDraft(name);
     const pictures = await findPhotos(draft.pictures ?? []);
-    // The draft belongs to another browser tab, which is still open.
+    // Nothing was restored, because the draft belongs to another browser tab, which is still open.
     if (hasRoomForDraft(name)) continue;
     await moveDraftToChat(name, nextKey);
     if (pictures) mergeIntoDraft(nextKey, { text: '', attachments: { pictures, document: null } });
@@ -126,18 +128,21 @@ export const storeDraftForLater = (name: string, draft: KeptDraft): void =>
   writeEntry({ windowId: randomUuid(), name, draft });
 
 /**
- * Restores this browser tab's own draft with its options, and stores both from now on. The drafts of closed browser
- * tabs wait until the composer is opened.
+ * Restores the draft that this browser tab has stored for a composer with options, such as the choice of a model.
+ * Stores the draft and its options from now on. Drafts of closed browser tabs wait until the user opens the composer.
  */
 export function keepOwnDraftWithOptions(draftKey: string, extra: DraftOptionsAccess): void {
-  // The tab may be ready before the page around it has called `keepDrafts`.
+  // The composer may be ready before the page around it has called `keepDrafts`.
   keepDrafts();
   if (!draftOptionsByKey.has(draftKey)) extra.subscribe(() => save());
   draftOptionsByKey.set(draftKey, extra);
   if (isStorageOwnedByPage()) void restoreOwnDraft(draftKey, draftKey);
 }
 
-/** Restores all drafts for a tab that is opened, with their options. Resolves when they are complete. */
+/**
+ * Restores all drafts, with their options, for a tab such as the studio when the user opens that tab. Resolves when the
+ * drafts are complete.
+ */
 export function keepDraftWithOptions(draftKey: string, extra: DraftOptionsAccess): Promise<void> {
   keepOwnDraftWithOptions(draftKey, extra);
   return restoreDraft(draftKey);

@@ -1,5 +1,5 @@
-// A draft consists of a text, files, unfinished questions, and the options of a tab. These functions read, merge and
-// restore it as a whole.
+// A draft consists of a text, files, unfinished questions, and options such as the model for a film. These functions
+// read, merge and restore it as a whole.
 
 import {
   haveSamePictures,
@@ -32,7 +32,7 @@ import {
 } from '../questions/questionsUnderWay';
 import { type KeptDraft, readEntry } from './draftEntries';
 
-/** Reads and restores what the user has chosen in a tab together with the text, such as the model for a film. */
+/** Reads and restores the options that the user has chosen for a text, such as the model for a film. */
 export interface DraftOptionsAccess {
   /** Returns nothing if the user has chosen nothing. */
   read: () => unknown;
@@ -40,7 +40,7 @@ export interface DraftOptionsAccess {
   subscribe: (onChange: () => void) => unknown;
 }
 
-/** By the draft key of the tab. */
+/** The access to the options of each draft that has options, by the draft key. */
 export const draftOptionsByKey = new Map<string, DraftOptionsAccess>();
 
 /** Returns the chat with the message that is edited under this key. The user may have left the edit for the moment. */
@@ -58,8 +58,8 @@ export function storedNameOf(draftKey: string): string | undefined {
     return draftKey;
   const chat = findChat(draftKey);
   if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
-  // A message without a service id can't be found by the next document. So the text of its edit joins the draft of its
-  // chat.
+  // A message without a service id can't be found by the next document. So the text of its edit is stored with the
+  // draft of its chat.
   return chatIdOfKey(draftKey) ?? (hasRoomForDraft(draftKey) ? undefined : chatOfEdit(draftKey)?.id.toString());
 }
 
@@ -122,13 +122,14 @@ export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): 
   // A prefilled text that the user hasn't changed is dropped, such as the text of an edit.
   const own = [one, other].filter((draft) => isOffered || !draft.isOffered);
   const text = own.flatMap(({ text }) => text || []).join('\n');
-  // Whether the files can go together is checked when they are restored.
+  // Whether the files can be attached together is checked when they are restored.
   const attached =
     one.attached && other.attached ? [one.attached, other.attached].flat() : (one.attached ?? other.attached);
   const underWay = [...(one.underWay ?? []), ...(other.underWay ?? [])];
   return { ...other, ...one, text, isOffered, attached, underWay };
 }
 
+/** Restores a stored draft in its composer: text, files, options and unfinished questions. */
 export async function applyKeptDraft(draftKey: string, kept: KeptDraft): Promise<void> {
   const { isOffered, underWay = [], extra } = kept;
   // Questions that weren't sent, or were refused, go back into the composer.

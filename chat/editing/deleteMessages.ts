@@ -60,7 +60,7 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
     await deleteMessagesEverywhere(key, [...ids, ...answers]);
     return true;
   } catch (failure) {
-    // The service may send the key of one of our texts as its message.
+    // The error message of the service may be the key of one of our texts.
     toasts.errorToast(translate(textKeyFromService(errorMessageOf(failure) ?? 'common:unknown_error_repeat')));
     return false;
   } finally {
@@ -81,7 +81,7 @@ export function refuseWhileBusy(chat: Chat): boolean {
 export const leaveEdit = (key: string): void =>
   updateChat(key, ({ messages }) => ({ messages: withoutMarks(messages) }));
 
-/** Marks a message and its pair on the first press, and deletes the marked messages on the second. */
+/** Handles the delete button: the first press marks a question and its answer, the second press deletes them. */
 export function markOrDeleteMessage(key: string, message: ChatMessage): void {
   const chat = findChat(key);
   if (!chat || refuseWhileBusy(chat)) return;
@@ -93,5 +93,6 @@ export function markOrDeleteMessage(key: string, message: ChatMessage): void {
   }
 }
 
+/** Removes the marks of a question and its answer, so that they are no longer about to be deleted. */
 export const cancelDelete = (key: string, message: ChatMessage): void =>
   updateChat(key, ({ messages }) => ({ messages: markPair(messages, message, false) }));

@@ -31,6 +31,7 @@ import type { Chat } from '../types';
 import { deleteMarkedMessages, leaveEdit, refuseWhileBusy } from './deleteMessages';
 import { markForEdit } from './messageMarks';
 
+/** Opens the edit of a question, and marks the messages that the edit will delete. */
 export function editQuestion(key: string, message: ChatMessage): void {
   const chat = findChat(key);
   if (!chat || refuseWhileBusy(chat) || message.isAssistant) return;
@@ -59,6 +60,7 @@ export async function resumeEdit(key: string): Promise<void> {
 
 const findEdited = (key: string): ChatMessage | undefined => findChat(key)?.messages.find(({ isEditing }) => isEditing);
 
+/** Closes an edit and deletes its draft. */
 export function cancelEdit(key: string): void {
   const edited = findEdited(key);
   if (edited) takeDraft(editDraftKeyOf(edited));
@@ -74,6 +76,7 @@ export function composerKeyOf(chat: Chat): string {
   return edited ? editDraftKeyOf(edited) : chat.key;
 }
 
+/** Sends the new version of the question that is being edited. */
 export async function sendEdited(key: string, text: string, options?: SendOptions): Promise<void> {
   const chat = findChat(key);
   const edited = findEdited(key);

@@ -54,7 +54,7 @@ test('an edited question replaces the old one and all messages after it, unless 
     { chatId: 5, messageIds: [1, 2] },
   ]);
   expect(shownTexts()).toEqual(['Hey', 'Hello']);
-  // The user has chosen this title.
+  // The chat keeps this title, because the user has chosen it.
   expect(currentChat().title).toBe('Old');
 
   // This chat is named after its only question.

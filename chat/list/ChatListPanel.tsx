@@ -23,7 +23,8 @@ export function ChatListPanel({ tabs, isDrawerOpen, onCloseDrawer }: ChatListPan
   const { isShowSidebar: hasRoom } = useSidebarVisibility();
   const isDrawn = isDrawerOpen && !hasRoom;
 
-  // Otherwise the drawer would open by itself when the browser window gets narrower again.
+  // Closes the drawer when the list gets room beside the page. Otherwise the drawer would open by itself when the
+  // browser window gets narrower again.
   useEffect(() => {
     if (hasRoom && isDrawerOpen) onCloseDrawer();
   }, [hasRoom, isDrawerOpen, onCloseDrawer]);

@@ -8,6 +8,7 @@ interface EnlargedPreviewProps {
   picture: string;
 }
 
+/** Shows the picture of the browser extension in a large dialog. */
 export default function EnlargedPreview({ isOpen, onClose, picture }: EnlargedPreviewProps) {
   const { t } = useLanguage();
   return (

@@ -19,6 +19,7 @@ import {
   mergeKnownChats,
 } from './receiveChats';
 
+/** What the service returned when the list was refreshed, and the state of the page before (`asked`). */
 export interface ListRefresh {
   asked: ChatsSnapshot;
   /** The first page of each list. */

@@ -1,8 +1,10 @@
 // Decides which chats belong to which list, and in what order. The service has a separate list for each filter, subject
-// and folder, and sends it page by page. How many chats of a list the client holds decides where the next page begins.
+// and folder, and sends it page by page. To find the beginning of the next page, the client counts the chats of the
+// list that it has already.
 import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE } from '../chatIds';
 import type { Chat, ChatFilter } from '../types';
 
+/** The chats of one list, as far as they are loaded. */
 export interface ChatList {
   /** The newest chat first. Pinned chats are shown above the others, but keep their place here. */
   keys: readonly string[];
@@ -10,8 +12,8 @@ export interface ChatList {
   /** Chats that stand higher here than on the service, which has them further down or in another list. */
   early: readonly string[];
   /**
-   * How many of the other chats are missing on the service before the next page, because other devices have deleted
-   * them. Negative if other devices have added chats.
+   * How many chats in `keys` other devices have deleted, without those in `early`. The next page begins that much
+   * earlier. Negative if other devices have added chats.
    */
   gone: number;
 }
@@ -29,6 +31,7 @@ const keyOf = ({ key }: Pick<Chat, 'key'>): string => key;
 
 export const folderListName = (folderId: number): ListName => `folder:${folderId}`;
 
+/** Returns the name of the list that shows the chats of a filter and a subject. */
 export function listNameOf(filter: ChatFilter, category: string): ListName {
   if (filter === 'realtime') return 'all';
   return filter === 'all' && category !== ALL_CATEGORIES ? `category:${category}` : filter;
@@ -104,7 +107,7 @@ export function addListIfMissing(lists: ChatLists, name: ListName, chats: Readon
 
 /**
  * Returns where the next page begins. The last two chats are requested again: one because the chat that the address
- * names may stand here too early, and one to see that no chat is missing in between.
+ * names may stand too high in this list, and one to see that no chat is missing in between.
  */
 export const nextOffset = ({ keys, early, gone } = UNLOADED_LIST): number =>
   Math.max(0, keys.length - early.length - gone - 2);
@@ -190,6 +193,7 @@ export type ListedChat = Omit<Chat, 'messages'>;
 
 const listedChats = new WeakMap<Chat, ListedChat>();
 
+/** Returns the chat without its messages: the same object until something else in the chat changes. */
 export function toListedChat(chat: Chat): ListedChat {
   const known = listedChats.get(chat);
   if (known) return known;

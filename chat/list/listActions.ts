@@ -24,6 +24,7 @@ export function deleteChatsOrConfirm(chatKeys: readonly string[]): void {
   else deleteChats(chatKeys);
 }
 
+/** Deletes the chats that the user has selected in the list. */
 export function deleteChecked(): void {
   const { checkedKeys } = listState.getState();
   stopSelecting();

@@ -13,8 +13,8 @@ interface ListState {
   isSelecting: boolean;
   checkedKeys: readonly string[];
   /**
-   * Titles that are being edited, by chat key. Null means that the user hasn't changed the title yet. They are kept
-   * here, because a row that scrolls out of sight is removed.
+   * Titles that are being edited, by chat key. Null means that the user hasn't changed the title yet. The titles are
+   * kept here, because a row that scrolls out of sight is removed together with its text field.
    */
   newTitles: ReadonlyMap<string, string | null>;
   /** The chat that the user has just chosen to rename. Its field takes the focus when it appears. */
@@ -48,6 +48,7 @@ export function startRenaming(chatKey: string): void {
   listState.setState({ titleFocusKey: chatKey });
   setNewTitle(chatKey, null);
 }
+/** Keeps the title that the user is typing. The title is saved later. */
 export const setNewTitle = (chatKey: string, title: string | null): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map(newTitles).set(chatKey, title) }));
 export const stopRenaming = (chatKey: string): void =>

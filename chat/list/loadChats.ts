@@ -30,8 +30,10 @@ function isHeld(name: ListName, chat?: ServerChat): boolean {
   return key !== undefined && keys.includes(key) && !early.includes(key);
 }
 
+/** Returns whether more chats of this list are being loaded. */
 export const isPageLoading = (name: ListName): boolean => loadingPages.has(name);
 
+/** Requests the chats of a list that follow after the first `offset` chats. */
 export function getListPage(name: ListName, offset = 0): Promise<ChatPage> {
   const [kind, value] = name.split(':');
   const request = {
@@ -45,7 +47,10 @@ export function getListPage(name: ListName, offset = 0): Promise<ChatPage> {
   return kind === 'assistant' ? getAssistantPage(request) : getChatPage(request);
 }
 
-/** Loads the next page, or with `replaced` the first page, which then replaces these chats. */
+/**
+ * Loads the next page of a list. With `replaced`, loads the first page instead, which then replaces the chats of that
+ * earlier list.
+ */
 async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   if (loadingPages.has(name)) return;
   const countLoads = (change: number) =>
@@ -78,6 +83,7 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   }
 }
 
+/** Returns the name of the list that the user has chosen by its filter and subject. */
 export const shownListName = (): ListName => listNameOf(readChatAddress().filter, chatStore.getState().category);
 
 /** Loads the next page of a folder, or of the list outside of folders. */

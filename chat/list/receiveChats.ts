@@ -59,7 +59,7 @@ export function initializeChats({ chats, folders, before }: Start): void {
     const left = [...state.chats.values()].filter(
       (chat) => chat.id !== NEW_CHAT_ID && (hasLocalActivity(chat) || isNewer(chat)),
     );
-    // An edit that was only begun is closed. Its draft waits until the user edits the message again.
+    // Closes an edit that was begun but not sent. Its draft waits until the user edits the message again.
     const asLeft = (chat: Chat) => (isBusy(chat) ? chat : { ...chat, messages: withoutMarks(chat.messages) });
     const held = new Map(left.map((chat) => [chat.key, asLeft(chat)]));
     for (const chat of served) {
@@ -70,7 +70,7 @@ export function initializeChats({ chats, folders, before }: Start): void {
     const keys = served.map(({ key }) => key);
     const folderList = (folderId: number) => keys.filter((key) => held.get(key)?.folderId === folderId);
     const rootList = [...new Set(folderList(ROOT_FOLDER_ID))];
-    // Only the chat that the address names can stand behind the first page.
+    // Only the chat that the address names can come after the chats of the first page.
     const early = rootList.slice(CHATS_PER_PAGE);
     let lists: ChatLists = { all: { keys: rootList, hasMore: chats.length >= CHATS_PER_PAGE, early, gone: 0 } };
     for (const { id, chats = [] } of folders) {
@@ -117,15 +117,15 @@ export function takeChatsSnapshot(): ChatsSnapshot {
 const LISTED_FIELDS = ['title', 'model', 'isPinned', 'folderId'] as const;
 type Field = (typeof LISTED_FIELDS)[number] | 'promptId' | 'prompt';
 
-/** Takes over fields that differ on the service, unless they were changed here since the request. */
+/** Gives the chat the service's values of these fields, except for fields that were changed here since the request. */
 export function mergeChangedFields(chat: Chat, before: Chat | undefined, served: Chat, fields: readonly Field[]): Chat {
   const changed = fields.filter((field) => chat[field] !== served[field] && chat[field] === before?.[field]);
   return changed.length > 0 ? { ...chat, ...Object.fromEntries(changed.map((field) => [field, served[field]])) } : chat;
 }
 
 /**
- * Returns whether only the messages differ. They may have been loaded during the request, which makes the chat no
- * newer.
+ * Returns whether only the messages differ. Messages may have been loaded during the request, which doesn't count as a
+ * change of the chat.
  */
 export const isSameExceptMessages = (chat: Chat, before?: Chat): boolean =>
   before !== undefined && toListedChat(chat) === toListedChat(before);
@@ -145,7 +145,7 @@ export function mergeKnownChats(
     const before = asked.chats.get(key);
     const next = mergeChangedFields(known, before, chat, fields);
     joined.set(key, next);
-    // Changes from the service don't count as changes of the user.
+    // Notes the merged chat in the snapshot, so that a change from the service doesn't count as a change of the user.
     if (isSameExceptMessages(known, before)) asked.chats.set(key, next);
   }
   return joined;
@@ -163,8 +163,8 @@ export function mergeChats(
   const joined = mergeKnownChats(chats, served, asked);
   for (const chat of served) {
     const { id, key } = chat;
-    // A chat that was known and is missing now was deleted here since the request. A chat that was created here has its
-    // own key.
+    // Two kinds of chats aren't added: those that were deleted here since the request, and those that were created here
+    // and are in the store under another key.
     if (!joined.has(key) && !asked.chats.has(key) && keyOfChat(id) === key) joined.set(key, chat);
   }
   return joined;

@@ -68,7 +68,7 @@ async function comeBack(meanwhile = () => {}): Promise<void> {
   const renewal = refreshList();
   await settle(500);
   meanwhile();
-  // Long enough for an empty response, after which the client asks a second time.
+  // Waits long enough for a second request, which the client sends if the first response is empty.
   await settle(13_000);
   await renewal;
 }

@@ -24,8 +24,8 @@ const USE_CHECK_INTERVAL_MS = 500;
 /** The list counts as in use for this time after the last movement or key press in it. */
 const LIST_IN_USE_MS = 2000;
 /**
- * Clicks on a row that has just moved are ignored for this time, because users need it to see that another row is under
- * their finger.
+ * Clicks on a row that has just moved are ignored for this time, because users need a moment to see that another row is
+ * under their finger.
  */
 const IGNORED_CLICKS_MS = 500;
 
@@ -129,7 +129,7 @@ async function fetchListRefresh(name: ListName): Promise<ListRefresh> {
   };
 }
 
-/** Returns null if the chat was deleted. A chat that is missing in a list may still exist. */
+/** Loads a chat that is missing in its list, because it may still exist elsewhere. Returns null if it was deleted. */
 async function findWhereabouts(chatId: number): Promise<ServerChat | null | undefined> {
   if (await isChatGone(chatId)) return null;
   return (await getFirstChats(chatId)).find(({ id }) => id === chatId);

@@ -38,6 +38,7 @@ async function shareChat(id: number): Promise<string | undefined> {
   }
 }
 
+/** Publishes a chat, and lets the user share the link to it. */
 export async function shareChatLink({ id, title }: Pick<Chat, 'id' | 'title'>): Promise<void> {
   const link = await shareChat(id);
   if (link && !(await openPhoneShareSheet(link))) openListDialog({ kind: 'share', title, link });

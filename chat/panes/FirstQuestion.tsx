@@ -22,7 +22,9 @@ interface FirstQuestionProps {
   paneKey?: string;
 }
 
-/** The start of the dialog: the chosen models, and the field for the question to all of them. */
+/**
+ * The first view of the dialog for several models: the chosen models, and the field for the question to all of them.
+ */
 export function FirstQuestion({ models, folderId, onChooseModels, paneKey }: FirstQuestionProps) {
   const { t } = useLanguage();
   const { isBeginning, sessionRefusal } = modelPaneStore();

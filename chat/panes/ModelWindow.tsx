@@ -103,7 +103,7 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
               onClose={removePane}
             />
           )}
-          {/* Not while the dialog fades out. The field would appear again, take the focus and disappear with it. */}
+          {/* Not rendered while the dialog fades out, because the question field would appear and take the focus. */}
           {isOpen && (
             <FirstQuestion
               models={models}

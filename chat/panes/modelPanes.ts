@@ -19,6 +19,7 @@ import { forgetQuestion, keepQuestion } from '../questions/questionsUnderWay';
 import { toReadableFailure } from '../sending/mediaRequest';
 import { type SendOptions, submitQuestion } from '../sending/submit';
 
+/** Limits how many models can answer side by side. */
 export const MAX_TEXT_MODELS = 6;
 
 interface ModelPane {
@@ -42,7 +43,7 @@ interface ModelPanes {
   panes: readonly ModelPane[];
   /** The chats for the first question are being created. */
   isBeginning: boolean;
-  /** The session has ended. The first question waits in its field, below the link to the sign-in. */
+  /** Set if the session has ended. Then the first question waits in its field, below the link to the sign-in. */
   sessionRefusal?: HttpError;
   /** How many panes wait for the creation of their chats. */
   pendingPaneCount: number;
@@ -66,7 +67,8 @@ export const keepMultiModelDraft = (): void =>
       return models.length > 0 && readDraft(MULTI_MODEL_QUESTION_KEY) ? { models } : undefined;
     },
     restore: (extra) => {
-      // If the user has already opened the dialog, they have just chosen other models.
+      // If the user has already opened the dialog, they have just chosen other models. So the stored models aren't
+      // restored.
       if (modelPaneStore.getState().isOpen) return;
       modelPaneStore.setState({ isOpen: true, isRestored: true, ...(extra as Pick<ModelPanes, 'models'>) });
     },
@@ -90,7 +92,10 @@ export function takeBackMultiModelDraft(chatKey: string): void {
   prependToDraft(text, MULTI_MODEL_QUESTION_KEY);
 }
 
-/** Called when the dialog has closed, because its field is no longer visible. */
+/**
+ * Moves the dialog's draft into the chat's composer. Called when the dialog has closed, because its field is no longer
+ * visible.
+ */
 export function moveMultiModelDraftToChat(chatKey: string): void {
   const key = keyBelow(chatKey);
   const text = readDraft(MULTI_MODEL_QUESTION_KEY);
@@ -115,7 +120,10 @@ export function useShownPanes(): string[] {
   );
 }
 
-/** Returns how many panes can be added. A deleted pane keeps its place until its deletion can't be undone any more. */
+/**
+ * Returns how many panes the user can still add. A deleted pane keeps its place until its deletion can't be undone any
+ * more.
+ */
 export function useAddablePaneCount(): number {
   const { panes, pendingPaneCount } = modelPaneStore();
   return chatStore(
@@ -144,7 +152,7 @@ async function openPane(model: string, title: string, folderId: number, wasAdded
   }
 }
 
-/** Starts with new panes: one for each model whose chat the service creates. */
+/** Sends a question to several models, and shows a pane for each model whose chat the service creates. */
 export async function askModels(text: string, models: readonly string[], folderId: number): Promise<void> {
   if (!text.trim() || modelPaneStore.getState().isBeginning) return;
   modelPaneStore.setState({ panes: [], isBeginning: true, pendingModels: models, sessionRefusal: undefined });
@@ -175,6 +183,7 @@ export async function askModels(text: string, models: readonly string[], folderI
   forgetQuestion(MULTI_MODEL_QUESTION_KEY, id);
 }
 
+/** Adds a pane with an empty chat for another model. */
 export const addPane = async (model: string, folderId: number): Promise<void> => {
   await openPane(model, translate('chat:new_chat'), folderId, true).catch(toastReadableFailure);
 };

@@ -4,8 +4,10 @@ import type { Chat } from '../types';
 
 const WHOLE_ANSWER_MODELS = new Set(['o3-pro', 'gpt-5-pro']);
 
+/** Returns whether the chat's answers always arrive complete, often after minutes. */
 export const hasSlowAnswers = ({ assistant, model }: Pick<Chat, 'assistant' | 'model'>): boolean =>
   assistant !== null || WHOLE_ANSWER_MODELS.has(model);
 
+/** Returns whether the chat's answers appear while the service writes them. The user can turn this off. */
 export const hasStreamedAnswers = (chat: Chat): boolean =>
   (userStore.getState().user?.settings?.isStreamingActive ?? false) && !hasSlowAnswers(chat);

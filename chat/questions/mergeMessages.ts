@@ -8,7 +8,7 @@ import { MIN_DISTINCTIVE_LENGTH, type QuestionUnderWay } from './questionsUnderW
 import { isAwaitingServiceId, isUnmatchedStoredMessage, KEEPS_PLACE, matchStoredMessages } from './sameMessage';
 
 interface MessagesToMerge {
-  /** The chat's messages when the request for the stored ones was sent. */
+  /** The chat's messages when the request for the stored messages was sent. */
   before: readonly ChatMessage[];
   shown: readonly ChatMessage[];
   stored: readonly ServerMessage[];
@@ -17,8 +17,8 @@ interface MessagesToMerge {
 
 /** Adds the stored messages that the chat lacks. Messages that the service lacks stay in the chat. */
 export function mergeMessages({ before, shown, stored, questions }: MessagesToMerge): ChatMessage[] {
-  // A message that was deleted during the request must not return. The chat may not have known its service id, so it is
-  // matched, too.
+  // A message that the user has deleted during the request must not return. The chat may not have known its service id,
+  // so deleted messages are compared with the stored ones, too.
   const present = new Set(shown.map(({ id }) => id));
   const gone = before.filter(({ id }) => !present.has(id));
   const here = [
@@ -45,8 +45,8 @@ const isAwaited = (questions: readonly QuestionUnderWay[], question?: ChatMessag
   );
 
 /**
- * Returns the answers that failed before their first word. While an earlier question still awaits its answer, a stored
- * answer beside one of them is the late answer to that earlier question.
+ * Returns the answers that failed before their first word, if an earlier question still awaits its answer. A stored
+ * answer in the place of such a failed one is the late answer to the earlier question.
  */
 const findAnswersWithoutText = (shown: readonly ChatMessage[], questions: readonly QuestionUnderWay[]): ChatMessage[] =>
   shown.filter(
@@ -59,10 +59,10 @@ const findAnswersWithoutText = (shown: readonly ChatMessage[], questions: readon
 /**
  * Inserts the stored messages that match no message of this page, each below the messages that were stored before it.
  *
- * A late answer is stored after the questions that were asked meanwhile. So an answer that would stand below an open
- * question, or below another answer, goes to the open question whose answer has begun with the same words. Otherwise it
- * goes to the first open question without a sign of an answer. While the answer may belong to yet another question, it
- * is left out.
+ * If an answer takes long, the service stores it after the questions that were asked meanwhile. So an answer that would
+ * stand below an open question, or below another answer, may belong further up. It is placed below the open question
+ * whose answer has begun with the same words. If there is none, it is placed below the first open question without a
+ * sign of an answer. It is left out for now if only a later check can tell where it belongs.
  */
 export function placeStoredMessages(
   messages: readonly ChatMessage[],
@@ -78,8 +78,8 @@ export function placeStoredMessages(
   // photos, because the service stores it together with its answer.
   const isCertain = (question: ChatMessage | undefined) =>
     question?.isAssistant === false && (!findOpen(question.id) || question.images !== undefined);
-  // Answers that are known to belong to other questions come first. Then it is clear which questions have no answer
-  // yet.
+  // Answers that are known to belong to other questions than the open ones are placed first. Then it is clear which
+  // questions have no answer yet.
   const isUnclear = ({ isAssistant, messageId = 0 }: ChatMessage) =>
     isAssistant && awaited.length > 0 && !awaited.some(({ id }) => findOpen(id)?.others?.includes(messageId));
 

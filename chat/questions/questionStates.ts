@@ -97,7 +97,10 @@ const STATES = {
   failed: { shown: ENDED, place: 'nowhere' },
   /** The complete answer is here. The question is kept until the service has stored the answer, too. */
   answered: { shown: IDLE_SEND_STATE, place: 'closed' },
-  /** The question is back in the composer, deleted, handed over to another tab, or about to be sent again. */
+  /**
+   * The question is back in the composer, deleted, handed over to the tab for pictures or films, or about to be sent
+   * again.
+   */
   settled: { shown: IDLE_SEND_STATE, place: 'nowhere' },
   /** An earlier document has sent the question. The client checks its outcome once the chat's messages are loaded. */
   left: { shown: {}, place: 'closed' },

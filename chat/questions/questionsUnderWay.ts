@@ -31,22 +31,24 @@ export interface QuestionUnderWay {
 }
 
 /**
- * The value of `sentAt` when one more check of the service's messages decides what becomes of the question. It is
- * stored.
+ * The value of `sentAt` when one more check of the service's messages decides what becomes of the question. Browsers
+ * store this value, so it must stay as it is.
  */
 export const ONE_LAST_CHECK = 0;
 /**
  * The value of `begun` when no stored answer may be matched with the question, neither on this page nor on the next
- * one. It is stored. No answer begins with this character.
+ * one. No answer begins with this character. Browsers store this value, so it must stay as it is.
  */
 export const MATCHES_NO_ANSWER = '\0';
 
 /** The questions of each chat, by the chat's key. */
 export const questionsUnderWayStore = create<Record<string, readonly QuestionUnderWay[]>>(() => ({}));
 
+/** Returns the questions of a chat that the browser still stores. */
 export const questionsUnderWay = (chatKey: string): readonly QuestionUnderWay[] =>
   questionsUnderWayStore.getState()[chatKey] ?? [];
 
+/** Returns a question, if the browser still stores it. */
 export const findQuestion = (chatKey: string, id: string): QuestionUnderWay | undefined =>
   questionsUnderWay(chatKey).find((question) => question.id === id);
 
@@ -124,17 +126,21 @@ export function takeRestoredQuestions(chatKey: string): QuestionUnderWay[] {
   return returned;
 }
 
-/** Removes a question that is back in the composer, was handed over to another tab, or was deleted by the user. */
+/**
+ * Removes a question that is back in the composer, was handed over to the tab for pictures or films, or was deleted by
+ * the user.
+ */
 export const forgetQuestion = (chatKey: string, id: string): void => keepQuestion(chatKey, id);
 
 /** Removes a question that the service has stored with its answer, and the photos that the browser kept for it. */
 export function forgetAnsweredQuestion(chatKey: string, id: string, answerId = 0): void {
   const { attached, kind, jobId } = findQuestion(chatKey, id) ?? {};
-  // If two questions are open, this answer may belong to the other one. Then the slow answer is still to come, so the
-  // client must wait as long for the other question.
+  // If two questions are open, this answer may in fact belong to the other one. Then the slow answer is still to come,
+  // so from now on the client waits for the other question as long as for a slow one.
   const longest = kind === 'slow' && jobId === undefined ? { kind } : {};
   forgetQuestion(chatKey, id);
-  // Otherwise the next document may take this answer for the answer to another question, which is still open.
+  // Notes this answer in the other open questions. Otherwise the next document may take it for the answer to one of
+  // them.
   for (const { id, others = [] } of questionsUnderWay(chatKey)) {
     changeQuestion(chatKey, id, { others: [...others, answerId], ...longest });
   }

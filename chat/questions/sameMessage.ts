@@ -38,9 +38,9 @@ const textSoFar = ({ text, heard = text, hasEnded }: ChatMessage): string => (ha
  * removed from the list, so that the chat shows the message once.
  *
  * The stored version is the first one with a higher id than `after`, the same author and the same text. Of an answer,
- * only the beginning may have arrived here. If no text matches, a neighbour decides that has its id already: the
- * question above an answer, or the answer below a question. Messages that the service can't have, such as those in
- * `unstored`, get no id.
+ * only the beginning may have arrived here. If no text matches, a neighbour whose id is known decides: the question
+ * above an answer, or the answer below a question. Messages that the service can't have, such as those in `unstored`,
+ * get no id.
  *
  * `left` are the questions that were sent before a reload and aren't among `messages` yet.
  */
@@ -63,7 +63,7 @@ export function matchStoredMessages(
     if (!next || other.isAssistant || next.isAssistant || !isSameQuestion(other, next)) return false;
     return asked.some((own) => isSameQuestion(own, other));
   };
-  // The questions in `left` count, too. They were sent before the reload, but the service may store them or their
+  // The questions in `left` are included. They were sent before the reload, but the service may store them or their
   // answers after newer questions. For example, it stores a question about photos only together with the answer.
   const exchangeCount = asked.length + stored.filter(isTwin).length + left.length;
   // The questions in `left` were sent first. So the ids of later questions are higher than each `after` in `left`.

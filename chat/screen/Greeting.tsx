@@ -21,7 +21,7 @@ export function Greeting({ assistant }: { assistant: Assistant | null }) {
 }
 
 /**
- * Shown while the list of assistants is open, but no assistant. As soon as there is one, the first assistant opens,
+ * Shown while the list of assistants is open, but no assistant is. As soon as there is one, the first assistant opens,
  * because this list has no new chat.
  */
 export function NoAssistant() {

@@ -45,7 +45,8 @@ function useFocusWhileOpen(isOpen: boolean, isOver: boolean) {
     if (!isOpen || !(opener instanceof HTMLElement)) return;
     if (isOver) button.current?.focus();
     return () => {
-      // Only if the user hasn't moved the focus elsewhere. A closed panel loses the focus to the document's body.
+      // Returns the focus only if the user hasn't moved it elsewhere. When the panel closes, the focus may already have
+      // gone from its button to the document's body.
       const holder = document.activeElement;
       if (holder === button.current || holder === document.body) opener.focus({ preventScroll: true });
     };

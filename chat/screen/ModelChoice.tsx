@@ -1,5 +1,5 @@
-// Lets the user choose the model of the open chat. Several models open a dialog of their own, whose code loads when it
-// is first needed.
+// Lets the user choose the model of the open chat. If the user chooses several models, another dialog opens, whose code
+// loads when it is first needed.
 import { useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyDialog, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
@@ -18,8 +18,8 @@ import {
 const loadWindow = () => import('../panes/ModelWindow');
 const ChosenWindow = lazyDialog(loadWindow);
 /**
- * Opens after a reload, not by a click, so it shows no loading notice. With the notice, any click would close the
- * dialog and hide the draft in it.
+ * The dialog for several models, as it opens by itself after a reload. It shows no loading notice while its code loads.
+ * With the notice, any click would close the dialog and hide the draft in it.
  */
 const RestoredWindow = lazyOverlay(loadWindow);
 

@@ -23,6 +23,7 @@ interface Conversation {
   actions: MessageActions;
 }
 
+/** Returns whether the user has anything left to pay for an answer: tokens for assistants, requests for other chats. */
 export function canPayFor({ assistant }: Pick<Chat, 'assistant'>, user: UserRecord | undefined): boolean {
   if (assistant) return Boolean(user?.assistantToken);
   return Boolean(user?.subscription?.leftAnswersCount || user?.extraRequestsCount);

@@ -9,6 +9,7 @@ interface ObjectScanner {
   push: (piece: string) => unknown[];
 }
 
+/** Creates a scanner that returns each JSON object as soon as its last piece has arrived. */
 export function createObjectScanner(): ObjectScanner {
   /** The beginning of an object that isn't complete yet, in pieces. */
   let begun: string[] = [];
@@ -26,7 +27,7 @@ export function createObjectScanner(): ObjectScanner {
 
         if (isFresh && !isBlank(character)) {
           isFresh = false;
-          // An object begins with a key or is empty. So the brace belongs to other text.
+          // An object begins with a key or is empty. Otherwise the brace is part of other text.
           if (character !== QUOTE && character !== CLOSING) depth = 0;
         }
 

@@ -65,6 +65,7 @@ export interface GrowingAnswer {
   isFinal: boolean;
 }
 
+/** An answer of which nothing has arrived yet. */
 export const EMPTY_ANSWER: GrowingAnswer = {
   text: '',
   reasoning: '',
@@ -96,5 +97,6 @@ export function applyAnswerEvent(answer: GrowingAnswer, event: AnswerEvent): Gro
   }
 }
 
+/** Returns whether the chat can show anything of the answer: text, reasoning or an error. */
 export const hasContent = ({ text, reasoning, hasFailed }: GrowingAnswer): boolean =>
   text !== '' || reasoning !== '' || hasFailed;

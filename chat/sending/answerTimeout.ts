@@ -6,6 +6,7 @@ import { findOpenQuestion } from '../questions/questionsUnderWay';
 import { setQuestionState } from '../questions/setQuestionState';
 import { createNoAnswerError } from './messageApi';
 
+/** How often the client checks whether the state of a question has changed. */
 export const STATE_CHECK_INTERVAL_MS = 1000;
 
 /**
@@ -16,6 +17,7 @@ export function markAnswerLikely(key: string, id: string): void {
   if (findOpenQuestion(key, id)?.state === 'inVain') setQuestionState(key, id, 'lost', findChat(key)?.send.error);
 }
 
+/** Tells the user that no answer came if there is no sign of one for too long. `restart` reports such a sign. */
 export function startAnswerTimeout(key: string, id: string) {
   let quietTurns = 0;
   let last: QuestionState | undefined;

@@ -26,14 +26,15 @@ function writeNext(): void {
   schedule();
 }
 
+/** Lets an answer that grows quickly call `write` at most once per animation frame. */
 export function createFrameWriter(write: () => void) {
   return {
-    /** Calls `write` soon, and only once for several requests. */
+    /** Calls `write` in one of the next frames, and only once if this function is called several times before. */
     requestWrite() {
       waiting.add(write);
       schedule();
     },
-    /** Writes the rest at once. */
+    /** Calls `write` at once, without waiting for a frame. */
     finish() {
       waiting.delete(write);
       write();

@@ -13,6 +13,7 @@ const ANSWER_LIMIT_MS = 30_000;
 /** The functions that receive the user's reply, by the chat's key. */
 const replyHandlers = new Map<string, (consent: boolean) => void>();
 
+/** Passes on the user's reply to the question whether the service should read the linked pages. */
 export const answerLinkQuestion = (key: string, consent: boolean): void => replyHandlers.get(key)?.(consent);
 
 /** Asks the user about the links in a text. Resolves with the links whose pages the service should read. */

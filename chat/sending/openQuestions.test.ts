@@ -78,7 +78,7 @@ test('an answer whose response was lost is shown once the service has stored it,
   expect(sent('POST /message')).toHaveLength(1);
 });
 
-test('the same holds for an answer about a photo, which the service stores together with its question', async () => {
+test('an answer about a photo whose response was lost is shown once the service has stored it together with its question', async () => {
   const entries = [
     { id: 3, type: 'user', text: 'Where?', files: [PHOTO_FILE] },
     { id: 4, type: 'assistant', text: 'At sea' },

@@ -1,13 +1,13 @@
 // Polls for the outcome of questions, so that nobody pays twice because an answer is late.
 //
 // A question that was sent is open until one of these things happens:
-// - The service has its complete answer, or refuses the question.
+// - The service has stored the complete answer, or refuses the question.
 // - The service should have stored the question by now, but hasn't.
 // - The longest time for this kind of answer has passed.
 //
 // If a stream ends, the connection breaks, the page reloads or the user presses "Repeat", the client only checks for
-// the answer. If a whole wait after "Repeat" brings no answer and the user presses it again, the question is sent
-// again.
+// the answer. If no answer comes within the whole wait after "Repeat", and the user presses "Repeat" again, the
+// question is sent again.
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';
@@ -47,8 +47,8 @@ const STORED_AFTER_MS = 10_000;
 const FAILURE_STORED_MS = 3000;
 
 /**
- * The result of a check: the check failed, the question isn't stored, it has no complete answer, the service is working
- * on the answer, or the question is answered.
+ * What a check for an answer has found. In this order: the check failed, the question isn't stored, the question has no
+ * complete answer, the service is working on the answer, the question is answered.
  */
 export type AnswerCheckResult = 'unseen' | 'missing' | 'unanswered' | 'at work' | 'answered';
 
@@ -138,6 +138,7 @@ export async function closeUnlessAnswered(key: string, id: string, failure: Http
   const answer = findAnswer(key, id);
   if (answer) updateMessage(key, answer.id, { hasEnded: true });
   // The answer to another question may have been left out of the chat, because it could have belonged to this question.
+  // Now the chat can show it.
   fetchAndMergeMessages(key).catch(() => {});
 }
 
@@ -157,8 +158,8 @@ async function checkOutcome(key: string, { id, jobId }: QuestionUnderWay): Promi
     receiveAnswer(key, id, data as ChatAnswer);
     return 'answered';
   } catch (cause) {
-    // Other failed checks mean nothing, because the next check follows. But 404 means that the service no longer has
-    // the chat or the job.
+    // Other failed checks mean nothing, because the next check follows. But status 404 means that the service no longer
+    // has the chat or the job.
     return toHttpError(cause).statusCode === 404 ? 'missing' : 'unseen';
   }
 }
@@ -177,8 +178,9 @@ export async function checkForAnswer(key: string, id: string): Promise<AnswerChe
   const { state } = findOpenQuestion(key, id) ?? {};
   // The service itself has reported the error, so it has stored only an incomplete answer.
   if (state === 'failing' && answer.heard !== undefined) return 'unanswered';
-  // Below an incomplete answer, `text` also contains a notice. For a question that is no longer open, this makes the
-  // same incomplete answer at the service shorter than `text`, so it doesn't count as complete.
+  // `heard` is the part of an incomplete answer that has arrived, and `text` adds a notice to it. If the question is no
+  // longer open, `text` is compared, so that the same incomplete answer on the service is shorter and doesn't count as
+  // complete.
   const shown = (state && answer.heard) || answer.text;
   const [come, there] = [shown, whole.text].map(withoutWhitespace) as [string, string];
   // More of the answer has arrived here than the service has stored.

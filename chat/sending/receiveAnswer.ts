@@ -19,7 +19,7 @@ import { fetchAndMergeMessages } from './storedMessages';
  */
 const ANSWER_STORED_MS = 500;
 const SURELY_STORED_MS = 2500;
-/** With more messages or chats than this, the user has enough to look at to miss an answer. */
+/** A user with more messages or chats than this may be looking at something else, and miss an answer. */
 const BEGINNER_COUNT = 2;
 
 /** Returns false for new users, so that notifications don't disturb them. */
@@ -85,8 +85,8 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
   for (const wait of [ANSWER_STORED_MS, SURELY_STORED_MS]) {
     await sleep(wait);
-    // The service has surely stored the answer by now, perhaps with another text. Without `heard`, the stored version
-    // may have any text if it stands below the same question.
+    // The service has surely stored the answer by now, perhaps with another text. Without `heard`, the client accepts
+    // the stored answer below the same question, whatever its text is.
     const received = findAnswer(key, questionId);
     if (received && wait === SURELY_STORED_MS && isWhole()) updateMessage(key, received.id, { heard: undefined });
     // A failure does no harm: the answer can be read without its id, and the next action on the chat fetches the id.

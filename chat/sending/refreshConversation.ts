@@ -42,7 +42,7 @@ function findRemoteQuestionId(key: string): number | undefined {
   });
   const [first] = unansweredQuestions;
   const since = first ? messages.slice(messages.indexOf(first)) : [];
-  // An answer directly below another answer is the late answer to one of these questions.
+  // An answer directly below another answer is the late answer to one of the unanswered questions.
   const late = since.filter(({ isAssistant }, place) => isAssistant && since[place - 1]?.isAssistant);
   const id = unansweredQuestions[late.length]?.messageId;
   return id !== undefined && (pollCounts.get(id) ?? 0) < MAX_POLLS ? id : undefined;

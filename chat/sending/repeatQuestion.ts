@@ -29,7 +29,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     setQuestionState(key, id, 'sought');
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(STATE_CHECK_INTERVAL_MS);
     const { send } = findChat(key) ?? {};
-    // The question is still open, or was answered, deleted or refused.
+    // Nothing is sent again if the question is still open, or was answered, deleted or refused.
     if (findOpenQuestion(key, id) || send?.question?.id !== id || !send.error || isRefusal(send.error)) return;
   }
   storePhotosAgain([...photoIdsOf(attachments.pictures), attachments.document?.textId ?? '']);

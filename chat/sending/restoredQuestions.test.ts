@@ -157,7 +157,7 @@ test('a lost question is not taken for an old one with the same text, even if it
   expect([shownTexts().length, draftStore.getState().texts[key]]).toEqual([6, 'Go on']);
 });
 
-test('the same holds for a question that has arrived: the client waits for its answer', async () => {
+test('if the service has stored a question of an earlier page, the client waits for its answer, although an old question has the same text', async () => {
   const stored = [...pairOf(1, 'Go on', 'So'), { ...NEXT_QUESTION, text: 'Go on' }];
   fakeService({ 'GET /message/chat/5': () => stored });
   updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });

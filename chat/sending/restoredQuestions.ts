@@ -44,7 +44,7 @@ export async function loadConversation(key: string): Promise<void> {
   if (chat.hasLoadedMessages) void moveOrphanedEdits(chat.id, key);
 }
 
-// The questions of a closed browser tab may be restored when the chat's messages are there already.
+// The questions of a closed browser tab may be restored only after the chat's messages have loaded.
 questionsUnderWayStore.subscribe((questions) => {
   for (const chat of chatStore.getState().chats.values()) if (questions[chat.key]) void resumeRestoredQuestions(chat);
 });
@@ -56,9 +56,9 @@ questionsUnderWayStore.subscribe((questions) => {
 async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeRestoredQuestions(key) : [];
   if (returned.length === 0) return;
-  // The earlier document may have sent its questions without knowing the messages above them. Then they are searched
-  // for among the chat's last messages: twice as many as in `matchStoredMessages`, because other questions may have
-  // followed.
+  // The earlier document may have sent its questions without knowing the messages above them. Then the questions are
+  // searched for among the chat's last messages: twice as many as in `matchStoredMessages`, because other questions may
+  // have followed.
   const { messages: known = [] } = findChat(key) ?? {};
   const { messageId: lastId = 0 } = known.at(-4 * returned.length - 1) ?? {};
   const left = await Promise.all(
@@ -67,8 +67,8 @@ async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat):
       // The service may have photos that the browser has lost. The empty list still marks a question about photos.
       const images = attached?.pictures.length ? [] : undefined;
       const question = { images, ...createQuestion(asked, model), id };
-      // If that document didn't know the message above a question, the last stored question with the same text is
-      // meant, but none that was asked on this page.
+      // If the earlier document didn't know the message above a question, the last stored question with the same text
+      // is meant, but none that was asked on this page.
       const same = known.filter(
         (other) => isUnmatchedStoredMessage(other) && !other.isAssistant && isSameQuestion(question, other),
       );

@@ -62,7 +62,7 @@ test('a question for a folder that was deleted on another device returns to the 
   expect(currentChat()).toMatchObject({ folderId: 0, messages: [] });
   expect(readDraft(currentChat().key)).toBe('A long letter');
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['There is no such folder.']);
-  // The 404 may have come from a server between the client and the service, so the folder stays.
+  // The status 404 may have come from a server between the client and the service, so the folder stays.
   expect(newChatOf(3).folderId).toBe(3);
 });
 

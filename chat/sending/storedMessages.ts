@@ -77,8 +77,8 @@ async function fetchMessages(key: string): Promise<void> {
     await fetchAndMergeMessages(key);
     updateChat(key, { hasLoadedMessages: true });
   } catch (failure) {
-    // Loading again costs nothing, so the chat offers a retry after every failure. Only a 401 keeps its status, because
-    // the user must sign in first.
+    // Loading again costs nothing, so the chat offers a retry after every failure. Only an error with status 401 keeps
+    // its status, because the user must sign in first.
     const { statusCode, payload, isAnswered } = toHttpError(failure);
     if (statusCode === 404) noteChatGone(key);
     updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });

@@ -40,13 +40,13 @@ import { isNotificationExpected } from './receiveAnswer';
 import { loadMessages } from './storedMessages';
 
 export interface SendOptions {
-  /** The user isn't asked about links. */
+  /** If true, the user isn't asked whether the service should read linked pages. */
   skipLinks?: boolean;
-  /** Given if several models get the same question. */
+  /** The model that must answer. Only set if several models get the same question. */
   model?: string;
   /**
-   * Hands a question that asks for a picture or film over to another tab. Without this function, the chat shows the
-   * refusal.
+   * Hands a question that asks for a picture or film over to the tab that makes it. Without this function, the chat
+   * shows the refusal.
    */
   handOver?: HandOver;
 }
@@ -77,7 +77,7 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   if (failure) await showFailure(chat, question, draft, failure);
 }
 
-/** Resolves with the reason if no answer came. */
+/** Asks about links, sends the question and waits for its answer. Resolves with the reason if no answer came. */
 async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
   const { pictures } = draft.attachments;
   // The user is asked about links before anything is sent.
@@ -107,8 +107,8 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
   } else {
     await closeUnlessAnswered(key, question.id, failure);
     const { send, messages = [] } = findChat(key) ?? {};
-    // If the user has asked another question since, this one can't be repeated in its place, so it returns to the
-    // composer. A question with an incomplete answer stays, because the answer must not stand there alone.
+    // If the user has asked another question since, the failed question can't be repeated in its place, so it returns
+    // to the composer. A question with an incomplete answer stays, because the answer must not stand there alone.
     const canLeaveChat =
       send?.question?.id !== question.id && belongsInComposer(key, question.id) && !findAnswer(key, question.id);
     // The question also stays if the user has sent the same text again, or if an edit further up will delete the
@@ -124,8 +124,8 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
 }
 
 /**
- * Hands a refused question over to another tab, and returns whether a tab has taken it. Attachments that the tab can't
- * take return to the composer.
+ * Hands a refused question over to the tab for pictures or films, and returns whether a tab has taken it. Attachments
+ * that the tab can't take return to the composer.
  */
 async function tryHandOver(key: string, { id }: ChatMessage, draft: Draft, failure: HttpError): Promise<boolean> {
   const left = await draft.handOver?.(key, failure, draft);

@@ -101,7 +101,7 @@ function PreviewText({ message }: { message: ChatMessage }) {
   if (!message.isAssistant) return <p>{beginning.text}</p>;
   return (
     <div className={styles.answer}>
-      {/* The text may be cut anywhere, like an answer that is still growing. */}
+      {/* The text may be cut anywhere, so it is rendered like an answer that is still growing. */}
       <AnswerText message={beginning} isGrowing isReadOnly />
     </div>
   );

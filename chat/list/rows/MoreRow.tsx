@@ -12,6 +12,7 @@ interface MoreRowProps {
   isLoading: boolean;
 }
 
+/** The row below the last loaded chat of a list or folder. It loads the next page. */
 export function MoreRow({ folderId, isLoading }: MoreRowProps) {
   const { t } = useLanguage();
   const button = useRef<HTMLButtonElement>(null);

@@ -52,7 +52,7 @@ export function WindowedRows<Row extends { key: string }>({
     const onScroll = () => {
       // Only rows that are new in the list fade in, not those that are scrolled into view.
       if (list.current) list.current.dataset.still = '';
-      // Renders in the same frame as the scrolling, otherwise a gap would be visible.
+      // Renders in the same frame as the scrolling, otherwise a gap without rows would be visible.
       flushSync(measure);
     };
     const observer = new ResizeObserver(measure);

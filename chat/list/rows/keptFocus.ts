@@ -11,6 +11,7 @@ interface Place {
 
 let place: Place | undefined;
 
+/** Remembers the focused element and its row, so that `restoreFocus` finds the place again. */
 export function rememberFocus(list: HTMLElement, element: Element): void {
   const row = element.closest<HTMLElement>('[data-row]');
   const frame = list.closest('[data-chat-list]');

@@ -23,7 +23,8 @@ export function buildListRows(view: ChatListView, { openFolders, hasFolders, has
 
   const addChats = (folderId: number, chats: ListedChat[]) => {
     for (const chat of chats) rows.push({ kind: 'chat', key: chat.key, folderId, chat });
-    // Each page gives this row a new key. The new row loads the next page if it is still visible.
+    // This row gets a new key with each page that is loaded. So it is created again, and loads the next page if it is
+    // still visible.
     if (hasMore(folderId)) rows.push({ kind: 'more', key: `more-${folderId}-${chats.length}`, folderId });
   };
 

@@ -28,7 +28,7 @@ interface ConnectionOptions {
 type Fate = 'fine' | 'never arrives' | 'unheard' | 'refused' | 'cut by a gateway' | 'twice' | 'slow';
 
 const SECOND = 1000;
-/** Uploads take so many times longer than other requests. */
+/** Uploads take this many times longer than other requests. */
 const UPLOAD_TAKES = 10;
 /** A browser reports the progress of an upload with this delay. */
 const PROGRESS_MS = 50;

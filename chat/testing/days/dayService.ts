@@ -42,7 +42,7 @@ export interface Order {
   paidAt: number;
   /** "whole": the complete answer is stored in the chat. */
   state: 'open' | 'whole' | 'failed';
-  /** The user has insisted on another answer. */
+  /** The user no longer waits for this answer, and has insisted on another one. */
   isGivenUp?: boolean;
 }
 

@@ -1,5 +1,5 @@
-// Finds out when a user insists on another answer: they press "Repeat", wait without success for as long as the page
-// makes them wait, and press "Repeat" again. From then on, they may pay for the question a second time.
+// Finds out when a user insists on another answer: they press "Repeat", get no answer within the time for which the
+// page makes them wait, and press "Repeat" again. From then on, they may pay for the question a second time.
 import { REPEAT_SEARCH_MS } from '../../questions/questionStates';
 import type { Page } from './browser';
 import type { Clock } from './clock';
@@ -28,7 +28,7 @@ export function createRepeatTracker(clock: Clock, isOffline: () => boolean) {
         }
       });
     },
-    /** Notes that "Repeat" was pressed. Returns whether the user insists. */
+    /** Notes that "Repeat" was pressed. Returns whether the user insists on another answer. */
     press(id: string): boolean {
       pressed.add(id);
       return waitedInVain.has(id);
