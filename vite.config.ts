@@ -23,10 +23,10 @@ const purposeOfBuild = (): Plugin => ({
     order: 'post',
     async handler() {
       const { SERVICE_URL, VISITOR_MODELS_FILE, VITE_SITE_URL } = process.env;
-      if (VITE_SITE_URL) console.log('With VITE_SITE_URL set, this build is for the phone application only.');
+      if (VITE_SITE_URL) console.log('With VITE_SITE_URL set, this build is for the phone app only.');
       if (!SERVICE_URL && !VISITOR_MODELS_FILE) {
         console.log(
-          "Visitors are shown the stand-in's invented models: SERVICE_URL names a service that has real ones.",
+          'Visitors are shown the invented models of the demo service: SERVICE_URL names a service that has real ones.',
         );
       }
     },

@@ -28,7 +28,7 @@ test.each([
   { names: 'a.png notes.txt', attached: WITH_PICTURE, steps: [NO_DOCUMENT] },
   { names: 'report', attached: EMPTY, steps: ['chat:invalid_extension'] },
   { names: 'setup.exe a.png', attached: EMPTY, steps: ['chat:invalid_extension', '+a.png'] },
-])('of $names with $attached the plan is $steps', ({ names, attached, steps }) => {
+])('$names, chosen with $attached, become $steps', ({ names, attached, steps }) => {
   expect(read(planAttachments(files(names), attached))).toEqual(steps);
 });
 
@@ -38,7 +38,7 @@ test('a file of 20 MB is one byte too large', () => {
   expect(read(planAttachments([sized(MAX_FILE_BYTES - 1)], EMPTY))).toEqual(['+a.png']);
 });
 
-test('each place has its number of pictures', () => {
+test('chats, pictures and films each have their own limit of pictures', () => {
   expect(planAttachments(pictures(11), EMPTY)).toHaveLength(10);
   expect(read(planAttachments(pictures(5), EMPTY, 'image'))).toEqual(['chat:too_many_files 4']);
   expect(read(planAttachments(pictures(1), WITH_PICTURE, 'video'))).toEqual(['image:exactly_one_image_for_animation']);
@@ -50,6 +50,6 @@ test.each([
   { names: 'one.txt', attached: WITH_DOCUMENT, steps: ['common:delete_uploaded_file_to_upload_new'] },
   { names: 'one.txt', attached: WITH_PICTURE, steps: [NO_DOCUMENT] },
   { names: 'a.png b.png', attached: WITH_PICTURE, steps: ['+a.png', '+b.png'] },
-])('of $names dropped with $attached the plan is $steps', ({ names, attached, steps }) => {
+])('$names, dropped with $attached, become $steps', ({ names, attached, steps }) => {
   expect(read(planDroppedFiles(files(names), attached))).toEqual(steps);
 });

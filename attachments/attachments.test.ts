@@ -29,7 +29,7 @@ afterEach(() => {
   toastStore.setState({ shown: [] });
 });
 
-test('a document goes with the next message only, and back when that is refused', async () => {
+test('a document goes only with the next message, and returns to the composer if that is refused', async () => {
   service.mockResolvedValue({ text: 'Growth', fileId: '7' });
   await attachFiles(KEY, [document, picture]);
   const taken = takeAttachments(KEY);
@@ -42,7 +42,7 @@ test('a document goes with the next message only, and back when that is refused'
   expect(readAttachments(KEY).document?.fileId).toBe('7');
 });
 
-test('a document that the service refuses leaves room for the picture after it', async () => {
+test('if the service refuses a document, the picture after it is attached', async () => {
   service.mockRejectedValue(new HttpError(422, { message: 'Unreadable' }));
   await attachFiles(KEY, [document, picture]);
   expect(toastStore.getState().shown.map(({ title }) => title)).toContain('Unreadable');
@@ -50,7 +50,7 @@ test('a document that the service refuses leaves room for the picture after it',
   expect(readAttachments(KEY).pictures).toHaveLength(1);
 });
 
-test('a document that was removed while it was read does not come back', async () => {
+test('a document that the user removes during its upload does not come back', async () => {
   service.mockImplementation(async () => {
     removeDocument(KEY);
     return { text: 'Growth', fileId: '7' };
@@ -59,7 +59,7 @@ test('a document that was removed while it was read does not come back', async (
   expect(readAttachments(KEY).document).toBeNull();
 });
 
-test('a document that is chosen in a tunnel is attached behind it, unless it was removed there', async () => {
+test('a document that is chosen offline is attached once the device is online, unless it was removed', async () => {
   vi.useFakeTimers();
   const line = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const lost = new HttpError(500, {}, false);
@@ -83,7 +83,7 @@ test('a document that is chosen in a tunnel is attached behind it, unless it was
   vi.useRealTimers();
 });
 
-test('the same picture is attached once', async () => {
+test('the same picture is attached only once', async () => {
   await attachFiles(KEY, [picture]);
   await attachFiles(KEY, [picture]);
   expect(readAttachments(KEY).pictures).toHaveLength(1);

@@ -10,6 +10,6 @@ test.each([
   [100, 30, '10:3'],
 ])('%i × %i is called %s', (width, height, name) => expect(approximateAspectRatio(width, height)).toBe(name));
 
-test.each(['auto', 'null', '0:5', '', undefined])('%s names no shape', (text) =>
+test.each(['auto', 'null', '0:5', '', undefined])('%s is no aspect ratio', (text) =>
   expect(parseAspectRatio(text)).toBeUndefined(),
 );

@@ -25,7 +25,7 @@ const answers = (...given: (VideoStatus | HttpError)[]) => {
   }
 };
 
-test('neither an empty address nor a lost answer ends the waiting', async () => {
+test('neither an empty address nor a busy service ends the polling', async () => {
   const film = { videoUrl: '/film', status: 'COMPLETED' } as const;
   answers(
     { videoUrl: null, status: 'IN_PROGRESS' },
@@ -41,7 +41,7 @@ test('neither an empty address nor a lost answer ends the waiting', async () => 
   expect(ask).toHaveBeenCalledTimes(4);
 });
 
-test('a session that ends is waited for, until somebody is signed in again', async () => {
+test('when the session ends, polling waits until the user has signed in again', async () => {
   const film = { videoUrl: '/film', status: 'COMPLETED' } as const;
   answers(new HttpError(401, { message: 'Who are you?' }), film);
   const found = awaitFilm(4, usual);
@@ -53,14 +53,14 @@ test('a session that ends is waited for, until somebody is signed in again', asy
   expect(sessionRefusalStore.getState().refusal).toBeNull();
 });
 
-test('a refusal ends it', async () => {
+test('a refusal ends the polling', async () => {
   const refusal = new HttpError(404, { message: 'No such film' });
   answers(refusal);
   await expect(awaitFilm(2, usual)).rejects.toBe(refusal);
   expect(ask).toHaveBeenCalledOnce();
 });
 
-test('nobody waits for ever, but long enough for the slowest model', async () => {
+test('polling ends, but lasts long enough for the slowest model', async () => {
   expect(maxPollAttemptsFor(usual)).toBe(20);
   const slow = expectedVideoTime('sora-2/pro', '12');
   expect((maxPollAttemptsFor(slow) - 1) * VIDEO_POLL_INTERVAL_MS).toBeGreaterThan(slow.time);

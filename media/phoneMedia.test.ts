@@ -7,7 +7,7 @@ import type { GalleryItem } from './types';
 const FILM = 'https://service.example/film.mp4';
 const film = { id: 7, mediaType: 'video' } as GalleryItem;
 
-test.each(['android', 'ios'] as const)('a long film lands in the album on %s', async (platform) => {
+test.each(['android', 'ios'] as const)('a long film is saved in the album on %s', async (platform) => {
   const bridge = createFakeBridge({ platform, downloads: { [FILM]: 'x'.repeat(26_000_000) } });
   setNativeBridge(bridge);
   await saveToAlbum(FILM, film);

@@ -75,7 +75,7 @@ test('a picture that takes many times as long as usual is found', async () => {
   expect(await found).toBe(made);
 });
 
-test('of two equal orders and another one, each lost answer finds an entry of its own, and no old one', async () => {
+test('each lost response finds an entry of its own, and no old one, even if two orders are equal', async () => {
   const request = vi.fn(lose);
   const orders = Promise.all(['fox', 'fox', 'owl', 'cat'].map((prompt) => order(prompt, request)));
   await vi.advanceTimersByTimeAsync(10_000);
@@ -88,7 +88,7 @@ test('of two equal orders and another one, each lost answer finds an entry of it
   expect(request).toHaveBeenCalledTimes(4);
 });
 
-test('an entry whose own answer is still on its way is left to it', async () => {
+test('a search leaves an entry to its own order, whose response is still under way', async () => {
   let answer = (_: GalleryItem) => {};
   const answered = order('fox', () => new Promise((resolve) => (answer = resolve)));
   const other = order('fox', lose);
@@ -100,7 +100,7 @@ test('an entry whose own answer is still on its way is left to it', async () => 
   expect(await Promise.all([answered, other])).toEqual([made.id, lost]);
 });
 
-test('an entry is left to its own answer, though its order went out during the search for another', async () => {
+test('a search leaves an entry to its own order, even if that order was sent during the search', async () => {
   const trace = { mediaType: 'image', newestId: await findNewestMediaId('image'), prompt: 'fox' } as const;
   let endLook = () => {};
   vi.mocked(getGalleryPage).mockImplementationOnce(async () => {
@@ -119,7 +119,7 @@ test('an entry is left to its own answer, though its order went out during the s
   expect(await Promise.all([search, order])).toEqual([undefined, made]);
 });
 
-test('whoever asks again for what is there gets it, though another like it takes minutes', async () => {
+test('a user who orders again gets the picture that is there, even if an equal order takes minutes', async () => {
   let answer = (_: GalleryItem) => {};
   const slow = order('fox', () => new Promise((resolve) => (answer = resolve)));
   let isFound = false;
@@ -136,7 +136,7 @@ test('whoever asks again for what is there gets it, though another like it takes
   expect(await Promise.all([search, again, slow])).toEqual([made.id, true, made.id + 1]);
 });
 
-test('whoever asks again gets what has come while another like it was waited for', async () => {
+test('a user who orders again gets a picture that was finished while the check waited for an equal order', async () => {
   const trace = { mediaType: 'image', newestId: await findNewestMediaId('image'), prompt: 'fox' } as const;
   let answer = (_: GalleryItem) => {};
   void order('fox', () => new Promise((resolve) => (answer = resolve)));
@@ -159,7 +159,7 @@ test('nothing is ordered again when the connection is lost between two pages of 
   expect(await again).toBe(lost);
 });
 
-test('a gallery that is slow holds up no order, and its lost answer is found all the same', async () => {
+test('a slow gallery stops no order, and the picture of a lost response is still found', async () => {
   vi.mocked(getGalleryPage).mockReturnValueOnce(new Promise(() => {}));
   const request = vi.fn(lose);
   const slow = order('fox', request);
@@ -170,7 +170,7 @@ test('a gallery that is slow holds up no order, and its lost answer is found all
   expect(await slow).toBe(made.id);
 });
 
-test('four lost pictures cost no more looks than one, ever fewer, and are found a day later', async () => {
+test('four searches send no more requests than one, fewer and fewer, and find their pictures a day later', async () => {
   const looksWithin = async (ms: number) => {
     vi.mocked(getGalleryPage).mockClear();
     await vi.advanceTimersByTimeAsync(ms);
@@ -196,7 +196,7 @@ test('four lost pictures cost no more looks than one, ever fewer, and are found 
 test.each([
   ['seems to work', true, 5],
   ['is lost for two hours', false, 120],
-])('a picture that was made while the line %s is found, and not paid for again', async (_, isOnline, minutes) => {
+])('a picture that was made while the connection %s is found, and not paid for again', async (_, isOnline, minutes) => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
   const request = vi.fn(lose);
   const waiting = order('fox', request);
@@ -213,7 +213,7 @@ test.each([
 test.each([
   ['responds with errors', new HttpError(500, undefined), 20_000],
   ['can’t be reached', lost, 5 * 60_000],
-])('whoever comes back an hour later gets his picture, though the gallery %s at first', async (_, failure, lastsMs) => {
+])('a picture is found an hour later, even if the gallery %s at first', async (_, failure, lastsMs) => {
   const trace = { mediaType: 'image', newestId: lastId, prompt: 'fox' } as const;
   const made = make('fox');
   vi.mocked(getGalleryPage).mockRejectedValue(failure);
@@ -231,7 +231,7 @@ test.each([
   ['move down between two pages, because another device adds entries', 24, {}, () => makeMany(3)],
   ['move up between two pages, because another device deletes entries', 25, {}, () => gallery.splice(0, 3)],
   ['move up, and nothing of the first page is left', 25, {}, () => gallery.splice(0, 25)],
-])('one look finds each of two equal pictures once when they %s', async (_, newer, known, changeGallery) => {
+])('one check finds each of two equal pictures once when they %s', async (_, newer, known, changeGallery) => {
   const trace = { mediaType: 'image', newestId: lastId, orderedAt: Date.now(), ...known } as const;
   // Without time for a second look.
   const seek = (facts: Partial<OrderFingerprint>) => pollGalleryForOrder({ ...trace, ...facts, soughtAt: 0 });
@@ -252,14 +252,14 @@ test.each([
 test.each([
   ['returns new entries each time', () => makeMany(25)],
   ['has no entries', () => []],
-])('a search ends, though the gallery %s and always claims to have more', async (_, list) => {
+])('a search ends, although the gallery %s and always claims to have more', async (_, list) => {
   vi.mocked(getGalleryPage).mockImplementation(async () => ({ media: list(), hasMore: true }));
   const found = pollGalleryForOrder({ mediaType: 'image', newestId: lastId, prompt: 'fox', soughtAt: 0 });
   await vi.advanceTimersByTimeAsync(LONG_MS);
   expect(await found).toBeUndefined();
 });
 
-test('an answer that can’t be read is no lost line, whatever the device says: the search for a picture ends', async () => {
+test('an unreadable response from the gallery ends the search, even if the device claims to be offline', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const waiting = order('fox', lose);
   await vi.advanceTimersByTimeAsync(0);
@@ -281,7 +281,7 @@ test('a refusal ends an order at once, whatever its status', async () => {
   expect(await refused).toBe(refusal);
 });
 
-test('after a reload an order doesn’t take the picture of another one for its own', async () => {
+test('after a reload, an order doesn’t take the picture of another order', async () => {
   const newestId = await findNewestMediaId('image');
   const first = make('fox');
   await order('fox', async () => first);
@@ -298,14 +298,14 @@ test.each([
   ['made from another number of photos', { photoCount: 2 }, { originalUrl: '/p/1' }],
   ['made from text alone', { photoCount: 2 }, {}],
   ['by another model', { maker: 'Flux' }, { imageGenerationType: 'Grok' }],
-])('a lost order isn’t taken for a picture %s', async (_, known, facts) => {
+])('a lost order doesn’t take a picture %s', async (_, known, facts) => {
   const found = pollGalleryForOrder({ mediaType: 'image', newestId: await findNewestMediaId('image'), ...known });
   make('', facts);
   await vi.advanceTimersByTimeAsync(LONG_MS);
   expect(await found).toBeUndefined();
 });
 
-test('an order without words of its own leaves a picture to the one that asked for it', async () => {
+test('an order with an unknown text leaves a picture to the order with the same text', async () => {
   const trace = { mediaType: 'image', newestId: await findNewestMediaId('image') } as const;
   const found = pollGalleryForOrder(trace, () => [{ ...trace, prompt: 'fox' }]);
   make('fox');
@@ -315,7 +315,7 @@ test('an order without words of its own leaves a picture to the one that asked f
   expect(await found).toBe(own);
 });
 
-test('where the gallery was silent, the time tells a lost picture from old ones', async () => {
+test('if the newest entry is unknown, the time tells a lost picture from old ones', async () => {
   make('owl', { createdAt: new Date(Date.now() - 3_600_000) });
   const found = pollGalleryForOrder({ mediaType: 'image', newestId: UNKNOWN_ID, orderedAt: Date.now(), prompt: 'owl' });
   await vi.advanceTimersByTimeAsync(10_000);
@@ -324,7 +324,7 @@ test('where the gallery was silent, the time tells a lost picture from old ones'
   expect(await found).toBe(made);
 });
 
-test('whoever asks again gets his picture, though it came while another one without known words is being made', async () => {
+test('a user who orders again gets their picture, even while another order with an unknown text runs', async () => {
   const common = { mediaType: 'image', newestId: await findNewestMediaId('image') } as const;
   const late = { ...common, orderedAt: Date.now() - 180_000 };
   const present = { ...common, orderedAt: Date.now() };

@@ -23,7 +23,7 @@ beforeEach(() => {
   URL.createObjectURL = () => 'blob:photo';
 });
 
-test('a wish is handed out once, with the photo itself', async () => {
+test('a hand-over is returned once, with the photo itself', async () => {
   const { handOverToVideo, takeWish, keepFile } = await openPage();
   await handOverToVideo({ photo: keepFile(cat).id, model: 'seedance-v1/lite', prompt: 'It purrs' });
   expect((await takeWish())?.file).toBe(cat);
@@ -31,7 +31,7 @@ test('a wish is handed out once, with the photo itself', async () => {
   expect(sessionStorage).toHaveLength(0);
 });
 
-test('a wish that is taken while its photo is still being stored is not handed out again', async () => {
+test('a hand-over that is taken while its photo is being stored isn’t returned again', async () => {
   const { handOverToVideo, takeWish, keepFile } = await openPage();
   const storing = handOverToVideo({ photo: keepFile(cat).id });
   expect((await takeWish())?.file).toBe(cat);
@@ -39,7 +39,7 @@ test('a wish that is taken while its photo is still being stored is not handed o
   expect(await takeWish()).toBeNull();
 });
 
-test('a reload in between costs nothing, also where the browser keeps no photos', async () => {
+test('a reload loses nothing, even if the browser stores no photos', async () => {
   const { handOverToVideo, keepFile } = await openPage();
   await handOverToVideo({ photo: keepFile(cat).id, model: 'sora-2', prompt: 'It purrs' });
   const wish = await (await openPage()).takeWish();
@@ -47,7 +47,7 @@ test('a reload in between costs nothing, also where the browser keeps no photos'
   expect(wish?.file?.size).toBe(cat.size);
 });
 
-test('a photo that the browser has no room for is handed over all the same', async () => {
+test('a photo is handed over even if the browser’s storage is full', async () => {
   const { handOverToVideo, takeWish, keepFile } = await openPage();
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError');

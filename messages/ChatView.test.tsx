@@ -36,7 +36,7 @@ const press = (testId: string, place = 0) => {
   fireEvent.click(found);
 };
 
-it('asks before it deletes, and can be told not to', () => {
+it('deletes a message only after the second press, and the user can cancel', () => {
   const onDelete = vi.fn();
   const onCancelDelete = vi.fn();
   const actions = { onDelete, onCancelDelete };
@@ -53,7 +53,7 @@ it('asks before it deletes, and can be told not to', () => {
   expect(onCancelDelete).toHaveBeenCalledWith(marked[0]);
 });
 
-it("gives the focus of a message that has gone to its own chat's field", () => {
+it('moves the focus of a deleted message to the composer of its own chat', () => {
   const composerOf = (draftKey: string) => ({ placeholder: draftKey, onSubmit() {}, isBusy: false, draftKey });
   const views = (messages: ChatMessage[]) => (
     <>
@@ -67,7 +67,7 @@ it("gives the focus of a message that has gone to its own chat's field", () => {
   expect(document.activeElement).toBe(screen.getByPlaceholderText('one'));
 });
 
-it('draws only the answer that grows', () => {
+it('draws only the growing answer again, not the other messages', () => {
   const drawn: string[] = [];
   const kindOf = ({ id }: ChatMessage) => {
     drawn.push(id);
@@ -80,7 +80,7 @@ it('draws only the answer that grows', () => {
   expect(drawn).toEqual(['a']);
 });
 
-it('edits a question in its place', () => {
+it('edits a question in its own place', () => {
   const onSubmitEdit = vi.fn();
   const onCancelEdit = vi.fn();
   const messages = [
@@ -108,7 +108,7 @@ it('sends the question of a failed answer again', () => {
   expect(onRepeat).toHaveBeenCalledWith(question.text);
 });
 
-it('begins a list of its own for each chat', () => {
+it('creates a new list for each chat', () => {
   const { rerender } = render(draw({ chatKey: 'one' }));
   const [drawn] = document.querySelectorAll('[data-message-id]');
   rerender(draw({ chatKey: 'one', messages: [question] }));

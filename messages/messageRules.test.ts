@@ -47,7 +47,7 @@ describe('copying', () => {
   });
 });
 
-describe('ways out of a failure', () => {
+describe('the actions offered after a failure', () => {
   const user = { isSignedIn: true, hasRequestsLeft: true };
   const spent = { isSignedIn: true, hasRequestsLeft: false };
   const visitor = { isSignedIn: false, hasRequestsLeft: false };
@@ -70,7 +70,7 @@ describe('ways out of a failure', () => {
     expect(actionsOf(new HttpError(status, { type }), who)).toEqual(ways);
   });
 
-  it('offers to ask again when the answer broke off, whatever its status', () => {
+  it('offers to repeat the question when the answer broke off, whatever its status', () => {
     expect(actionsOf(new HttpError(200, undefined, false), user)).toEqual(['repeat']);
   });
 });
@@ -86,12 +86,12 @@ describe('the list’s end', () => {
     expect(followsEnd(wasFollowing, before, at(now))).toBe(follows);
   });
 
-  it('is far when more than two screens away', () => {
+  it('is far away when it is more than two screens below', () => {
     expect([isFarFromEnd(at(700)), isFarFromEnd(at(699))]).toEqual([false, true]);
   });
 });
 
-it('repeats the last words of the user, not an answer', () => {
+it("finds the user's last question, not an answer", () => {
   const messages = [message('ask'), message('answer', { isAssistant: true }), message('lost', { isAssistant: true })];
   expect([findQuestionTextBefore(messages, 2), findQuestionTextBefore(messages.slice(1), 1)]).toEqual([
     'ask',
@@ -99,7 +99,7 @@ it('repeats the last words of the user, not an answer', () => {
   ]);
 });
 
-describe('runs of messages', () => {
+describe('chunks of messages', () => {
   const messages = Array.from({ length: 25 }, (_, index) => message(String(index)));
   const before = cutIntoChunks(messages);
   const idsOf = (chunks: typeof before) => chunks.map(({ messages }) => messages.map(({ id }) => id));
@@ -111,7 +111,7 @@ describe('runs of messages', () => {
     expect(after.flatMap(({ messages }) => messages)).toHaveLength(messages.length);
   });
 
-  it('end after a long answer, and the last one is enough to begin with', () => {
+  it('end after a long answer, so that one chunk is enough when a chat is first drawn', () => {
     const long = [0, 1, 2].map((id) => ({ ...message('a'.repeat(CHUNK_LENGTH)), id: String(id) }));
     expect(idsOf(cutIntoChunks(long))).toEqual([['0'], ['1'], ['2']]);
     expect(countChunksFromEnd(cutIntoChunks(long), CHUNK_LENGTH)).toBe(1);

@@ -5,7 +5,7 @@ import { useFollowEndOfList } from './useFollowEndOfList';
 
 afterEach(() => void vi.unstubAllGlobals());
 
-test('whoever turns back on the way to the start follows the end, until he scrolls up himself', () => {
+test('a list that is sent back to its end on the way to the start follows the end, until the user scrolls up', () => {
   vi.stubGlobal('CSS', { supports: () => true });
   const list = document.createElement('div');
   Object.defineProperties(list, { scrollHeight: { value: 5000 }, clientHeight: { value: 500 } });

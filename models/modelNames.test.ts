@@ -35,7 +35,7 @@ test("the service's titles come first, then our names, then the id", () => {
   );
 });
 
-test('a generation type may come as words; only ids count as models', () => {
+test('a generation type can be a name, but only ids count as models', () => {
   expect(['GPT Image 1', 'GPT_IMAGE', 'NEW-one'].map(imageModelIdOf)).toEqual(['GPT_IMAGE', 'GPT_IMAGE', 'NEW-one']);
   expect(isImageModel('GPT Image 1')).toBe(false);
   expect(isVideoModel('kling-v1.5/pro')).toBe(true);

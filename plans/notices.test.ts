@@ -23,11 +23,11 @@ test.each([
   [{ extraRequestsCount: 10, createdAt: hoursAgo(25) }, false],
   [{ extraRequestsCount: 10, subscription: plan(true) }, false],
   [{ extraRequestsCount: 10, subscription: plan(false) }, true],
-])('the bonus notice greets %j: %s', (fields, isGreeted) => {
+])('the notice about the bonus opens for %j: %s', (fields, isGreeted) => {
   expect(isNewReferralUser(userOf(fields), NOW)).toBe(isGreeted);
 });
 
-test('a notice opens once', () => {
+test('a flag is only set once', () => {
   const stored = new Map<string, string>();
   const storage = { getItem: (key: string) => stored.get(key) ?? null, setItem: stored.set.bind(stored) };
   expect([setFlagOnce('a', storage), setFlagOnce('a', storage), setFlagOnce('b', storage)]).toEqual([

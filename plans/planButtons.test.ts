@@ -7,7 +7,7 @@ import { findChosenPlan } from './planTables';
 const on = (subscription: Partial<UserSubscription>) => ({ subscription }) as PlanHolder;
 const premium = on({ type: 'premium', leftAnswersCount: 5 });
 
-test('an upgrade leads upwards only, a gift anywhere', () => {
+test('an upgrade offers only higher plans, a gift offers all', () => {
   const open = (isGift: boolean) =>
     getPlanButtons(premium, isGift)
       .filter(({ isDisabled }) => !isDisabled)
@@ -20,7 +20,7 @@ test.each([
   [on({ nextSubscriptionType: 'business' }), 'zezir premium standard'],
   [on({ nextSubscriptionType: 'standard' }), ''],
   [{}, 'zezir premium standard'],
-])('below %j lie %j', (user, plans) => {
+])('the user %j can change to the lower plans %j', (user, plans) => {
   const buttons = getNextSubscriptionButtons(user);
   expect(buttons.map(({ type }) => type).join(' ')).toBe(plans);
 });
@@ -29,6 +29,6 @@ test.each([
   ['pro', 'long', { plan: 'zezir', period: 'long' }],
   ['premium', 'trial', undefined],
   ['constructor', 'short', undefined],
-])('a link that says %s for %s', (tariff, period, choice) => {
+])('a link that names the plan %s and the period %s', (tariff, period, choice) => {
   expect(findChosenPlan({ tariff, period })).toEqual(choice);
 });

@@ -14,6 +14,6 @@ test('the international market does not sell the standard plan', () => {
   expect(getSoldPlans()).toEqual(['premium', 'zezir', 'business']);
 });
 
-test('limits are grouped by no-break blanks', () => {
+test('the digits of limits are grouped with no-break spaces', () => {
   expect([450, 20_000].map(formatLimit)).toEqual(['450', '20\u00a0000']);
 });

@@ -49,11 +49,11 @@ test.each([
   ['zezir', 'zezir'],
   ['Business, 1 month', 'business'],
   ['something else', 'standard'],
-])('%j speaks of the plan %s', (name, plan) => {
+])('the product name %j means the plan %s', (name, plan) => {
   expect(normalizePlanName(name)).toBe(plan);
 });
 
-test('plan names skip what is no plan', () => {
+test('unknown plans are left out of the list of names', () => {
   expect(formatPlanNames(['zezir', 'free', 'constructor', 'business'], true)).toBe('Pro 🚀, Business 💼');
 });
 
@@ -73,7 +73,7 @@ describe('a monthly price', () => {
     expect(plain(formatMonthlyPrice(webPrices, plan, period)) ?? null).toBe(price);
   });
 
-  test('is in euros in the international market and unknown before the prices are there', () => {
+  test('is in euros in the international market, and unknown until the prices are loaded', () => {
     market.IS_INTERNATIONAL = true;
     expect(formatMonthlyPrice(webPrices, 'premium', 'short')).toBe('1490 €');
     expect(formatMonthlyPrice(null, 'premium', 'short')).toBeNull();
@@ -91,7 +91,7 @@ describe('the cost of a request', () => {
     expect(formatCostPerRequest(price, count, currency, locale)).toEqual({ of: key, values });
   });
 
-  test('is not stated without requests', () => {
+  test('is unknown without requests', () => {
     expect(formatCostPerRequest(100, 0, 'RUB', 'ru')).toBeNull();
   });
 });

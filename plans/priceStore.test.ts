@@ -14,7 +14,7 @@ beforeEach(() => {
   vi.mocked(getSubscriptionTariff).mockReset().mockResolvedValue(tariffs);
 });
 
-test('everybody who asks during a load waits for that one load', async () => {
+test('all calls during a load wait for the same load', async () => {
   const first = fetchPrices();
   expect(priceStore.getState().isLoading).toBe(true);
   await Promise.race([fetchPrices(true), first]);
@@ -26,7 +26,7 @@ test('everybody who asks during a load waits for that one load', async () => {
   expect(getSubscriptionPrice).toHaveBeenCalledTimes(2);
 });
 
-test('what fails is missing, what arrives stays, and the next call tries again', async () => {
+test('prices that fail to load are missing, the others stay, and the next call loads again', async () => {
   vi.mocked(getSubscriptionPrice).mockRejectedValueOnce(new HttpError(503, null));
   await fetchPrices();
   expect(priceStore.getState()).toEqual({ webPrices: null, webTariffs: tariffs, isLoading: false });

@@ -21,7 +21,7 @@ test.each([
   expect(chosen.map(({ id }) => id)).toEqual(ids);
 });
 
-test('each category once, in the order of the list', () => {
+test('each category is listed once, in the order of the prompts', () => {
   expect(categoriesOf(prompts)).toEqual(['coding', 'art', 'custom']);
 });
 
@@ -32,6 +32,6 @@ test.each([
   ['de', prompts[0], 'Пиши код', 'Write code'],
   ['ru', prompts[0], 'Пиши код', 'Пиши код'],
   ['en', own, 'Coach', 'Coach'],
-])('in %s button and card of %o', (language, prompt, button, card) => {
+])('in language "%s", the texts on the button and the card of %o', (language, prompt, button, card) => {
   expect([buttonTextOf(prompt as Prompt, language), cardTextOf(prompt as Prompt, language)]).toEqual([button, card]);
 });

@@ -7,7 +7,7 @@ vi.mock('./promptApi');
 
 const texts = () => promptStore.getState().prompts.map(({ text }) => text);
 
-test('a new prompt joins the others, also when they come after it', async () => {
+test('a new prompt is added to the list, even if the list loads after it', async () => {
   vi.mocked(service.getPrompts).mockRejectedValueOnce(new Error('offline'));
   vi.mocked(service.createPromptRequest).mockResolvedValueOnce({ id: 3 }).mockResolvedValueOnce({ id: 4 });
   await loadPrompts();
@@ -20,7 +20,7 @@ test('a new prompt joins the others, also when they come after it', async () => 
   expect(texts()).toEqual(['one', 'two', 'three', 'four']);
 });
 
-test('what other windows have written or deleted shows at the next look, and what happens here meanwhile stays', async () => {
+test('a refresh shows changes from other browser tabs, and keeps changes made here during the request', async () => {
   const [one, two, three, five] = [
     { id: 1, text: 'one' },
     { id: 2, text: 'two' },
@@ -48,7 +48,7 @@ test('what other windows have written or deleted shows at the next look, and wha
   expect(texts()).toEqual(['five', 'four']);
 });
 
-test('whoever taps twice deletes one prompt', async () => {
+test('a double tap deletes only one prompt', async () => {
   vi.useFakeTimers();
   vi.mocked(service.deletePromptRequest).mockResolvedValueOnce(true);
   await deletePrompt(5);

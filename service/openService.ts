@@ -25,7 +25,7 @@ export function openService(env: NodeJS.ProcessEnv): OpenService {
   return {
     app: createService({ demoPassword, confirmationCode, control: env.CONTROL === '1' }),
     notice: [
-      '  Service:  local stand-in, everything is forgotten at the end',
+      '  Service:  local demo service, everything is forgotten at the end',
       `  Sign in:  ${DEMO_EMAIL}  ${demoPassword}`,
       `  Business: ${TEAM_EMAIL}  ${demoPassword}`,
       `  Sign up:  any e-mail, confirmation code ${confirmationCode}`,

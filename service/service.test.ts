@@ -30,7 +30,7 @@ const options = (changes: Partial<ServiceOptions> = {}) => ({ deliverLetter: () 
 const newcomer = { email: 'New@example.org', password: 'correct horse', isAdvertisingAccepted: true };
 
 describe('signing up', () => {
-  it('gives a session that opens the new record, and signing out ends it', async () => {
+  it('starts a session for the new account, and signing out ends it', async () => {
     const visitor = visit();
     expect((await visitor.call('GET', '/api/user')).status).toBe(401);
     await visitor.post('/api/register', newcomer);
@@ -50,7 +50,7 @@ describe('signing up', () => {
     expect((await visitor.call('GET', '/api/user')).status).toBe(200);
   });
 
-  it('uses the code up after five wrong ones, until a new one is asked for', async () => {
+  it('locks the code after five wrong ones, until a new one is requested', async () => {
     const visitor = visit();
     const verify = async (token: string) => {
       const response = await visitor.post('/api/register/verify', { email: newcomer.email, token });
@@ -73,7 +73,7 @@ describe('the user record', () => {
     return visitor;
   }
 
-  it('keeps what a change does not name, and what the user may not change', async () => {
+  it('keeps fields that a change does not contain, and fields that the user cannot change', async () => {
     const visitor = await signedIn();
     const before = await visitor.get('/api/user');
     await visitor.post('/api/user/update', { settings: { codeBlockStyle: 'dark' }, extraRequestsCount: 99_999 });
@@ -86,7 +86,7 @@ describe('the user record', () => {
     expect((await visitor.post('/api/user/update', { currentChatModelWeb: 'no-such-model' })).status).toBe(400);
   });
 
-  it('serves the uploaded avatar and takes nothing that could run script', async () => {
+  it('serves the uploaded avatar, and refuses files that could run scripts', async () => {
     const visitor = await signedIn();
     const upload = (content: string | Uint8Array<ArrayBuffer>) => {
       const form = new FormData();
@@ -122,7 +122,7 @@ describe('the user record', () => {
 });
 
 describe('payments', () => {
-  it('sells a plan on the payment page once, at the price of the draft', async () => {
+  it('sells a plan only once on the payment page, at the price of the draft', async () => {
     const visitor = visit(createService(options({ control: true })));
     await visitor.post('/control/users', {});
     const draft = await (
@@ -157,7 +157,7 @@ describe('model lists', () => {
     ['/api/models-realtime', 'realtimeModels'],
   ] as const;
 
-  it.each(lists)('%s: every id once, the current ones among all', async (path, field) => {
+  it.each(lists)('%s: ids are unique, and all current models are listed', async (path, field) => {
     const { actual, all } = (await visit().get(path))[field] as Record<string, { model: string }[]>;
     const ids = all?.map(({ model }) => model);
     expect(new Set(ids).size).toBe(ids?.length);
@@ -176,7 +176,7 @@ describe('model lists', () => {
     }
   });
 
-  it('speaks the language of the request', async () => {
+  it('uses the language of the request', async () => {
     const [russian, german] = await Promise.all(
       ['ru', 'de'].map((language) => visit().get('/api/models-video', language)),
     );
@@ -188,14 +188,14 @@ describe('model lists', () => {
 });
 
 describe('the control interface', () => {
-  it('makes accounts of their own for users that are asked for at once', async () => {
+  it('creates a separate account for each of two simultaneous requests', async () => {
     const app = createService(options({ control: true }));
     const create = async () => (await (await visit(app).post('/control/users', {})).json()).user.id;
     const [first, second] = await Promise.all([create(), create()]);
     expect(first).not.toBe(second);
   });
 
-  it('replaces answers as often as the rule says and records what was asked', async () => {
+  it('replaces as many responses as the rule says, and records the requests', async () => {
     const visitor = visit(createService(options({ control: true })));
     await visitor.post('/control/users', { firstname: 'Ada', subscription: { type: 'zezir', leftAnswersCount: 5 } });
     await visitor.post('/control/rules', {
@@ -215,14 +215,14 @@ describe('the control interface', () => {
     ]);
   });
 
-  it('loses the cookies of an answer that is cut at its very beginning', async () => {
+  it('loses the cookies of a response that is cut off before its body', async () => {
     const visitor = visit(createService(options({ control: true })));
     const signOut = async () => (await visitor.call('POST', '/api/logout')).headers.getSetCookie().length;
     await visitor.post('/control/rules', { path: '/api/logout', cut: 0, times: 1 });
     expect([await signOut(), await signOut()]).toEqual([0, 1]);
   });
 
-  it('is not there unless asked for', async () => {
+  it('does not exist unless it is turned on', async () => {
     expect((await visit().post('/control/users', {})).status).toBe(404);
   });
 });

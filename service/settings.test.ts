@@ -17,7 +17,7 @@ async function check(settings: NodeJS.ProcessEnv): Promise<string> {
   );
 }
 
-it('tells a wrong setting in one line, with what would do', async () => {
+it('reports a wrong setting in one line, with an example that works', async () => {
   const neighbour = createServer().listen(0, '127.0.0.1');
   await once(neighbour, 'listening');
   const { port } = neighbour.address() as { port: number };

@@ -68,7 +68,7 @@ test.each([
   expect(toasts()).toEqual(['data_updated']);
 });
 
-test('a camera move or a picture ratio that is pressed again is given up', async () => {
+test('pressing the chosen camera move or picture ratio again resets it', async () => {
   open('video');
   await press('video_modal_settings_camera_control_down_back');
   await press('video_modal_settings_camera_control_down_back');
@@ -79,7 +79,7 @@ test('a camera move or a picture ratio that is pressed again is given up', async
   expect(sent().map(({ settings }) => Object.values(settings ?? {})[0])).toEqual(['down_back', null, '1:1', 'auto']);
 });
 
-test('what the service refuses goes back, with its reason', async () => {
+test('a setting that the service refuses is undone, and the reason is shown', async () => {
   vi.mocked(saveUser).mockRejectedValue(new HttpError(403, { message: 'Not on this plan' }));
   open('image');
   await press('image_setting_ratio_1:1');
@@ -107,7 +107,7 @@ test("the context limit is the user's own, and only an edited one is sent", asyn
   expect(field.value).toBe('12000');
 });
 
-test('an answer is kept with the settings before the questionnaire hears of it; refused words stay', async () => {
+test('an answer is saved in the settings before the questionnaire, and a refused text is kept', async () => {
   vi.mocked(saveUser).mockRejectedValueOnce(new HttpError(500, null));
   open('onboarding');
   const field = control('settings_page_set_about_user');
@@ -126,7 +126,7 @@ test('an answer is kept with the settings before the questionnaire hears of it; 
   await waitFor(() => expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(true));
 });
 
-test('without Telegram the offer to link it stands in place of the switch', async () => {
+test('without a linked Telegram account, a button to link one replaces the switch', async () => {
   userStore.setState({ user: { ...user, telegramId: null } });
   open('video');
   fireEvent.click(screen.getByText('link_account'));
@@ -136,7 +136,7 @@ test('without Telegram the offer to link it stands in place of the switch', asyn
 test.each([
   ['that found nothing', async () => ({ updateAvailable: false }), 'latest_version_installed'],
   ['that failed', async () => Promise.reject(new HttpError(500, null)), 'unknown_error_repeat'],
-])('on a phone, a check for updates %s says so', async (_, answer, message) => {
+])('in the phone app, a check for updates %s shows a message', async (_, answer, message) => {
   const browser = nativeBridge();
   vi.stubGlobal('fetch', async () => Response.json({ bundleId: '1' }));
   vi.spyOn(console, 'error').mockImplementation(() => {});

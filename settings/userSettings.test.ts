@@ -31,7 +31,7 @@ beforeEach(() => {
   );
 });
 
-test('a missing setting has its default; choosing that sends it once', async () => {
+test('a missing setting has its default value, and choosing that value saves it once', async () => {
   expect([readSetting('perplexityTemperature'), readSetting('codeBlockStyle'), readSetting('isParsedLinks')]).toEqual([
     0.2,
     'auto',
@@ -44,7 +44,7 @@ test('a missing setting has its default; choosing that sends it once', async () 
   expect(sent()).toEqual([{ videoCameraControl: null }]);
 });
 
-test('there and back again before the answer: the service ends with what the screen shows', async () => {
+test('after two quick changes, the service has the value that the screen shows', async () => {
   const saved = saveSetting('videoDuration', '10');
   saveSetting('videoDuration', '5');
   expect(readSetting('videoDuration')).toBe('5');
@@ -57,7 +57,7 @@ test('there and back again before the answer: the service ends with what the scr
   expect([stored.videoDuration, readSetting('videoDuration')]).toEqual(['5', '5']);
 });
 
-test('a refusal shows the last accepted value again and says why', async () => {
+test('after a refusal, the last saved value and the reason are shown', async () => {
   const first = saveSetting('openaiTemperature', 0.5);
   requests[0]?.accept();
   await first;
@@ -70,7 +70,7 @@ test('a refusal shows the last accepted value again and says why', async () => {
   expect(toastStore.getState().shown).toMatchObject([{ title: 'Refused', status: 'error' }]);
 });
 
-test('a record that was loaded for another setting does not undo one under way', async () => {
+test('a user record that was loaded after one setting was saved does not undo another one that is being saved', async () => {
   const links = saveSetting('isParsedLinks', true);
   const streaming = saveSetting('isStreamingActive', true);
   requests[0]?.accept();
@@ -82,7 +82,7 @@ test('a record that was loaded for another setting does not undo one under way',
   expect(userStore.getState().user?.settings).toEqual({ isParsedLinks: true, isStreamingActive: true });
 });
 
-test('an accepted value stays when the record cannot be loaded again', async () => {
+test('a saved value stays even if the user record cannot be loaded again', async () => {
   vi.mocked(getUser).mockRejectedValue(new HttpError(503, null));
   const saved = saveSetting('isStreamingActive', true);
   requests[0]?.accept();

@@ -41,7 +41,7 @@ async function findingsOf(page: Page, part = 'html'): Promise<string[]> {
 }
 
 for (const width of [1440, 390]) {
-  test(`no serious obstacle on the main pages, ${width} px`, async ({ page, service, signIn }) => {
+  test(`the main pages have no serious accessibility problems at a width of ${width} px`, async ({ page, service, signIn }) => {
     test.slow();
     await page.setViewportSize({ width, height: 900 });
     const findings: string[] = [];
@@ -76,7 +76,7 @@ for (const width of [1440, 390]) {
   });
 }
 
-test('no serious obstacle in the main dialogs', async ({ page, signIn }) => {
+test('the main dialogs have no serious accessibility problems', async ({ page, signIn }) => {
   test.slow();
   await signIn();
   const findings: string[] = [];
@@ -98,7 +98,7 @@ test('no serious obstacle in the main dialogs', async ({ page, signIn }) => {
   expect(findings).toEqual([]);
 });
 
-test('the keyboard can skip the header, comes to the news last, and begins at the content of another page', async ({
+test('keyboard users can skip the header, reach the news last, and start at the content of each new page', async ({
   page,
   signIn,
 }) => {
@@ -131,7 +131,7 @@ async function goTo(target: Locator, key: 'Tab' | 'Shift+Tab' | 'ArrowDown' = 'T
   throw new Error(`${key} never comes to ${target}.`);
 }
 
-test('a whole conversation by keyboard, and what is heard of it', async ({ page, context, service }) => {
+test('a user can do everything in a chat by keyboard, and a screen reader announces each result', async ({ page, context, service }) => {
   test.slow();
   const { keyboard } = page;
   const settings = { isStreamingActive: true };
@@ -193,7 +193,7 @@ test('a whole conversation by keyboard, and what is heard of it', async ({ page,
   await expect.poll(() => said.slice(3)).toEqual(['Delete: Confirm', 'Delete: 1', undoable, 'Cancel: Done']);
 });
 
-test('what a message costs in a long chat is said with its field, and whenever it changes', async ({
+test('in a long chat, a screen reader announces the cost of a message with the text field, and each time it changes', async ({
   page,
   service,
   signIn,
@@ -217,7 +217,7 @@ for (const system of ['Macintosh', 'Windows NT 10.0']) {
   test.describe(system, () => {
     test.use({ userAgent: `Mozilla/5.0 (${system})` });
 
-    test('Alt with an arrow leads to the next chat, unless it moves the caret', async ({ page, service, signIn }) => {
+    test('Alt and an arrow key open the next chat, unless they move the cursor in the text', async ({ page, service, signIn }) => {
       const { token } = await signIn();
       const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count: 4 });
       const [, last, next, first] = chatIds;
@@ -240,7 +240,7 @@ for (const system of ['Macintosh', 'Windows NT 10.0']) {
 test.describe("in Windows' high contrast", () => {
   test.use({ contextOptions: { forcedColors: 'active', reducedMotion: 'reduce' } });
 
-  test('what is open, chosen or switched on can be told', async ({ page, service, signIn }) => {
+  test('open, chosen and switched-on elements look different from the others', async ({ page, service, signIn }) => {
     const { token } = await signIn();
     await service.control('POST', '/chats', { token, count: 1 });
     const surface = (element: Locator) => element.evaluate((node) => getComputedStyle(node).backgroundColor);
@@ -259,7 +259,7 @@ test.describe("in Windows' high contrast", () => {
   });
 });
 
-test('an address that leads nowhere leads home', async ({ page, service }) => {
+test('the page for an invalid address has a link to the main page', async ({ page, service }) => {
   await service.rule({ path: '/api/share', status: 404, body: { message: 'Gone' } });
   for (const path of ['/404', '/share', '/s/no-such-token']) {
     await page.goto(path);

@@ -36,7 +36,7 @@ async function makePictures(page: Page, count: number) {
 const deletions = async (service: Service) =>
   (await service.requests('/api/')).filter(({ method }) => method === 'DELETE');
 
-test('a double click deletes one chat, and opens its menu', async ({ page, service, signIn }) => {
+test('a double click deletes only one chat, and leaves the menu of a chat open', async ({ page, service, signIn }) => {
   const { token } = await signIn();
   await service.control('POST', '/chats', { token, count: 4 });
   await page.goto('/chat');
@@ -53,7 +53,7 @@ test('a double click deletes one chat, and opens its menu', async ({ page, servi
   await expect(menu).toHaveCount(0);
 });
 
-test('a double click opens a folder, and so does Enter that is held', async ({ page, signIn }) => {
+test('a double click or a held Enter key opens a folder and leaves it open', async ({ page, signIn }) => {
   await signIn();
   expect((await page.request.post('/api/folder', { data: { name: 'Ferns' } })).ok()).toBe(true);
   await page.goto('/chat');
@@ -67,7 +67,7 @@ test('a double click opens a folder, and so does Enter that is held', async ({ p
   await isOpen(true);
 });
 
-test('a double click orders one picture, and touches none of those below', async ({ page, service, signIn }) => {
+test('a double click orders only one picture, and presses none of the pictures behind the viewer', async ({ page, service, signIn }) => {
   await signIn();
   await makePictures(page, 12);
   await page.goto('/chat?chat_id=-2');
@@ -87,7 +87,7 @@ test('a double click orders one picture, and touches none of those below', async
   await expect(page.getByTestId('image_quantity')).toHaveText('4');
 });
 
-test('two taps on the cross of a failed picture leave the next one', async ({ page, service, signIn }) => {
+test('a double tap that removes a failed picture leaves the next one', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto('/chat?chat_id=-2');
   await service.rule({ path: '/api/image/generate', status: 403, body: { message: 'Not now' } });
@@ -115,7 +115,7 @@ test('two taps on the cross of a failed picture leave the next one', async ({ pa
   await expect(failed).toHaveText(/A hare/);
 });
 
-test('a double click accepts no price', async ({ page, service, signIn }) => {
+test('a double click never accepts a price', async ({ page, service, signIn }) => {
   await signIn(USER_WITHOUT_REQUESTS);
   // The button that opens the list never stands still.
   await page.emulateMedia({ reducedMotion: 'reduce' });
@@ -155,7 +155,7 @@ for (const { name, choose } of [
     },
   },
 ]) {
-  test(`Enter, held on ${name}, sends no half question`, async ({ page, signIn }) => {
+  test(`an Enter key that is held to confirm ${name} sends no unfinished question`, async ({ page, signIn }) => {
     await signIn();
     await page.goto('/chat');
     await words(page).fill('Half a');
@@ -168,7 +168,7 @@ for (const { name, choose } of [
   });
 }
 
-test('whoever sends by a double click, or presses the chat that is open, writes on', async ({ page, signIn }) => {
+test('the user can go on typing after a double click on the send button or a click on the open chat', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await expect(words(page)).toBeFocused();
@@ -179,7 +179,7 @@ test('whoever sends by a double click, or presses the chat that is open, writes 
   await expect(words(page)).toHaveValue('Two');
 });
 
-test('the name of a new folder, typed before its field is there, is no question', async ({ page, service, signIn }) => {
+test('the name of a new folder is not sent as a question if the user types it before its field appears', async ({ page, service, signIn }) => {
   const { token } = await signIn();
   await service.control('POST', '/chats', { token, count: 1 });
   await page.goto('/chat');
@@ -208,7 +208,7 @@ test('the name of a new folder, typed before its field is there, is no question'
   );
 });
 
-test('what opens by itself gives way to words, and comes back', async ({ page, signIn }) => {
+test('a dialog that opens by itself disappears while the user types, and comes back later', async ({ page, signIn }) => {
   test.slow();
   await signIn({ telegramId: undefined });
   await page.goto('/chat');
@@ -232,7 +232,7 @@ test('what opens by itself gives way to words, and comes back', async ({ page, s
   await expect(offer.locator(':focus')).toHaveCount(1);
 });
 
-test('a double click on the sun or the moon switches once', async ({ page, signIn }) => {
+test('a double click on the button for dark mode switches only once', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
   const dark = page.getByRole('button', { name: 'Switch to light mode' });

@@ -3,7 +3,7 @@ import { expect, holdRequest, test } from './fixtures';
 const OWNER = { subscription: { type: 'business', leftAnswersCount: 1500 } };
 const NOBODY = { subscription: undefined };
 
-test('a business owner invites, limits and removes, and only looking at a limit changes nothing', async ({
+test('a business owner can invite, limit and remove members, and looking at a limit changes nothing', async ({
   page,
   service,
   signIn,
@@ -56,7 +56,7 @@ test('a business owner invites, limits and removes, and only looking at a limit 
   await expect(page.getByText('No connected accounts')).toBeVisible();
 });
 
-test('an invitation that is answered late leaves the next one alone', async ({ page, signIn }) => {
+test('a late response to one invitation leaves the form for the next one unchanged', async ({ page, signIn }) => {
   await signIn(OWNER);
   await page.goto('/profile?tab=business');
   const add = page.getByRole('button', { name: 'Add an account' });
@@ -76,7 +76,7 @@ test('an invitation that is answered late leaves the next one alone', async ({ p
   await expect(field).toBeFocused();
 });
 
-test('a member of a business account sees who pays, and leaves', async ({ page, service, signIn }) => {
+test('a member of a business account sees who pays, and can leave the account', async ({ page, service, signIn }) => {
   const telegramUsername = 'mila_tests';
   const { token } = await service.createUser({ ...NOBODY, telegramUsername });
   await signIn({ ...OWNER, email: '<img src=x onerror=alert(1)>@tavrin.example' });
@@ -93,7 +93,7 @@ test('a member of a business account sees who pays, and leaves', async ({ page, 
   await expect(page.getByText('managed by')).toBeHidden();
 });
 
-test('a member whose requests are used up waits for the owner, and is sold nothing', async ({
+test('a member without requests left is told to ask the owner, and sees no offer to buy', async ({
   page,
   service,
   signIn,
@@ -122,7 +122,7 @@ test('a member whose requests are used up waits for the owner, and is sold nothi
   await expect(page.getByRole('article')).toHaveCount(2);
 });
 
-test('of two periods chosen quickly the history shows the last, and a refused choice is taken back', async ({
+test('the history shows the last of two periods that the user chooses quickly, and undoes a refused choice', async ({
   page,
   service,
   signIn,
@@ -168,7 +168,7 @@ test('of two periods chosen quickly the history shows the last, and a refused ch
   ]);
 });
 
-test('the referral link is copied, and one that failed to load is asked for again', async ({
+test('the referral link can be copied, and is requested again if it failed to load', async ({
   page,
   context,
   service,
@@ -196,7 +196,7 @@ test('the referral link is copied, and one that failed to load is asked for agai
   await expect.poll(readCopy).toContain(`utm_source=ref_${user.id}`);
 });
 
-test('a drive is connected on its own page, and disconnected', async ({ page }) => {
+test('a user can connect a drive on the page of its provider, and disconnect it', async ({ page }) => {
   // Drives are offered to the demo account alone.
   await page.request.post('/api/login', { data: { email: 'demo@tavrin.example', password: 'tavrin-demo' } });
   await page.goto('/profile');
@@ -210,7 +210,7 @@ test('a drive is connected on its own page, and disconnected', async ({ page }) 
   await expect(page.getByText('Connected as')).toBeHidden();
 });
 
-test('what a new user has written is kept when he closes the questions', async ({ page, service, signIn }) => {
+test('the text of a new user is saved if they close the onboarding questions', async ({ page, service, signIn }) => {
   await signIn({ id: 20_003 });
   await page.goto('/chat');
   const dialog = page.getByRole('dialog');
@@ -226,7 +226,7 @@ test('what a new user has written is kept when he closes the questions', async (
     .toEqual({ onboardingAboutUser: 'I repair bicycles' });
 });
 
-test('a new user is asked once, and no word is left behind when saving fails', async ({ page, service, signIn }) => {
+test('a new user sees the onboarding questions once, and no text is lost when saving fails', async ({ page, service, signIn }) => {
   // Only odd ids are asked.
   await signIn({ id: 20_001 });
   await page.goto('/chat');

@@ -35,7 +35,7 @@ async function signInAs(page: Page, { email, password }: { email: string; passwo
 
 const entries = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
 
-test('after a session has ended its user finds his words, and anybody else a page of his own', async ({
+test('after a session has ended, the same user finds their draft, and another user finds nothing of it', async ({
   page,
   service,
   signIn,
@@ -90,7 +90,7 @@ const signInAgain = async (service: Service, { email, password }: { email: strin
   return ((await answer.json()) as { token: string }).token;
 };
 
-test('nothing is sent in the name of somebody who has signed in in another tab', async ({ page, service, signIn }) => {
+test('no question is sent in the name of another user who has signed in in another browser tab', async ({ page, service, signIn }) => {
   const ann = await signIn({ firstnameWeb: 'Ann' });
   const bob = await service.createUser({ firstnameWeb: 'Bob' });
   await page.goto('/chat');
@@ -115,7 +115,7 @@ test('nothing is sent in the name of somebody who has signed in in another tab',
   expect(sent.filter(({ body }) => JSON.stringify(body)?.includes(WORDS))).toEqual([]);
 });
 
-test('a tab that was left open follows the other one, once', async ({ page, context, service, signIn }) => {
+test('an open browser tab reloads once after another user has signed in in a second one', async ({ page, context, service, signIn }) => {
   await signIn({ firstnameWeb: 'Ann' });
   const bob = await service.createUser({ firstnameWeb: 'Bob' });
   await page.goto('/chat');
@@ -133,7 +133,7 @@ test('a tab that was left open follows the other one, once', async ({ page, cont
   expect(loads).toBe(1);
 });
 
-test('a page that can not ask who is there leaves no words to somebody else', async ({
+test('a page that cannot check who is signed in leaves no draft to another user', async ({
   page,
   context,
   service,
@@ -157,7 +157,7 @@ test('a page that can not ask who is there leaves no words to somebody else', as
   await expect(composer(other)).toHaveValue('');
 });
 
-test('a visitor takes his words along, and nobody his choice of models and numbers', async ({
+test('a text from the free chat is kept after the sign-in, but not the models and the quantity of an earlier user', async ({
   page,
   service,
   signIn,

@@ -4,7 +4,7 @@ import { expect, holdRequest, recordAnnouncements, test } from './fixtures';
 const ANSWER = '## A **short** guide\n\nFirst `this`, then [that](https://example.com).\n\n- **One**\n- Two';
 const HEARD = 'A short guide\nFirst this, then that.\nOne\nTwo';
 
-test('an answer is said once and whole, in plain words, where the user waits for it', async ({
+test('a screen reader announces each answer once, complete and as plain text, but only in the open chat', async ({
   page,
   context,
   service,

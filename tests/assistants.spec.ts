@@ -8,7 +8,7 @@ const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
 const submit = (page: Page) => page.getByTestId('assistant_submit');
 const BOT_TOKEN = `123456789:${'a'.repeat(35)}`;
 
-test('an assistant, from nothing to its first answer', async ({ page, service, signIn }) => {
+test('a user can create an assistant and get its first answer', async ({ page, service, signIn }) => {
   await signIn({ assistantToken: 500 });
   await page.goto('/chat');
   await page.getByTestId('button_chat_filter_assistant').click();
@@ -55,7 +55,7 @@ test('an assistant, from nothing to its first answer', async ({ page, service, s
   await expect(conversation(page)).toContainText('The sauna closes at ten.');
 });
 
-test('an assistant is changed; what was typed is not left without a question', async ({ page, service, signIn }) => {
+test('a user can change an assistant, and the editor asks before it discards changes', async ({ page, service, signIn }) => {
   const { user } = await signIn({ assistantToken: 500 });
   await service.control('POST', '/chats', { userId: user.id });
   await page.goto('/chat?chat_id=-3');
@@ -93,7 +93,7 @@ test('an assistant is changed; what was typed is not left without a question', a
   await expect(page.getByTestId('chat_model_switcher_button')).toContainText('GPT-4.1 mini');
 });
 
-test('an editor knows what another window has just changed, and what is written while it saves', async ({
+test('the editor shows what another browser tab has changed, and keeps what the user types while it saves', async ({
   page,
   context,
   signIn,
@@ -136,7 +136,7 @@ test('an editor knows what another window has just changed, and what is written 
   await expect(page.getByTestId('assistant_name')).toHaveValue('Bea');
 });
 
-test('an editor that is closed waits for its save; left all the same, it opens with what was sent', async ({
+test('a closing editor waits until it has saved, and if the user leaves anyway, it opens again with the sent text', async ({
   page,
   service,
   signIn,
@@ -211,7 +211,7 @@ for (const { what, change, isKept } of [
     isKept: (page: Page) => expect(page.getByTestId('assistant_link')).toHaveValue('example.com/manners'),
   },
 ]) {
-  test(`a ${what} that is named while an assistant is saved waits for the next save`, async ({ page, signIn }) => {
+  test(`a ${what} that the user adds while an assistant is saved stays in the form for the next save`, async ({ page, signIn }) => {
     await signIn({ assistantToken: 500 });
     await page.goto('/chat?chat_id=-3');
     await page.getByTestId('assistant_name').fill('Ann');
@@ -229,7 +229,7 @@ for (const { filter, form, opener, path } of [
   { filter: 'All', form: 'folder', opener: 'button_folder_create', path: '/api/folder' },
   { filter: 'Created Assistants', form: 'assistant', opener: 'assistant_create', path: '/api/assistant/init' },
 ]) {
-  test(`the next ${form} stays in its form when the last one, whose form was left, is saved`, async ({
+  test(`the form for the next ${form} keeps its text when the previous one is saved late`, async ({
     page,
     signIn,
   }) => {

@@ -17,7 +17,7 @@ async function ask(page: Page, question: string) {
   await expect(page).toHaveURL(/chat_id=[1-9]/);
 }
 
-test('Back closes one dialog after the other, then turns to the page before', async ({ page, signIn }) => {
+test('Back closes one dialog after the other, then opens the previous page', async ({ page, signIn }) => {
   test.slow();
   await signIn();
   await page.goto('/chat');
@@ -56,7 +56,7 @@ test('Back closes one dialog after the other, then turns to the page before', as
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('About rivers');
 });
 
-test('Back closes an enlarged photo, and stays in a chat that began under the entry of a closed dialog', async ({
+test('Back closes an enlarged photo and stays in the chat, even if the chat was begun after a dialog was closed', async ({
   page,
   signIn,
 }) => {
@@ -86,7 +86,7 @@ test('Back closes an enlarged photo, and stays in a chat that began under the en
   await expect(page).toHaveURL(/\/profile\?tab=history$/);
 });
 
-test('Back closes a menu, and leaves what lies under it', async ({ page, signIn }) => {
+test('Back closes a menu, and leaves the dialog under it open', async ({ page, signIn }) => {
   test.slow();
   await signIn();
   await page.goto('/profile?tab=history');
@@ -120,7 +120,7 @@ test('Back closes a menu, and leaves what lies under it', async ({ page, signIn 
   await expect(page).toHaveURL(/\/profile\?tab=history$/);
 });
 
-test('Back still works after a reload under an open dialog', async ({ page, signIn }) => {
+test('Back still works if the page was reloaded while a dialog was open', async ({ page, signIn }) => {
   test.slow();
   await signIn();
   await page.goto('/profile?tab=history');
@@ -133,7 +133,7 @@ test('Back still works after a reload under an open dialog', async ({ page, sign
   await expect(page).toHaveURL(/\/profile\?tab=history$/);
 });
 
-test('a list that was left in the middle of something is an ordinary one again', async ({ page, service, signIn }) => {
+test('the list of chats opens in its normal state after Back has closed it during a selection or a renaming', async ({ page, service, signIn }) => {
   const { token } = await signIn();
   await service.control('POST', '/chats', { token });
   await page.goto('/chat');

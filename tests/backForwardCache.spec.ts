@@ -9,7 +9,7 @@ const composer = (page: Page) => page.getByTestId('chat_input');
 
 // Chromium may give up a page that holds a lock when another one asks after it. Without locks the same page comes back.
 for (const withOrWithout of ['with', 'without']) {
-  test(`${withOrWithout} locks, a page that was left is gone, and lives again with what nobody has taken`, async ({
+  test(`${withOrWithout} locks, a new tab takes over the draft of a page that was left, and Back does not duplicate it`, async ({
     page,
     context,
     signIn,

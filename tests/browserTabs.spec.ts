@@ -32,7 +32,7 @@ async function endBrowser(context: BrowserContext, pages: Page[]) {
   };
 }
 
-test('a browser that starts again gives each window its own words', async ({ page, context, signIn }) => {
+test('after the browser has restarted, each browser tab has its own draft again', async ({ page, context, signIn }) => {
   await signIn();
   const other = await context.newPage();
   const empty = await context.newPage();
@@ -52,7 +52,7 @@ test('a browser that starts again gives each window its own words', async ({ pag
   }
 });
 
-test('a copied window takes nothing from the first one', async ({ page, context, service, signIn }) => {
+test('a duplicated browser tab takes nothing from the original one', async ({ page, context, service, signIn }) => {
   await signIn();
   await page.goto('/chat?chat_id=-2');
   const chooser = page.waitForEvent('filechooser');
@@ -76,7 +76,7 @@ test('a copied window takes nothing from the first one', async ({ page, context,
   await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
 });
 
-test('what a closed window has left comes to whoever opens its chat, and only there', async ({
+test('the draft of a closed browser tab appears in the tab that next opens its chat, and only in that chat', async ({
   page,
   context,
   service,
@@ -114,12 +114,12 @@ async function reloadWithDocument(page: Page, text: string) {
   await expect(page.getByText('TXT')).toBeVisible();
 }
 
-test('a document that is too long to stand beside its words is back with them', async ({ page, signIn }) => {
+test('a document that is too long for local storage is restored with its draft', async ({ page, signIn }) => {
   await signIn();
   await reloadWithDocument(page, 'A long report. '.repeat(400_000));
 });
 
-test('a document that is back is sent with its text', async ({ page, service, signIn }) => {
+test('a restored document is sent with its text', async ({ page, service, signIn }) => {
   await signIn({ settings: { isStreamingActive: true } });
   await reloadWithDocument(page, 'Größe 42');
   await composer(page).press('Enter');
@@ -128,7 +128,7 @@ test('a document that is back is sent with its text', async ({ page, service, si
     .toMatchObject([{ body: { text: 'Sum it up Größe 42' } }]);
 });
 
-test('a question about a linked picture leaves alone what waits in the composer', async ({ page, service, signIn }) => {
+test('a question about a picture from a link leaves the draft in the composer unchanged', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await page.getByTestId('attach_file').setInputFiles(PHOTO);
@@ -142,7 +142,7 @@ test('a question about a linked picture leaves alone what waits in the composer'
   await expect(waiting).toBeVisible();
 });
 
-test('a photo is back also where the browser keeps no files but bytes, and goes once its question is answered', async ({
+test('a photo is restored even if the browser can only store bytes, and is deleted once its question is answered', async ({
   page,
   signIn,
 }) => {
@@ -166,7 +166,7 @@ test('a photo is back also where the browser keeps no files but bytes, and goes 
   await expect.poll(() => countStoredFiles(page)).toBe(0);
 });
 
-test('words and photos of an earlier visit go with their chat, unless that stays', async ({
+test('the stored draft and photo of a chat are deleted with the chat, but not if the deletion fails', async ({
   page,
   context,
   service,

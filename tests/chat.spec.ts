@@ -22,7 +22,7 @@ async function ask(page: Page, text: string) {
 
 const STREAMED = { settings: { isStreamingActive: true } };
 
-test('a question and its answer: written, kept, renamed, filed, deleted and brought back', async ({
+test('a chat can be started, reloaded, renamed, moved to a folder, deleted and restored', async ({
   page,
   service,
   signIn,
@@ -116,7 +116,7 @@ test('a refused question stays where it can be sent again', async ({ page, servi
 });
 
 for (const mishap of ['its answer is lost', 'it arrives after a reload']) {
-  test(`the model that is shown answers, also when another was chosen and ${mishap}`, async ({
+  test(`the shown model answers, also after a request to change the model when ${mishap}`, async ({
     page,
     service,
     signIn,
@@ -150,7 +150,7 @@ for (const mishap of ['its answer is lost', 'it arrives after a reload']) {
   });
 }
 
-test('an answer that breaks off leaves a chat that goes on', async ({ page, service, signIn }) => {
+test('the user can go on chatting after an answer has broken off', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'One two three four five six', pieces: 6, pieceMs: 500, cutAfter: 3, times: 1 });
   await page.goto('/chat');
@@ -164,7 +164,7 @@ test('an answer that breaks off leaves a chat that goes on', async ({ page, serv
   await expect(conversation(page)).toContainText('Count to six');
 });
 
-test('an edited question is answered anew, a deleted one takes its answer along', async ({ page, service, signIn }) => {
+test('an edited question gets a new answer, and a deleted question disappears with its answer', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'Second answer' });
   await service.answer({ text: 'First answer', times: 1 });
@@ -192,7 +192,7 @@ test('an edited question is answered anew, a deleted one takes its answer along'
   await expect(conversation(page)).not.toContainText('Second');
 });
 
-test('the keyboard goes from one button of a message to the next, and on to the composer after it', async ({
+test('the focus is never lost while a message is edited or deleted by keyboard', async ({
   page,
   service,
   signIn,
@@ -234,7 +234,7 @@ test('the keyboard goes from one button of a message to the next, and on to the 
   await expect(composer(page)).toBeFocused();
 });
 
-test('an edit that can not be sent stays with its words, and a reload brings all unsent words back', async ({
+test('an edited question that cannot be sent keeps its text, and a reload restores all unsent texts', async ({
   page,
   service,
   signIn,
@@ -292,7 +292,7 @@ async function sendEditSlowly(page: Page, text: string) {
   await deletion;
 }
 
-test('a reload while an edit makes room for itself brings its words back', async ({ page, service, signIn }) => {
+test('the text of an edited question is restored if the page reloads before the old question is deleted', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'First answer' });
   await page.goto('/chat');
@@ -303,7 +303,7 @@ test('a reload while an edit makes room for itself brings its words back', async
   await expect(composer(page)).toHaveValue('Second question');
 });
 
-test('two windows with the same chat keep their own words, whatever the other one does', async ({
+test('two browser tabs with the same chat keep separate drafts', async ({
   page,
   service,
   signIn,
@@ -326,7 +326,7 @@ test('two windows with the same chat keep their own words, whatever the other on
   await expect(composer(page)).toHaveValue('Left in one window');
 });
 
-test('an answer is awaited after a reload too, and a chat in creation is made once', async ({
+test('after a reload, the page still waits for the answer, and a chat is created only once', async ({
   page,
   service,
   signIn,
@@ -355,7 +355,7 @@ test('an answer is awaited after a reload too, and a chat in creation is made on
   await expect(page.getByRole('link', { name: 'A long way' })).toHaveCount(1);
 });
 
-test('the words in a message that is being edited outlive the page', async ({ page, service, signIn }) => {
+test('the text of a message that is being edited survives a reload', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'First answer', times: 1 });
   await page.goto('/chat');
@@ -391,7 +391,7 @@ test('the words in a message that is being edited outlive the page', async ({ pa
 
 const photo = (page: Page) => page.locator('form').getByRole('img');
 
-test('a question about a photo is awaited after a reload, and comes back with it when nothing came', async ({
+test('after a reload, the page waits for the answer about a photo, and restores question and photo if none arrives', async ({
   page,
   service,
   signIn,
@@ -431,7 +431,7 @@ test('a question about a photo is awaited after a reload, and comes back with it
   expect(await asked()).toHaveLength(2);
 });
 
-test('an edited question about a photo comes back with it when a reload cuts it short', async ({ page, signIn }) => {
+test('an edited question is restored with its photo if the page reloads before the question is sent', async ({ page, signIn }) => {
   await signIn(STREAMED);
   await page.goto('/chat');
   await page.getByTestId('attach_file').setInputFiles(PHOTO);
@@ -446,7 +446,7 @@ test('an edited question about a photo comes back with it when a reload cuts it 
   }
 });
 
-test('a refused question comes back, also when a longer one begins with its words', async ({
+test('a refused question is restored after a reload, even if a later question begins with the same words', async ({
   page,
   service,
   signIn,
@@ -466,7 +466,7 @@ test('a refused question comes back, also when a longer one begins with its word
 test.describe('on a phone', () => {
   test.use({ userAgent: 'Mozilla/5.0 (iPhone)', viewport: { width: 390, height: 844 } });
 
-  test('an edit in the composer loses nothing that goes with it, nor what waits there from before', async ({
+  test('editing a question in the composer loses neither the edit and its photo nor the earlier draft', async ({
     page,
     service,
     signIn,
@@ -508,7 +508,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test('the last chat of the list leaves the keyboard beside it', async ({ page, service, signIn }) => {
+test('after the last chat of the list is deleted, the focus moves to the row beside it', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'First answer', times: 1 });
   await page.goto('/chat');
@@ -521,7 +521,7 @@ test('the last chat of the list leaves the keyboard beside it', async ({ page, s
   await expect(page.getByTestId('chat_row_0')).toBeFocused();
 });
 
-test('files go with the next message, and a dragged one leaves the text alone', async ({ page, service, signIn }) => {
+test('a file is sent with the next message, and dropping another file leaves the text unchanged', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'Forty-two' });
   await page.goto('/chat');
@@ -550,7 +550,7 @@ test('files go with the next message, and a dragged one leaves the text alone', 
   await expect(page.getByText('TXT')).toBeHidden();
 });
 
-test('a file is invited wherever it can be taken, also while an answer is written', async ({
+test('the page invites users to drop a file wherever they can attach one, also while an answer grows', async ({
   page,
   service,
   signIn,
@@ -579,7 +579,7 @@ test('a file is invited wherever it can be taken, also while an answer is writte
   await expect(invitation).toHaveCount(0);
 });
 
-test('whoever turns his phone reads on in the same line of a long table', async ({ page, service, signIn }) => {
+test('after the user turns the phone, the same line of a long table is still in view', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   const rows = Array.from({ length: 60 }, (_, row) => `| ${row} | ${'A note on this step. '.repeat(1 + (row % 9))} |`);
   await service.answer({ text: ['| Step | Note |', '|---|---|', ...rows, '', 'The end'].join('\n') });
@@ -610,7 +610,7 @@ test('whoever turns his phone reads on in the same line of a long table', async 
   }
 });
 
-test('in a low window a greeting is read from its beginning, and an answer is still followed', async ({
+test('on a low screen, the beginning of the greeting is visible, and the page still scrolls to a new answer', async ({
   page,
   service,
   signIn,
@@ -626,7 +626,7 @@ test('in a low window a greeting is read from its beginning, and an answer is st
   await expect(conversation(page).getByText('A short answer')).toBeInViewport({ ratio: 1 });
 });
 
-test('whoever turns his phone reads on in the same lines of a long paragraph that has grown', async ({
+test('after the user turns the phone, the same lines of a long paragraph that has grown are still in view', async ({
   page,
   service,
   signIn,
@@ -659,7 +659,7 @@ test('whoever turns his phone reads on in the same lines of a long paragraph tha
   await expect.poll(async () => Math.abs((await readWord()) - read)).toBeLessThan(100);
 });
 
-test('a printed chat is the whole of it', async ({ page, service, signIn }) => {
+test('a printed chat contains all of its messages', async ({ page, service, signIn }) => {
   const { token } = await signIn();
   const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, messages: 60 });
   await page.goto(`/chat?chat_id=${chatIds[0]}`);
@@ -669,7 +669,7 @@ test('a printed chat is the whole of it', async ({ page, service, signIn }) => {
   await expect(conversation(page).getByRole('article')).toHaveCount(60);
 });
 
-test('a web page from an answer runs apart from ours', async ({ page, service, signIn }) => {
+test('a web page from an answer runs isolated from our page', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   const script = 'try { document.cookie; parent.document } catch { document.body.append("locked in") }';
   await service.answer({ text: `\`\`\`html\n<p>Hello</p><script>${script}</script>\n\`\`\`` });
@@ -691,7 +691,7 @@ test('a web page from an answer runs apart from ours', async ({ page, service, s
   await expect(run).toBeFocused();
 });
 
-test('what is typed while the chats load is still there afterwards', async ({ page, service, signIn }) => {
+test('text that the user types while the chats load is kept', async ({ page, service, signIn }) => {
   await signIn();
   await service.rule({ path: '/api/folder', delayMs: 1000 });
   const folders = page.waitForResponse(/\/api\/folder$/);
@@ -704,7 +704,7 @@ test('what is typed while the chats load is still there afterwards', async ({ pa
 });
 
 for (const place of ['/chat', 'a folder']) {
-  test(`a question asked in ${place} while the chats load goes as soon as they are there`, async ({
+  test(`a question that the user asks in ${place} while the chats load is sent as soon as they have loaded`, async ({
     page,
     service,
     signIn,
@@ -723,7 +723,7 @@ for (const place of ['/chat', 'a folder']) {
   });
 }
 
-test('a chat that was begun is still whole after a visit to another page', async ({ page, service, signIn }) => {
+test('a new chat is complete after the user has visited another page', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'Slowly does it' });
   const letGo = await holdRequest(page, '/api/message/context');
@@ -750,7 +750,7 @@ for (const { filter, opener, field } of [
   { filter: 'All', opener: 'button_folder_create', field: 'folder_name' },
   { filter: 'Created Assistants', opener: 'assistant_create', field: 'assistant_name' },
 ]) {
-  test(`the dialog of ${opener} goes with its page, and can be opened on the next visit`, async ({ page, signIn }) => {
+  test(`the dialog of ${opener} closes with its page, and can be opened again when the user comes back`, async ({ page, signIn }) => {
     test.slow();
     await signIn();
     await page.goto('/profile');
@@ -769,7 +769,7 @@ for (const { filter, opener, field } of [
   });
 }
 
-test.describe('chats that are refused', () => {
+test.describe('if the service refuses to send the chats', () => {
   // The page reports why it gave up.
   test.use({ expectedError: /HttpError/ });
 
@@ -778,7 +778,7 @@ test.describe('chats that are refused', () => {
     { status: 403, target: /\/500$/ },
     { status: 401, target: /\/auth\/sign-(in|up)$/ },
   ]) {
-    test(`with ${status} lead away once`, async ({ page, context, service, signIn }) => {
+    test(`with status ${status}, the client opens another page once`, async ({ page, context, service, signIn }) => {
       await signIn();
       await service.rule({ path: '/api/message/contexts', status, body: { message: 'No' } });
       if (status === 401) await service.rule({ path: '/api/user', exact: true, status, body: {} });
@@ -790,7 +790,7 @@ test.describe('chats that are refused', () => {
   }
 });
 
-test('a chosen file is sent as it was, though it looks changed since', async ({ page, service, signIn }, testInfo) => {
+test('a chosen file is sent as it was, even if its date has changed since', async ({ page, service, signIn }, testInfo) => {
   await signIn();
   const path = testInfo.outputPath('cat.png');
   await mkdir(dirname(path), { recursive: true });
@@ -804,7 +804,7 @@ test('a chosen file is sent as it was, though it looks changed since', async ({ 
   expect(await service.requests('/api/file/recognize')).toHaveLength(1);
 });
 
-test('Ctrl+Z and back go through what was typed here, and never bring words of another chat', async ({
+test('undo and redo only restore text that was typed in the same chat', async ({
   page,
   service,
   signIn,
@@ -841,7 +841,7 @@ test('Ctrl+Z and back go through what was typed here, and never bring words of a
   await expect(field).toHaveValue('');
 });
 
-test('the way up a long chat leads to its start, whatever is drawn as it begins', async ({ page, service, signIn }) => {
+test('the button for the start of a long chat leads there, even if the chat grows as the scrolling begins', async ({ page, service, signIn }) => {
   await page.emulateMedia({ reducedMotion: 'no-preference' });
   const { token } = await signIn();
   const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, messages: 60 });

@@ -17,10 +17,10 @@ const openGallery = async (page: Page) => {
   await page.getByRole('menuitem', { name: 'Gallery' }).click();
 };
 
-test.describe('on a line that costs nothing', () => {
+test.describe('on a connection that is not metered', () => {
   test.use({ isMetered: false });
 
-  test('what is probably wanted next is there before the network goes', async ({ page, signIn }) => {
+  test('code that the user will probably need next is loaded before the device goes offline', async ({ page, signIn }) => {
     await signIn();
     // Each part comes when the one before it is whole.
     const nextPart = page.waitForRequest(/\/profile-[^/]*js$/);
@@ -31,7 +31,7 @@ test.describe('on a line that costs nothing', () => {
     await expect(page.getByRole('dialog').getByRole('heading').first()).toBeVisible();
   });
 
-  test('a copy button that was never pointed at copies for letters, too', async ({
+  test('a copy button also copies formatted text if the mouse was never over it', async ({
     page,
     context,
     service,
@@ -57,7 +57,7 @@ test.describe('on a line that costs nothing', () => {
 test.describe('offline for a moment', () => {
   test.use({ expectedError: /Failed to fetch/ });
 
-  test('a dialog, a tab and a page each wait for the network, and take nothing along', async ({ page, signIn }) => {
+  test('a dialog and a page each wait for the connection, and the draft is not lost', async ({ page, signIn }) => {
     await signIn();
     const menu = page.waitForResponse(/\/menu-[^/]*js$/);
     await openChat(page);
@@ -80,7 +80,7 @@ test.describe('offline for a moment', () => {
     await expect(page).toHaveURL(/\/images/);
   });
 
-  test('an old chat opened meanwhile says so, and its messages come by themselves', async ({
+  test('a chat that is opened offline shows an error, and loads its messages when the connection is back', async ({
     page,
     service,
     signIn,
@@ -95,7 +95,7 @@ test.describe('offline for a moment', () => {
     await expect(page.getByRole('article')).toHaveCount(2);
   });
 
-  test('a dialog comes when the network is back before its failure is drawn', async ({ page, signIn }) => {
+  test('a dialog opens if the connection is back before the page shows the failure', async ({ page, signIn }) => {
     await signIn();
     await openChat(page);
     // Played inside the page: from outside nobody hits that moment.
@@ -118,7 +118,7 @@ test.describe('offline for a moment', () => {
 });
 
 // Not after a time offline: a call from then may fail late, and its file would be lost twice.
-test('a dialog comes though the browser is online and the first calls get lost', async ({ page, signIn }) => {
+test('a dialog opens even if the browser is online and the first requests for its code fail', async ({ page, signIn }) => {
   await signIn();
   await openChat(page);
   const lost = new Set<string>();
@@ -133,7 +133,7 @@ test('a dialog comes though the browser is online and the first calls get lost',
   expect(lost.size).toBeGreaterThan(0);
 });
 
-test('a dialog that the user gave up is tried anew when it is asked for again', async ({ page, signIn }) => {
+test('a dialog that failed to load is requested again when the user opens it again', async ({ page, signIn }) => {
   await signIn();
   await openChat(page);
   const files = /SubscriptionModal|SettingsDialog/;
@@ -150,7 +150,7 @@ test('a dialog that the user gave up is tried anew when it is asked for again', 
   }
 });
 
-test('a dialog on its way bars nothing, and nobody has to wait for it', async ({ page, signIn }) => {
+test('a dialog that is still loading blocks nothing, and is cancelled when the user goes on', async ({ page, signIn }) => {
   await signIn();
   await openChat(page);
   const letGo = await holdRequest(page, '/assets/SettingsDialog*');
@@ -174,7 +174,7 @@ test('a dialog on its way bars nothing, and nobody has to wait for it', async ({
   await expect(page.getByRole('dialog')).toBeVisible();
 });
 
-test('a page whose first scripts get lost starts by itself, but not before they can be had', async ({ page }) => {
+test('a page whose first scripts fail to load starts by itself, but not before they are available', async ({ page }) => {
   let isLost = true;
   let asked = 0;
   let starts = 0;
@@ -193,7 +193,7 @@ test('a page whose first scripts get lost starts by itself, but not before they 
   await expect(page).toHaveURL(/utm_source=train/);
 });
 
-test('a line that is lost while a page starts is waited for', async ({ page, service, signIn }) => {
+test('a page that loses the connection while it starts waits until the connection is back', async ({ page, service, signIn }) => {
   await signIn();
   for (const path of ['/api/message/contexts', '/api/models-image', '/api/gallery']) {
     await service.rule({ path, cut: true, times: 4 });
@@ -207,7 +207,7 @@ test('a line that is lost while a page starts is waited for', async ({ page, ser
   await expect(page).toHaveURL(/\/images/);
 });
 
-test('a new version has replaced the files: the page loads anew only when told to', async ({ page, signIn }) => {
+test('if a new version has replaced the files, the page reloads only when the user chooses to', async ({ page, signIn }) => {
   await signIn();
   await openChat(page);
   await page.route('**/assets/**', (route) => route.fulfill({ status: 404 }));
@@ -222,7 +222,7 @@ test('a new version has replaced the files: the page loads anew only when told t
   await expect(page.getByRole('dialog')).toBeVisible();
 });
 
-test('whoever signs in after a new version has replaced the files is in without a word of it', async ({
+test('a user who signs in after a new version has replaced the files notices nothing', async ({
   page,
   service,
 }) => {
@@ -240,7 +240,7 @@ test('whoever signs in after a new version has replaced the files is in without 
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test("another site's frame, where storage is forbidden, still answers and keeps its colours", async ({
+test("in another site's frame, where storage is forbidden, the free chat works and keeps its colour mode", async ({
   page,
   service,
 }) => {

@@ -45,7 +45,7 @@ test.beforeEach(async ({ page, signIn, service }) => {
   await expect(page.getByRole('article').last().locator('.katex-html').last()).toBeVisible();
 });
 
-test('an answer is copied for letters, too, by its button and by mouse', async ({ page, context }) => {
+test('an answer is copied as plain and as formatted text, with its button and from a selection', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   const answer = page.getByRole('article').last();
 
@@ -72,7 +72,7 @@ test('an answer is copied for letters, too, by its button and by mouse', async (
   expect(html).toContain(`${ADDRESS}<ol dir="auto" start="1"><li value="1">Pack</li>${GO}</ol>`);
 });
 
-test('on paper an answer has its folded sources, and whole addresses and formulas', async ({ page }) => {
+test('a printed answer shows its folded sources, and complete addresses and formulas', async ({ page }) => {
   const place = page.locator(`a[href="${PLACE}"]`);
   const source = page.getByRole('link', { name: SOURCE });
   await expect(place).toHaveText(`${PLACE.slice(0, 40)}...`, { useInnerText: true });

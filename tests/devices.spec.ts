@@ -22,7 +22,7 @@ async function comeBack(page: Page, x: number, y: number) {
   await page.mouse.move(x, y);
 }
 
-test('the list shows what another device has done, and moves nothing while somebody goes through it', async ({
+test('the list shows what another device has done, but moves nothing while the user moves the mouse over it', async ({
   page,
   service,
   signIn,
@@ -64,7 +64,7 @@ test('the list shows what another device has done, and moves nothing while someb
   await expect(page.getByTestId('chat_input')).toHaveValue('Half a thought');
 });
 
-test('a chat shows what was asked and deleted on another device, and stays where it is read', async ({
+test('a chat shows what was asked and deleted on another device, and does not scroll', async ({
   page,
   service,
   signIn,

@@ -39,7 +39,7 @@ function importsOf(file: string): string[] {
   );
 }
 
-test('no file imports from a room above its own', () => {
+test('no file imports from a folder above its own', () => {
   const files = ROOMS.filter((room) => existsSync(join(root, room)))
     .flatMap((room) =>
       readdirSync(join(root, room), { recursive: true, encoding: 'utf8' }).map((name) => `${room}/${name}`),
@@ -54,7 +54,7 @@ test('no file imports from a room above its own', () => {
   expect(upward).toEqual([]);
 });
 
-test('no two files of a folder have names that a Mac or Windows takes for one', () => {
+test('no two files in a folder have names that macOS or Windows treats as the same', () => {
   const names = execFileSync('git', ['ls-files', '--cached', '--others', '--exclude-standard'], {
     cwd: root,
     encoding: 'utf8',

@@ -15,7 +15,7 @@ function isSentWhenChosen(model: string, length: string): boolean {
   return filmSettingsFor(model).duration === length;
 }
 
-test('a length that a model offers can be chosen and ordered, and is waited for as long as it takes', () => {
+test('each film length that a model offers can be chosen and ordered, and has an expected duration', () => {
   const gaps = VIDEO_MODELS.flatMap(({ id, cost }) => {
     const lengths = Object.keys(cost);
     return lengths.flatMap((length) => [

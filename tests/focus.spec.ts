@@ -9,7 +9,7 @@ test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
 const closeDialog = (page: Page) => page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();
 
-test('after a choice, or where the opener is gone, the words have the focus', async ({ page, signIn }) => {
+test('the text field gets the focus after a choice, or if the button that opened a dialog is gone', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
   const words = page.getByTestId('chat_input');
@@ -43,7 +43,7 @@ test('after a choice, or where the opener is gone, the words have the focus', as
   await expect(words).toBeFocused();
 });
 
-test('the keyboard stays at a program that runs, and after a repetition goes on to the words', async ({
+test('the focus stays on the button that runs a program, and moves to the text field after a question is repeated', async ({
   page,
   service,
   signIn,
@@ -70,7 +70,7 @@ test('the keyboard stays at a program that runs, and after a repetition goes on 
   await expect(words).toBeFocused();
 });
 
-test("on the way to a long chat's beginning and back one goes on writing", async ({ page, service, signIn }) => {
+test('the user can go on typing after scrolling to the start of a long chat and back', async ({ page, service, signIn }) => {
   const { token } = await signIn();
   const chats = { token, count: 1, messages: 20 };
   const { chatIds } = await service.control<{ chatIds: [number] }>('POST', '/chats', chats);
@@ -89,7 +89,7 @@ test("on the way to a long chat's beginning and back one goes on writing", async
   await expect(words).toHaveValue('Half a thought');
 });
 
-test('whoever gives up a form comes back to where he opened it', async ({ page, signIn }) => {
+test('after the user discards a form, the button that opened it has the focus', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await page.getByTestId('button_chat_filter_assistant').click();
@@ -102,7 +102,7 @@ test('whoever gives up a form comes back to where he opened it', async ({ page, 
   await expect(opener).toBeFocused();
 });
 
-test('in the studio Enter sends the words, whatever was pressed before', async ({ page, signIn }) => {
+test('in the studio, the text field has the focus after each choice, so that Enter sends the text', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat?chat_id=-2');
   const words = page.getByTestId('studio_prompt');
@@ -118,7 +118,7 @@ test('in the studio Enter sends the words, whatever was pressed before', async (
   await expect(words).toBeFocused();
 });
 
-test('the settings of films are left for the words', async ({ page, signIn }) => {
+test('the text field gets the focus after the settings for films are closed', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat?chat_id=-5');
   await page.getByRole('button', { name: 'Video settings' }).click();
@@ -126,7 +126,7 @@ test('the settings of films are left for the words', async ({ page, signIn }) =>
   await expect(page.getByTestId('chat_input')).toBeFocused();
 });
 
-test('a visitor comes back to where he was, or goes on with his password', async ({ page }) => {
+test('after the sign-up dialog, a visitor has the focus on its opener, or in the password field of the sign-in', async ({ page }) => {
   await page.goto('/free-chat');
   const opener = page.getByTestId('promt_modal');
   const address = page.getByTestId('sign_up_form_email');

@@ -10,10 +10,10 @@ test.describe('the language', () => {
     await expect(page).toHaveTitle(/Tavrin/);
   });
 
-  test.describe('that we do not speak', () => {
+  test.describe('that has no translation', () => {
     test.use({ expectedError: /^Failed to load locale/ });
 
-    test('becomes Russian', async ({ page, context, service }) => {
+    test('is replaced by Russian', async ({ page, context, service }) => {
       await context.addCookies([{ name: 'lang', value: 'xx', url: service.address }]);
       const logged = page.waitForEvent('console', (message) => message.text().startsWith('Failed to load locale'));
       await page.goto('/auth/sign-in');
@@ -31,7 +31,7 @@ test('a page paints its spinner before any script runs', async ({ browser, servi
   await page.close();
 });
 
-test('the colour mode follows the system at first, then the user', async ({ page }) => {
+test('the colour mode follows the system until the user chooses one', async ({ page }) => {
   await page.emulateMedia({ colorScheme: 'dark' });
   const mode = () => page.locator('html').getAttribute('data-mantine-color-scheme');
   await page.goto('/auth/sign-in');
@@ -43,7 +43,7 @@ test('the colour mode follows the system at first, then the user', async ({ page
 });
 
 test.describe('the user menu', () => {
-  test('opens by a click, which also brings the mouse near', async ({ page, signIn }) => {
+  test('is open after a click, although it already opens when the mouse is over its button', async ({ page, signIn }) => {
     await signIn();
     await page.goto('/chat');
     await page.getByRole('button', { name: 'menu' }).click();
@@ -98,7 +98,7 @@ test.describe('the user menu', () => {
   });
 });
 
-test('the column keeps the width that a drag gave it', async ({ page, signIn }) => {
+test('the column keeps the width to which the user has dragged it', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/profile');
   const main = page.getByRole('main');
@@ -114,7 +114,7 @@ test('the column keeps the width that a drag gave it', async ({ page, signIn }) 
   await expect.poll(async () => (await main.boundingBox())?.width).toBe(before.width + 100);
 });
 
-test('a new user without a plan sees the price list, then learns of the free requests, once', async ({
+test('a new user without a plan sees the price list and then a notice about free requests, each only once', async ({
   page,
   signIn,
 }) => {
@@ -129,7 +129,7 @@ test('a new user without a plan sees the price list, then learns of the free req
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
-test('the browsers of early 2023 open the sign-up page and the menu of a chat', async ({ page, service, signIn }) => {
+test('browsers from early 2023 can open the sign-up page and the menu of a chat', async ({ page, service, signIn }) => {
   await page.addInitScript(() => {
     Reflect.deleteProperty(URL, 'canParse');
     for (const method of ['showPopover', 'hidePopover']) Reflect.deleteProperty(HTMLElement.prototype, method);
@@ -153,7 +153,7 @@ test('the browsers of early 2023 open the sign-up page and the menu of a chat', 
   await expect(page.getByRole('textbox', { name: 'Rename' })).toBeFocused();
 });
 
-test('an address that leads nowhere says so', async ({ page, signIn }) => {
+test('an invalid address shows an error', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/no-such-page');
   await expect(page.getByRole('heading', { name: '404' })).toBeVisible();
@@ -167,7 +167,7 @@ for (const [lang, date] of [
   ['kk', '05.12.2026'],
   ['es', '05/12/2026'],
 ] as const) {
-  test(`a day comes before its month, and hours count to 24: ${lang}`, async ({ page, service, signIn }) => {
+  test(`dates begin with the day, and times have 24 hours: ${lang}`, async ({ page, service, signIn }) => {
     await signIn();
     await page.context().addCookies([{ name: 'lang', value: lang, url: service.address }]);
     const rows = [{ createdAt: '2026-12-05T15:04:00', type: 'text', count: 1, source: 'SUB_REQUESTS' }];
@@ -178,7 +178,7 @@ for (const [lang, date] of [
   });
 }
 
-test('what a visit asks for first leaves while the scripts are still on their way, and only once', async ({
+test('the first requests of a page are sent while its scripts are still loading, and only once', async ({
   page,
   service,
   signIn,
@@ -202,7 +202,7 @@ test('what a visit asks for first leaves while the scripts are still on their wa
   expect(await service.requests('/api/folder')).toHaveLength(1);
 });
 
-test('whoever comes back to the chats from another site sees those begun meanwhile', async ({
+test('a user who comes back to the chats from another site sees chats that were begun in the meantime', async ({
   page,
   context,
   signIn,

@@ -17,7 +17,7 @@ async function makePictures(page: Page, prompts: string[]) {
   }
 }
 
-test('everything is found again: by kind, by mark and by words', async ({ page, service, signIn }) => {
+test('pictures and films can be found by kind, by star and by text', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto('/images');
   await expect(page.getByText("You haven't created any images yet")).toBeVisible();
@@ -51,14 +51,14 @@ test('everything is found again: by kind, by mark and by words', async ({ page, 
   await expect(tiles(page)).toHaveCount(1);
 });
 
-test('a gallery that the service can not give leads to the page that says so', async ({ page, service, signIn }) => {
+test('if the service cannot send the gallery, the error page opens', async ({ page, service, signIn }) => {
   await signIn();
   await service.rule({ method: 'GET', path: '/api/gallery', status: 500 });
   await page.goto('/images');
   await expect(page).toHaveURL(/\/500$/);
 });
 
-test('the viewer goes on to the next page, and back to the beginning', async ({ page, signIn }) => {
+test('the viewer also shows the next page of the gallery, and begins again after the last picture', async ({ page, signIn }) => {
   await signIn();
   const prompts = Array.from({ length: 22 }, (_, index) => `Picture ${index + 1}`);
   await makePictures(page, prompts);
@@ -80,7 +80,7 @@ test('the viewer goes on to the next page, and back to the beginning', async ({ 
 });
 
 for (const place of ['/images', '/chat?chat_id=-2']) {
-  test(`on a slow line one sees what the buttons act on, and they stand still: ${place}`, async ({ page, signIn }) => {
+  test(`on a slow connection, the viewer shows the right picture, and its buttons do not move: ${place}`, async ({ page, signIn }) => {
     await signIn();
     await makePictures(page, ['A red boat', 'A white cat']);
     const { media } = await (await page.request.get('/api/gallery')).json();
@@ -108,7 +108,7 @@ for (const place of ['/images', '/chat?chat_id=-2']) {
   });
 }
 
-test("a picture's buttons lead to the tabs that press them", async ({ page, service, signIn }) => {
+test("a picture's buttons open the tab that carries out the action", async ({ page, service, signIn }) => {
   await signIn();
   await makePictures(page, ['A heron']);
   await page.goto('/images');
@@ -122,7 +122,7 @@ test("a picture's buttons lead to the tabs that press them", async ({ page, serv
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 
-test("a picture's button orders once, also for whoever opens another tab and comes back", async ({
+test("a picture's button orders only once, even if the user opens another tab and comes back", async ({
   page,
   service,
   signIn,
@@ -143,7 +143,7 @@ test("a picture's button orders once, also for whoever opens another tab and com
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 
-test('whoever opens another chat before his picture is ordered stays there', async ({ page, service, signIn }) => {
+test('a user who opens another chat before the picture is ordered stays in that chat', async ({ page, service, signIn }) => {
   await signIn();
   await makePictures(page, ['A heron']);
   await page.goto('/images');
@@ -157,7 +157,7 @@ test('whoever opens another chat before his picture is ordered stays there', asy
   await expect(page).toHaveURL('/chat?chat_id=-5');
 });
 
-test('each deletion can be undone by itself, and a failed one takes nothing away unless only its answer got lost', async ({
+test('each deletion can be undone separately, and a picture comes back if its deletion fails', async ({
   page,
   service,
   signIn,
@@ -197,7 +197,7 @@ test('each deletion can be undone by itself, and a failed one takes nothing away
   await expect(tiles(page)).toHaveCount(1);
 });
 
-test('a late answer to an earlier question changes nothing', async ({ page, service, signIn }) => {
+test('a late response to an earlier search changes nothing', async ({ page, service, signIn }) => {
   await signIn();
   await makePictures(page, ['A fox', 'A hen']);
   await page.goto('/images');
@@ -218,7 +218,7 @@ test('a late answer to an earlier question changes nothing', async ({ page, serv
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-  test('a finger leads from one picture to the next', async ({ page, signIn }) => {
+  test('the user can swipe from one picture to the next', async ({ page, signIn }) => {
     await signIn();
     await makePictures(page, ['First', 'Second']);
     await page.goto('/images');

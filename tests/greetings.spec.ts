@@ -1,7 +1,7 @@
 // What opens by itself comes one after the other, and never over something that the user has begun.
 import { expect, test } from './fixtures';
 
-test('a newcomer meets one dialog at a time, and the plan that he came for is among them', async ({
+test('a new user sees one dialog at a time, and one of them offers the plan from the link', async ({
   page,
   service,
   signIn,
@@ -28,7 +28,7 @@ test('a newcomer meets one dialog at a time, and the plan that he came for is am
   }
 });
 
-test('a link brings one code, no thousand and no message', async ({ page, signIn }) => {
+test('a link can bring a single gift code, but not a thousand codes or a message', async ({ page, signIn }) => {
   await signIn();
   const codes = Array.from({ length: 1000 }, (_, index) => `CODE-${index}`);
   const others = ['\n', ' ', '-'].map((separator) => codes.join(separator));
@@ -48,7 +48,7 @@ test('a link brings one code, no thousand and no message', async ({ page, signIn
   }
 });
 
-test('the code of a gift is kept before anything else comes', async ({ page, signIn }) => {
+test('a gift code from a link is stored even if the rest of the page fails to load', async ({ page, signIn }) => {
   await page.route('**/assets/**', (route) =>
     route.request().resourceType() === 'fetch' ? route.abort() : route.continue(),
   );
@@ -60,7 +60,7 @@ test('the code of a gift is kept before anything else comes', async ({ page, sig
   await expect(page.getByRole('dialog').getByRole('status')).toHaveText('GIFT-2026');
 });
 
-test('a chosen plan whose code is lost on its way can be asked for again', async ({ page, signIn }) => {
+test('if the dialog for a chosen plan fails to load, the user can retry', async ({ page, signIn }) => {
   await signIn({ subscription: undefined });
   await page.route('**/HeaderNotices-*.js', (route) => route.abort());
   await page.goto('/chat?tariff=premium&period=short');
@@ -71,7 +71,7 @@ test('a chosen plan whose code is lost on its way can be asked for again', async
   await expect(page.getByRole('dialog')).toContainText('subscribing to Premium');
 });
 
-test('whoever has asked for the price list needs no offer of it', async ({ page, signIn }) => {
+test('the price list does not open by itself after the user has opened it', async ({ page, signIn }) => {
   // Every second user is shown the plans.
   while ((await signIn({ subscription: undefined })).user.id % 2 === 1);
   await page.goto('/chat');

@@ -1,7 +1,7 @@
 // What comes late finds its place free: nothing that is looked at or about to be pressed jumps.
 import { expect, holdRequest, test } from './fixtures';
 
-test('the greeting comes with the questions below it, and alone only on a slow line', async ({ page, signIn }) => {
+test('the greeting appears together with the questions below it, and alone only on a slow connection', async ({ page, signIn }) => {
   await signIn();
   // As if no time passed on the page.
   await page.addInitScript(() => {
@@ -25,7 +25,7 @@ test('the greeting comes with the questions below it, and alone only on a slow l
   await expect(greeting).toBeVisible();
 });
 
-test("the model's icon moves nothing beside it", async ({ page, signIn }) => {
+test("the model's icon moves nothing beside it when it appears", async ({ page, signIn }) => {
   await signIn();
   const letGo = await holdRequest(page, '/api/models**');
   await page.goto('/chat');
@@ -37,7 +37,7 @@ test("the model's icon moves nothing beside it", async ({ page, signIn }) => {
   expect(await prompts.boundingBox()).toEqual(before);
 });
 
-test('the pictures of the instructions for phones leave their dialog where it is', async ({ page, signIn }) => {
+test('the pictures in the instructions for phones do not move their dialog when they load', async ({ page, signIn }) => {
   await signIn();
   await page.setViewportSize({ width: 390, height: 844 });
   const letGo = await holdRequest(page, '/instructionPWA/*');

@@ -53,7 +53,7 @@ test.describe('a link that costs requests', () => {
   });
 });
 
-test.describe('a link to a picture that is none', () => {
+test.describe('a link to a fake picture', () => {
   test.use({ expectedError: /blocked by CORS policy/ });
   const LEAVE = '/api/user/leave-user';
   /** How many times the other site is asked before it sends the browser on to the service. */
@@ -89,7 +89,7 @@ test.describe('a link to a picture that is none', () => {
     ['film tab', `${FILMS}&image_url=`],
   ]) {
     for (const way of ['directly', 'by way of another site']) {
-      test(`calls nothing of the service in the user's name, in the ${place}, ${way}`, async ({ page, service }) => {
+      test(`cannot make the browser call the service in the user's name, in the ${place}, ${way}`, async ({ page, service }) => {
         const address = way === 'directly' ? LEAVE : sendsOn(service);
         await page.goto(link + encodeURIComponent(address));
         await expect(page.getByText('Error uploading')).toBeVisible();
@@ -97,7 +97,7 @@ test.describe('a link to a picture that is none', () => {
     }
   }
 
-  test('is still none when the other site has shown one at first', async ({ page, service }) => {
+  test('is still harmless if the other site has sent a real picture at first', async ({ page, service }) => {
     await page.goto(`${FILMS}&image_url=${encodeURIComponent(sendsOn(service, 1))}`);
     const attached = page.getByRole('button', { name: 'Delete: image.png' });
     await expect(attached).toBeVisible();
@@ -106,7 +106,7 @@ test.describe('a link to a picture that is none', () => {
   });
 });
 
-test('a site that has opened ours can put no page of its own in the place of ours later', async ({ page, service }) => {
+test('a site that has opened our page cannot later replace it with a page of its own', async ({ page, service }) => {
   await page.goto(openPage(service, '<title>Sign in to Tavrin</title>'));
   const address = `${service.address}/auth/sign-in`;
   const open = async (address: string) => {

@@ -24,7 +24,7 @@ async function askAll(page: Page, text: string) {
   await page.keyboard.press('Enter');
 }
 
-test('one question, three answers: one fails, each goes on by itself, one is opened on the page', async ({
+test('three models answer one question: one answer fails, and each chat can be continued or opened separately', async ({
   page,
   service,
   signIn,
@@ -77,7 +77,7 @@ test('a question that all models refuse is not lost', async ({ page, service, si
   await expect(panesWindow(page).getByTestId('chat_input')).toHaveValue('A long thought');
 });
 
-test('what was typed for several models stands in the chat once their window has closed', async ({
+test('text that was typed for several models is in the chat after their dialog has closed', async ({
   page,
   service,
   signIn,
@@ -99,7 +99,7 @@ test('what was typed for several models stands in the chat once their window has
 });
 
 for (const way of ['letter by letter', 'with an input method']) {
-  test(`what is typed ${way} while the chats are being made goes on in the first one`, async ({ page, signIn }) => {
+  test(`text that the user types ${way} while the chats are being created continues in the first one`, async ({ page, signIn }) => {
     await signIn(STREAMED);
     await page.goto('/chat');
     await openWindow(page, 2);
@@ -121,7 +121,7 @@ for (const way of ['letter by letter', 'with an input method']) {
   });
 }
 
-test('a question whose chats are being made comes back after a reload, with its models', async ({
+test('a question whose chats are being created is restored after a reload, with its models', async ({
   page,
   service,
   signIn,
@@ -149,7 +149,7 @@ test('a question whose chats are being made comes back after a reload, with its 
   await expect(page.getByRole('link', { name: 'A long thought' })).toHaveCount(3);
 });
 
-test('a window that was left with its page begins anew', async ({ page, signIn }) => {
+test('the dialog for several models is empty again after the user has left the page', async ({ page, signIn }) => {
   test.slow();
   await signIn(STREAMED);
   await page.goto('/profile');
@@ -166,7 +166,7 @@ test('a window that was left with its page begins anew', async ({ page, signIn }
   await expect(panesWindow(page).getByTestId('chat_input')).toHaveCount(1);
 });
 
-test('panes come and go: an empty one leaves no chat behind, a deleted one can be brought back', async ({
+test('panes can be added and deleted: an empty one leaves no chat behind, and a deleted one can be restored', async ({
   page,
   service,
   signIn,
@@ -202,7 +202,7 @@ test('panes come and go: an empty one leaves no chat behind, a deleted one can b
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test('the panes stand behind one another, and keys lead through them', async ({ page, service, signIn }) => {
+  test('one pane is visible at a time, and a button leads to the next one', async ({ page, service, signIn }) => {
     await signIn(STREAMED);
     await service.answer({ text: 'Certainly' });
     await page.goto('/chat');
@@ -220,7 +220,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test('on a phone on its side each answer has room to be read', async ({ page, service, signIn }) => {
+test('on a phone in landscape mode, each answer has enough room', async ({ page, service, signIn }) => {
   await page.setViewportSize({ width: 780, height: 439 });
   await signIn(STREAMED);
   await service.answer({ text: 'First line\n\nLast line', pieces: 1 });

@@ -35,7 +35,7 @@ async function chooseSaved(page: Page, period = 'long') {
   return card;
 }
 
-test('a closed dialog opens again on the payment that runs, and its lost answer is looked into', async ({
+test('a closed dialog opens again with the running payment, whose result is found even if the response is lost', async ({
   page,
   service,
   signIn,
@@ -61,7 +61,7 @@ test('a closed dialog opens again on the payment that runs, and its lost answer 
   await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
 });
 
-test('whoever buys in the middle of a conversation goes on with it', async ({ page, service, signIn }) => {
+test('a user who buys a plan from an open chat stays in that chat', async ({ page, service, signIn }) => {
   const { token } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   await page.goto('/chat');
@@ -79,7 +79,7 @@ test('whoever buys in the middle of a conversation goes on with it', async ({ pa
   await expect(page.getByRole('article').first()).toContainText('tides');
 });
 
-test('a payment goes on when its page is loaded anew, and nobody pays twice meanwhile', async ({
+test('a payment continues after a reload, and the user cannot pay twice in the meantime', async ({
   page,
   context,
   service,
@@ -116,7 +116,7 @@ test('a payment goes on when its page is loaded anew, and nobody pays twice mean
   await expect(page.getByTestId('choose_plan_zezir')).toBeEnabled();
 });
 
-test('a promo code whose answer got lost leaves no price that nobody pays', async ({ page, service, signIn }) => {
+test('if the response to a promo code is lost, the dialog shows no wrong price', async ({ page, service, signIn }) => {
   await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await choosePlan(page, 'premium', 'short');
@@ -130,7 +130,7 @@ test('a promo code whose answer got lost leaves no price that nobody pays', asyn
   await expect(dialog(page).getByRole('status')).toContainText('10');
 });
 
-test('a promo code that was only typed is tried before anything is paid', async ({ page, service, signIn }) => {
+test('a promo code that the user has only typed is checked before they pay', async ({ page, service, signIn }) => {
   const { token } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   const card = await chooseSaved(page);
@@ -154,7 +154,7 @@ test('a promo code that was only typed is tried before anything is paid', async 
   await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
 });
 
-test('what a draft is asked for stays as it is until the draft is there', async ({ page, service, signIn }) => {
+test('the user cannot change the options of a purchase while the service prepares the payment', async ({ page, service, signIn }) => {
   await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await page.getByRole('button', { name: '3 months' }).click();
@@ -168,7 +168,7 @@ test('what a draft is asked for stays as it is until the draft is there', async 
   expect(draft?.body).toMatchObject({ purpose: 'SUBSCRIPTION', subscriptionPeriodType: 'medium' });
 });
 
-test('closing the blank payment window leaves the chat where it is', async ({ page, signIn }) => {
+test('the chat stays open if the user closes the empty browser tab for the payment', async ({ page, signIn }) => {
   await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await choosePlan(page, 'premium', 'short');
@@ -181,7 +181,7 @@ test('closing the blank payment window leaves the chat where it is', async ({ pa
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test('a gift code waits until it is copied, or has been closed at two visits', async ({ page, service, signIn }) => {
+test('the chat page shows a gift code until the user has copied it, or has closed it twice', async ({ page, service, signIn }) => {
   // The offer to connect Telegram greets such a user at each visit.
   const { token } = await signIn({ ...USER_WITHOUT_REQUESTS, telegramId: null });
   await saveCard(service, token);
@@ -217,7 +217,7 @@ test('a gift code waits until it is copied, or has been closed at two visits', a
   await expect(offer).toBeVisible();
 });
 
-test('a gift code that comes back to a browser without a session waits for its buyer', async ({ page, signIn }) => {
+test('a gift code that arrives while nobody is signed in is shown after the sign-in', async ({ page, signIn }) => {
   // Somebody else was the last one here.
   await signIn();
   await page.goto('/chat');
@@ -230,7 +230,7 @@ test('a gift code that comes back to a browser without a session waits for its b
   await expect(dialog(page).getByRole('status')).toHaveText('GIFT-1');
 });
 
-test('the address for receipts is asked once for a dialog', async ({ page, signIn }) => {
+test('the user has to type the email address for receipts only once', async ({ page, signIn }) => {
   await signIn({ ...USER_WITHOUT_REQUESTS, email: null });
   await openPriceList(page);
   await choosePlan(page, 'premium', 'short');
@@ -245,7 +245,7 @@ test('the address for receipts is asked once for a dialog', async ({ page, signI
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-  test('back from a plan, the price list still sells that one', async ({ page, signIn }) => {
+  test('the price list still shows the chosen plan when the user goes back to it', async ({ page, signIn }) => {
     await signIn(USER_WITHOUT_REQUESTS);
     await openPriceList(page);
     await page.getByRole('button', { name: 'Pro 🚀' }).click();
@@ -254,7 +254,7 @@ test.describe('on a phone', () => {
     await expect(page.getByTestId('choose_plan_zezir')).toBeVisible();
   });
 
-  test('the chosen package is in view, and the buttons say what they buy', async ({ page, service, signIn }) => {
+  test('the chosen package of requests is in view, and the buttons say what they buy', async ({ page, service, signIn }) => {
     const { token } = await signIn(USER_WITHOUT_REQUESTS);
     await saveCard(service, token);
     await page.goto('/profile?tab=requests');
@@ -272,7 +272,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test('whoever leaves a business account sees his own requests, and no offers', async ({ page, service, signIn }) => {
+test('a user who leaves a business account sees their own requests, and no offers', async ({ page, service, signIn }) => {
   const owner = await service.createUser({ subscription: { type: 'business' } });
   const member = await signIn({ subscription: undefined });
   await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'false'));
@@ -289,7 +289,7 @@ test('whoever leaves a business account sees his own requests, and no offers', a
   await expect(dialog(page)).toHaveCount(0);
 });
 
-test('another window at the same payment hears how it ends: only a refusal leaves it to sell', async ({
+test('another browser tab with the same payment learns its result, and can only pay after a refusal', async ({
   page,
   context,
   service,
@@ -317,7 +317,7 @@ test('another window at the same payment hears how it ends: only a refusal leave
   await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
 });
 
-test('whoever comes back from the payment page to the same purchase reads that it is paid', async ({
+test('a user who has paid in another browser tab and comes back to the same purchase sees that it is paid', async ({
   page,
   context,
   signIn,
@@ -357,7 +357,7 @@ for (const { place, account } of [
   { place: 'the plan was still for sale', account: {} },
   { place: 'they were asked for an e-mail address', account: { email: null } },
 ]) {
-  test(`whoever has bought the plan on his phone reads that on his laptop, where ${place}`, async ({
+  test(`a user who has bought the plan on a phone sees that on the laptop, where ${place}`, async ({
     page,
     service,
     signIn,
@@ -381,7 +381,7 @@ for (const { place, account } of [
 }
 
 for (const subscriptionType of ['premium', 'business']) {
-  test(`nor is it paid in a window that was never left, and hasn't heard of the ${subscriptionType} plan`, async ({
+  test(`a page that does not know yet that the user has bought the ${subscriptionType} plan on a phone does not sell it again`, async ({
     page,
     service,
     signIn,
@@ -401,7 +401,7 @@ for (const subscriptionType of ['premium', 'business']) {
   });
 }
 
-test('nor is it sold there to somebody who has yet to choose its period', async ({ page, service, signIn }) => {
+test('a plan that was bought on a phone is not sold again to a user who is still choosing its period', async ({ page, service, signIn }) => {
   const { token, email } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   await openPriceList(page);
@@ -426,7 +426,7 @@ test('nor is it sold there to somebody who has yet to choose its period', async 
   await expect(page.getByTestId('payment_method_card_4242')).toBeEnabled();
 });
 
-test('an impatient finger on another bill buys nothing more when the first one is paid', async ({
+test('a user who keeps clicking on another bill buys nothing more when the first one is paid', async ({
   page,
   service,
   signIn,
@@ -446,7 +446,7 @@ test('an impatient finger on another bill buys nothing more when the first one i
   expect(await service.requests(COMPLETE)).toHaveLength(1);
 });
 
-test('a page that follows the payment of a gift says at once that nobody knows how it ended', async ({
+test('if the page reloads during the payment of a gift, it says at once that the result is unknown', async ({
   page,
   service,
   signIn,

@@ -10,7 +10,7 @@ test.slow();
 test.describe.configure({ mode: 'default' });
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-test("an iPhone's application keeps its language and its colour mode without cookies", async ({ page, startPhone }) => {
+test('on an iPhone, the application keeps its language and its colour mode without cookies', async ({ page, startPhone }) => {
   await startPhone('ios');
   await page.goto('/chat');
   await page.getByRole('button', { name: 'menu' }).click();
@@ -24,7 +24,7 @@ test("an iPhone's application keeps its language and its colour mode without coo
   await expect(page.locator('html')).toHaveAttribute('data-mantine-color-scheme', 'dark');
 });
 
-test("an iPhone's browser gets the payment page, and the application stays and hears of it", async ({
+test('on an iPhone, the payment page opens in the browser, and the application stays open and learns the result', async ({
   page,
   context,
   startPhone,
@@ -50,7 +50,7 @@ test("an iPhone's browser gets the payment page, and the application stays and h
   await expect(page.getByText('Premium').first()).toBeVisible();
 });
 
-test('the application deletes what its user deletes', async ({ page, service, startPhone }) => {
+test('a user can delete messages in the application', async ({ page, service, startPhone }) => {
   await startPhone('android');
   await service.answer({ text: 'An answer' });
   await page.goto('/chat');
@@ -63,7 +63,7 @@ test('the application deletes what its user deletes', async ({ page, service, st
   await expect(page.getByRole('article')).toHaveCount(0);
 });
 
-test('whoever has to sign in again on an iPhone comes back to his chat and his question', async ({
+test('a user who has to sign in again on an iPhone comes back to their chat and their question', async ({
   page,
   service,
   startPhone,
@@ -86,7 +86,7 @@ test('whoever has to sign in again on an iPhone comes back to his chat and his q
   await expectAnswer(page, 'They have no flowers');
 });
 
-test("Android's Back leaves the application from its first page only", async ({ page, startPhone }) => {
+test("Android's Back button leaves the application only if no dialog or menu is open", async ({ page, startPhone }) => {
   await startPhone('android');
   const pressBack = () => page.evaluate(() => window.fakePhone.pressBack());
   const leavings = () =>
@@ -126,7 +126,7 @@ test.describe("an answer's web page", () => {
   test.use({ expectedError: /Blocked script execution|Content Security Policy/ });
 
   for (const platform of ['ios', 'android'] as const) {
-    test(`gets no hold of the ${platform} application`, async ({ page, service, startPhone }) => {
+    test(`cannot control the ${platform} application`, async ({ page, service, startPhone }) => {
       await startPhone(platform);
       const call = {
         type: 'message',

@@ -25,7 +25,7 @@ async function open(app: Hono, hostname: string) {
 
 /** What the service answers to the phone application's pages, and to no others. */
 function sharedHeaders(pages: string): [name: string, value: string][] {
-  const named = readFileSync('README.md', 'utf8').matchAll(/(Access-Control-[\w-]+): ([^`\n]+)/g);
+  const named = readFileSync('docs/phone/README.md', 'utf8').matchAll(/(Access-Control-[\w-]+): ([^`\n]+)/g);
   return [...named].map(([, name = '', value = '']) => [name, name.endsWith('Origin') ? pages : value]);
 }
 
@@ -51,7 +51,7 @@ function buildPages(folder: string, service: string) {
     stdio: ['ignore', 'ignore', 'inherit'],
     shell: process.platform === 'win32',
   });
-  if (status !== 0) throw new Error('The pages for the phone application could not be built.');
+  if (status !== 0) throw new Error('The pages for the phone app could not be built.');
 }
 
 /** Capacitor takes a path for a file's when there is a dot in its last part. */

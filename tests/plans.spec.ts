@@ -19,7 +19,7 @@ async function expectPlan(page: Page, plan: string) {
   await page.keyboard.press('Escape');
 }
 
-test('a plan with a promo code, paid on the payment page; the next one with the card that it kept', async ({
+test('a user can buy a plan with a promo code on the payment page, and the next plan with the saved card', async ({
   page,
   service,
   signIn,
@@ -59,7 +59,7 @@ test('a plan with a promo code, paid on the payment page; the next one with the 
   ]);
 });
 
-test('a refusal, an answer that leads nowhere and a closed window leave the plan as it was', async ({
+test('the plan does not change after a refusal, an invalid response or a closed payment page', async ({
   page,
   service,
   signIn,
@@ -90,7 +90,7 @@ test('a refusal, an answer that leads nowhere and a closed window leave the plan
   await expectPlan(page, 'Standard');
 });
 
-test('a link with a plan goes to its payment; the receipt of a user without an e-mail', async ({
+test('a link with a plan opens its payment, and a user without an email address can skip the receipt', async ({
   page,
   service,
   signIn,
@@ -118,7 +118,7 @@ test('a link with a plan goes to its payment; the receipt of a user without an e
   ]);
 });
 
-test('the buyer of a gift sees its code, and the next purchase is his own again', async ({ page, service, signIn }) => {
+test('the buyer of a gift sees its code, and the next purchase is no gift again', async ({ page, service, signIn }) => {
   await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
   await page.getByRole('button', { name: 'as a gift' }).click();
@@ -138,7 +138,7 @@ test('the buyer of a gift sees its code, and the next purchase is his own again'
 /** Under a refused question; the header has another one. */
 const raisePlan = (page: Page) => page.getByRole('main').getByTestId('bump_subscription');
 
-test('a question that the plan refuses leads to a higher one', async ({ page, service, signIn }) => {
+test('a question that exceeds the plan leads to the price list', async ({ page, service, signIn }) => {
   await signIn({ ...USER_WITHOUT_REQUESTS, settings: { isStreamingActive: true } });
   await page.goto('/chat');
   const refusal = { message: 'No requests left', type: 'SubscriptionNotLeftAnswerCountError' };
@@ -149,7 +149,7 @@ test('a question that the plan refuses leads to a higher one', async ({ page, se
   await expect(page.getByTestId('choose_plan_premium')).toBeVisible();
 });
 
-test('in a low window every row and every whole button of the price list can be reached', async ({ page, signIn }) => {
+test('on a low screen, the user can scroll to every row and every button of the price list', async ({ page, signIn }) => {
   await page.setViewportSize({ width: 780, height: 439 });
   await signIn(USER_WITHOUT_REQUESTS);
   await openPriceList(page);
@@ -163,7 +163,7 @@ test('in a low window every row and every whole button of the price list can be 
   await expect(page.getByRole('columnheader', { name: 'Business' })).toBeInViewport({ ratio: 1 });
 });
 
-test('request packages over the price list; Escape closes one dialog at a time', async ({ page, service, signIn }) => {
+test('a user can buy a package of requests from the price list, and Escape closes one dialog at a time', async ({ page, service, signIn }) => {
   await signIn({ ...USER_WITHOUT_REQUESTS, email: '' });
   await openPriceList(page);
   await page.getByRole('button', { name: 'additional requests' }).click();
@@ -186,7 +186,7 @@ test('request packages over the price list; Escape closes one dialog at a time',
   });
 });
 
-test('a question that found no requests left can be repeated once more were bought elsewhere', async ({
+test('a question that failed without requests can be repeated after the user has bought some on another device', async ({
   page,
   signIn,
 }) => {
@@ -206,7 +206,7 @@ test('a question that found no requests left can be repeated once more were boug
   await expect(page.locator('[data-author="assistant"]')).toBeVisible();
 });
 
-test('assistant tokens are bought within their limits', async ({ page, service, signIn }) => {
+test('a user can only buy an allowed amount of assistant tokens', async ({ page, service, signIn }) => {
   const { email } = await signIn({ assistantToken: 0 });
   await page.goto('/chat?default_filter=assistant');
   await page.getByRole('button', { name: 'Add tokens' }).click();
@@ -237,7 +237,7 @@ test('assistant tokens are bought within their limits', async ({ page, service, 
   expect(payment?.body).toMatchObject({ amount: 600, email });
 });
 
-test('the plan that follows is the one that was asked for', async ({ page, service, signIn }) => {
+test('the user cannot choose another lower plan while the service saves the first choice', async ({ page, service, signIn }) => {
   await signIn({ subscription: { type: 'business' } });
   await page.goto('/profile');
   await page.getByTestId('profile_unsubscribe').click();

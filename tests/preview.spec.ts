@@ -35,7 +35,7 @@ for (const [way, html] of Object.entries({
   'contains a frame that focuses a field': `<iframe srcdoc="<input autofocus><script>${REPORT_KEYS}
     setInterval(() => document.querySelector('input').focus())</script>"></iframe>`,
 })) {
-  test(`an answer's page that ${way} doesn't get what is typed into our fields`, async ({ page, service, signIn }) => {
+  test(`an answer's page that wants the focus and ${way} doesn't get what the user types into our fields`, async ({ page, service, signIn }) => {
     const said = await listenToPage(page);
     await signIn();
     await runPage(page, service, html);
@@ -49,7 +49,7 @@ for (const [way, html] of Object.entries({
   });
 }
 
-test("Back closes an answer's page beside its chat, and the next one leaves the chat", async ({
+test("Back closes an answer's page beside its chat, and the next Back leaves the chat", async ({
   page,
   service,
   signIn,
@@ -76,7 +76,7 @@ test("the header's menu opens over an answer's page", async ({ page, service, si
   await expect(page).toHaveURL(/\/profile\?tab=\w+$/);
 });
 
-test("an answer's page has the keyboard once the user has gone there", async ({ page, service, signIn }) => {
+test("an answer's page gets what the user types after a click into one of its fields", async ({ page, service, signIn }) => {
   await signIn();
   await runPage(
     page,
@@ -110,7 +110,7 @@ test("an answer's page has the keyboard once the user has gone there", async ({ 
 
 for (const isOld of [false, true]) {
   const browser = isOld ? 'a browser that sends cookies from any frame' : 'this browser';
-  test(`no request of an answer's page carries the session in ${browser}`, async ({ page, service }) => {
+  test(`no request of an answer's page contains the session cookie in ${browser}`, async ({ page, service }) => {
     const said = await listenToPage(page);
     if (isOld) await page.addInitScript(() => Reflect.deleteProperty(HTMLIFrameElement.prototype, 'credentialless'));
     const { token } = await service.createUser();

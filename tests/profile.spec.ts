@@ -16,7 +16,7 @@ async function tapOn(text: Locator) {
 const dialog = (page: Page) => page.getByRole('dialog');
 
 test.describe('tabs', () => {
-  test('are opened beside the page and keep what was begun in them', async ({ page, signIn }) => {
+  test('open inside the page, and keep what the user has begun to type', async ({ page, signIn }) => {
     await signIn();
     await page.goto('/profile?tab=no_such_tab');
     await page.getByTestId('profile_email').click();
@@ -28,7 +28,7 @@ test.describe('tabs', () => {
     await expect(page.getByTestId('profile_form_email')).toHaveValue('half@typed');
   });
 
-  test('say how a connection made elsewhere ended, once', async ({ page, signIn }) => {
+  test('show once whether a drive was connected on the page of its provider', async ({ page, signIn }) => {
     await signIn();
     await page.goto('/profile?integration_success=google&tab=settings');
     await expect(toast(page, 'Google Drive has been successfully connected!')).toBeVisible();
@@ -38,7 +38,7 @@ test.describe('tabs', () => {
   test.describe('for a user without a plan', () => {
     test.use({ expectedError: /^Failed to load layout data/ });
 
-    test('wait for the number of free requests, and are there without it', async ({ page, service, signIn }) => {
+    test('retry loading the number of free requests, and appear without it if the service refuses', async ({ page, service, signIn }) => {
       await signIn({ id: 9001, subscription: undefined });
       const path = '/api/user/answers-count/v2';
       await service.rule({ path, status: 502, body: '<h1>Bad gateway</h1>', times: 1 });
@@ -52,7 +52,7 @@ test.describe('tabs', () => {
   });
 });
 
-test('picture and name change in place, and a refused name is not lost', async ({ page, service, signIn }) => {
+test('a user can change their picture and name, and a refused name is not lost', async ({ page, service, signIn }) => {
   await signIn({ firstname: '<b>Anna</b>' });
   await page.goto('/profile');
   const card = page.locator('section').filter({ has: page.getByRole('button', { name: 'Choose a photo' }) });
@@ -88,7 +88,7 @@ test('picture and name change in place, and a refused name is not lost', async (
   await expect(card.getByText('Anna the Second')).toBeVisible();
 });
 
-test('an address is changed with its code, then the password', async ({ page, service, signIn }) => {
+test('a user can change their email address with a code, and then their password', async ({ page, service, signIn }) => {
   const { user } = await signIn();
   await page.goto('/profile');
   await page.getByTestId('profile_email').click();
@@ -140,7 +140,7 @@ test('an address is changed with its code, then the password', async ({ page, se
   });
 });
 
-test('a page that comes back after its address was changed asks for no code', async ({ page, signIn }) => {
+test('a page that reloads after the email address was confirmed elsewhere asks for no code', async ({ page, signIn }) => {
   const { user } = await signIn();
   const email = `new.${user.id}@tavrin.example`;
   await page.goto('/profile');
@@ -153,7 +153,7 @@ test('a page that comes back after its address was changed asks for no code', as
   await expect(page.getByTestId('profile_email')).toContainText(email);
 });
 
-test('Telegram is connected in a window of its own, and disconnected only when the service agrees', async ({
+test('Telegram is connected in another browser tab, and only disconnected when the service agrees', async ({
   page,
   service,
   signIn,
@@ -182,7 +182,7 @@ test('Telegram is connected in a window of its own, and disconnected only when t
   await expect(page.getByTestId('profile_link_tg')).toBeVisible();
 });
 
-test('whoever has no address can add one, but not cut the only way in', async ({ page, signIn }) => {
+test('a user without an email address can add one, but cannot disconnect Telegram, the only way to sign in', async ({ page, signIn }) => {
   await signIn({ email: null, telegramId: '77', firstname: 'Anna' });
   await page.goto('/profile');
   await expect(page.getByTestId('profile_link_email')).toBeVisible();
@@ -190,8 +190,8 @@ test('whoever has no address can add one, but not cut the only way in', async ({
   await expect(page.getByTestId('profile_unlink_tg')).toBeHidden();
 });
 
-test.describe('the end of a plan', () => {
-  test('is offered with lower plans, and the choice can be taken back', async ({ page, service, signIn }) => {
+test.describe('the cancellation of a plan', () => {
+  test('offers lower plans, and the choice can be undone', async ({ page, service, signIn }) => {
     await signIn({ subscription: { type: 'zezir' } });
     await page.goto('/profile');
     await page.getByTestId('profile_unsubscribe').click();
@@ -223,7 +223,7 @@ test.describe('the end of a plan', () => {
     ]);
   });
 
-  test('is not spoken of after its tab was left', async ({ page, signIn }) => {
+  test('opens no late dialog about a restored plan after the user has left its tab', async ({ page, signIn }) => {
     await signIn({ subscription: { type: 'premium', autoRenewal: false } });
     await page.goto('/profile');
     const letGo = await holdRequest(page, '/api/user/auto-renew');
@@ -238,7 +238,7 @@ test.describe('the end of a plan', () => {
     await expect(dialog(page)).toContainText('Subscription cancellation');
   });
 
-  test('needs a reason, survives a refusal with its words, and can be undone', async ({ page, service, signIn }) => {
+  test('needs a reason, keeps the text of the reason after a refusal, and can be undone', async ({ page, service, signIn }) => {
     await signIn({ subscription: { type: 'standard' } });
     await page.goto('/profile');
     const goToReasons = async () => {
@@ -275,7 +275,7 @@ test.describe('the end of a plan', () => {
   test.describe('on a phone', () => {
     test.use(phone);
 
-    test('begins with a tap anywhere on its row, and not on that of a cancelled plan', async ({ page, signIn }) => {
+    test('begins with a tap anywhere on the row of the plan, unless the plan is cancelled already', async ({ page, signIn }) => {
       await signIn();
       await page.goto('/profile');
       await tapOn(page.getByText('To stop using the paid plan'));
@@ -290,7 +290,7 @@ test.describe('the end of a plan', () => {
   });
 });
 
-test('the chat offers Telegram to half of the users with a plan, until they want no more of it', async ({
+test('the chat offers Telegram to half of the users with a plan, until they decline', async ({
   page,
   signIn,
 }) => {

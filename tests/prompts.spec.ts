@@ -7,7 +7,7 @@ test.slow();
 const inForce = (page: Page) => page.getByTestId('promt_modal').first();
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Assign promt' });
 
-test('a prompt is written, found by its category, put on a chat and taken off', async ({ page, service, signIn }) => {
+test('a prompt can be created, found by its category, set for a chat and removed from it', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await inForce(page).click();
@@ -46,7 +46,7 @@ test('a prompt is written, found by its category, put on a chat and taken off', 
   await expect(dialog(page)).toBeHidden();
 });
 
-test('a deleted prompt leaves the chat that had it', async ({ page, service, signIn }) => {
+test('a deleted prompt is also removed from its chat', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await inForce(page).click();
@@ -64,7 +64,7 @@ test('a deleted prompt leaves the chat that had it', async ({ page, service, sig
     .toMatchObject({ promtId: null });
 });
 
-test('the chats of a folder begin with its prompt', async ({ page, signIn }) => {
+test('new chats in a folder have the prompt of the folder', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await page.getByTestId('button_folder_create').click();

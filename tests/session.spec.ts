@@ -2,7 +2,7 @@ import { expect, test } from './fixtures';
 
 const CODE = '123456';
 
-test('a visitor of the chat signs up with the code and is in', async ({ page }) => {
+test('a visitor who opens the chat page can sign up with a code, and then sees the chat page', async ({ page }) => {
   await page.goto('/chat');
   await expect(page).toHaveURL(/\/auth\/sign-up$/);
 
@@ -17,7 +17,7 @@ test('a visitor of the chat signs up with the code and is in', async ({ page }) 
   await expect(page.getByRole('button', { name: 'menu' })).toHaveText('N');
 });
 
-test('signing up takes nothing but the keyboard: each step has its field ready', async ({ page }) => {
+test('a visitor can sign up by keyboard, because the field of each step has the focus', async ({ page }) => {
   await page.goto('/auth/sign-up');
   const answers = { email: 'keys@tavrin.example', password: 'a long password', confirmation_code: CODE };
   for (const [field, answer] of Object.entries(answers)) {
@@ -28,7 +28,7 @@ test('signing up takes nothing but the keyboard: each step has its field ready',
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test('signing in and out', async ({ page, service }) => {
+test('a user can sign in and sign out', async ({ page, service }) => {
   const { email, password } = await service.createUser({ firstnameWeb: 'Vera' });
   await page.goto(`/auth/sign-in?email=${encodeURIComponent(email)}`);
   await expect(page.getByTestId('sign_in_form_email')).toHaveValue(email);
@@ -48,7 +48,7 @@ test('signing in and out', async ({ page, service }) => {
   await expect(page).toHaveURL(/\/auth\/sign-up$/);
 });
 
-test('whoever is signed in has no business on the entry pages', async ({ page, signIn }) => {
+test('the pages for signing in send a signed-in user to the chat', async ({ page, signIn }) => {
   await signIn();
   for (const path of ['/', '/auth/sign-in', '/verify']) {
     await page.goto(path);
@@ -56,7 +56,7 @@ test('whoever is signed in has no business on the entry pages', async ({ page, s
   }
 });
 
-test('a service in trouble ends no session', async ({ page, service, signIn }) => {
+test('an error of the service does not end the session', async ({ page, service, signIn }) => {
   await signIn();
   await service.rule({ path: '/api/user', exact: true, status: 500, body: { message: 'Broken' } });
   await page.goto('/chat');
@@ -67,7 +67,7 @@ test('a service in trouble ends no session', async ({ page, service, signIn }) =
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test('a line or a service that is gone for a moment sends nobody to the sign-up page', async ({ page, signIn }) => {
+test('the sign-up page does not open if the connection or the service fails for a moment', async ({ page, signIn }) => {
   await signIn();
   const failures = ['no line', 502, 503];
   await page.route('**/api/user', (route) => {
@@ -80,7 +80,7 @@ test('a line or a service that is gone for a moment sends nobody to the sign-up 
   await expect(page).toHaveURL(/\/images$/);
 });
 
-test('a session that the service refuses is forgotten, and its user a visitor', async ({ page, context, service }) => {
+test('the browser deletes a session that the service refuses, and the user becomes a visitor', async ({ page, context, service }) => {
   for (const [path, address] of [
     ['/images', /\/auth\/sign-up$/],
     ['/free-chat', /\/free-chat$/],
@@ -93,7 +93,7 @@ test('a session that the service refuses is forgotten, and its user a visitor', 
   await expect(page.getByTestId('chat_input')).toBeVisible();
 });
 
-test('a sign-out that fails leaves the user in', async ({ page, service, signIn }) => {
+test('the user is still signed in after a failed sign-out', async ({ page, service, signIn }) => {
   await signIn();
   await service.rule({ path: '/api/logout', status: 500, body: { message: 'Not now' } });
   await page.goto('/chat');
@@ -104,7 +104,7 @@ test('a sign-out that fails leaves the user in', async ({ page, service, signIn 
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test('a question that finds the session over waits where it is until its user has signed in again', async ({
+test('a question that is sent after the end of the session is kept until the user has signed in again', async ({
   page,
   context,
   service,

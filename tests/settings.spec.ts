@@ -7,7 +7,7 @@ const openSettings = async (page: Page, address = '/chat') => {
 };
 const inDialog = (page: Page) => page.getByRole('dialog', { name: 'Settings' });
 
-test('settings reach the service, stand after a reload, and go back when they are refused', async ({
+test('settings are saved by the service, are the same after a reload, and are undone if the service refuses them', async ({
   page,
   service,
   signIn,
@@ -47,7 +47,7 @@ test('settings reach the service, stand after a reload, and go back when they ar
   await expect(followUps).toBeChecked();
 });
 
-test('the address opens the questionnaire, whose answers can be changed', async ({ page, service, signIn }) => {
+test('a link can open the questionnaire, whose answers the user can change', async ({ page, service, signIn }) => {
   // Users with an odd id have the questionnaire. This browser has shown it already.
   await signIn({ id: 90_003 });
   await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'true'));

@@ -37,7 +37,7 @@ const readBrowser = async (page: Page) => ({
   photos: await countStoredFiles(page),
 });
 
-test('signing out closes the conversations in every window, and on the way back', async ({
+test('a sign-out closes the chats in every browser tab, and Back does not show them again', async ({
   page,
   context,
   service,
@@ -80,7 +80,7 @@ test('signing out closes the conversations in every window, and on the way back'
   await expect(kept).toHaveURL(/\/auth\/sign-up$/);
 });
 
-test('what was deleted just before signing out stays deleted', async ({ page, context, service, signIn }) => {
+test('chats and messages that were deleted just before the sign-out stay deleted', async ({ page, context, service, signIn }) => {
   const ann = await signIn();
   await service.control('POST', '/chats', { token: ann.token, count: 2 });
   await page.goto('/chat');
@@ -108,7 +108,7 @@ test('what was deleted just before signing out stays deleted', async ({ page, co
   await expect(other.getByTestId(/^chat_row_[1-9]/)).toHaveCount(1);
 });
 
-test('signing out leaves nothing unsent behind, in any window, but what was asked with its photo', async ({
+test('a sign-out deletes the drafts in every browser tab, but not a sent question and its photo', async ({
   page,
   context,
   service,

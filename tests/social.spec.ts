@@ -10,7 +10,7 @@ async function openDialog(page: Page) {
   await expect(page.getByTestId('sign_up_form_email')).toBeFocused();
 }
 
-test('a visitor signs up in the dialog, and goes on with what he was about to ask', async ({ page, service }) => {
+test('a visitor can sign up in the dialog, and then finds their unsent questions in the chat', async ({ page, service }) => {
   await service.rule({ path: '/api/promo-chat/messages', status: 403, body: { type: 'PromoChatLimitReachedError' } });
   await page.goto('/free-chat');
   const words = page.getByTestId('chat_input');
@@ -41,7 +41,7 @@ test('a visitor signs up in the dialog, and goes on with what he was about to as
   await expect(words).toHaveValue('Why is the sky blue?\nAnd the sea?');
 });
 
-test('the window that opens for signing up has the question that was refused', async ({ page, service }) => {
+test('the browser tab that opens for the sign-up gets the refused question', async ({ page, service }) => {
   await service.rule({ path: '/api/promo-chat/messages', status: 403, body: { type: 'PromoChatLimitReachedError' } });
   await page.goto('/free-chat');
   await page.getByTestId('chat_input').fill('Why is the sky blue?');
@@ -62,7 +62,7 @@ test('the window that opens for signing up has the question that was refused', a
 });
 
 for (const provider of ['Google', 'Yandex']) {
-  test(`${provider} signs a visitor in, from the dialog and from the page`, async ({ page }) => {
+  test(`a visitor can sign in with ${provider}, in the dialog and on the page`, async ({ page }) => {
     // The second account is another person's.
     for (const [open, words] of [
       [openDialog, 'A half-written question'],
@@ -78,7 +78,7 @@ for (const provider of ['Google', 'Yandex']) {
   });
 }
 
-test('whoever presses before the page has all its code gets the dialog as soon as it is there', async ({ page }) => {
+test('if a visitor clicks before the code of the dialog has loaded, the dialog opens as soon as it has', async ({ page }) => {
   let bringCode = () => {};
   const isPressed = new Promise<void>((resolve) => {
     bringCode = resolve;
@@ -93,7 +93,7 @@ test('whoever presses before the page has all its code gets the dialog as soon a
   await expect(page.getByTestId('sign_up_form_email')).toBeFocused();
 });
 
-test('every provider on show can be used', async ({ page }) => {
+test('every provider that the page shows can be used', async ({ page }) => {
   await page.goto('/auth/sign-up');
   const providers = page.locator('[data-test-id^="sign_in_"]').and(page.getByRole('button'));
   await expect(providers).toHaveCount(2);

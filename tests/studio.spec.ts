@@ -18,7 +18,7 @@ async function attach(page: Page, ...files: (typeof PHOTO)[]) {
   await (await chooser).setFiles(files);
 }
 
-test('pictures are described, go on being made behind another chat, and are found again', async ({
+test('ordered pictures are finished while another chat is open, and are still there after a reload', async ({
   page,
   service,
   signIn,
@@ -48,7 +48,7 @@ test('pictures are described, go on being made behind another chat, and are foun
   expect(await service.requests('/api/image/generate')).toHaveLength(2);
 });
 
-test('a picture that is used again waits for its words', async ({ page, signIn }) => {
+test('a picture that the user wants to use again is attached, and the text field has the focus', async ({ page, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
   await grid(page).getByRole('button').first().click();
@@ -58,7 +58,7 @@ test('a picture that is used again waits for its words', async ({ page, signIn }
   await expect(field(page)).toBeFocused();
 });
 
-test('photos that a picture has laid aside outlive the page, and are back when that is left', async ({
+test('photos that a picture has replaced in the composer survive a reload, and come back when the user cancels', async ({
   page,
   signIn,
 }) => {
@@ -78,7 +78,7 @@ test('photos that a picture has laid aside outlive the page, and are back when t
   await expect(own).toBeVisible();
 });
 
-test('a refusal gives back the words and the photo, and the next attempt edits it', async ({
+test('after a refusal, the text and the photo are back, and the next attempt edits the photo', async ({
   page,
   service,
   signIn,
@@ -96,7 +96,7 @@ test('a refusal gives back the words and the photo, and the next attempt edits i
   await expect(page.getByRole('button', { name: `Delete: ${PHOTO.name}` })).toBeHidden();
 });
 
-test('a picture is paid once, though its answer gets lost or its page is loaded anew', async ({
+test('a picture is paid only once, even if the response is lost or the page reloads', async ({
   page,
   service,
   signIn,
@@ -119,7 +119,7 @@ test('a picture is paid once, though its answer gets lost or its page is loaded 
   expect(await service.requests('/api/image/generate')).toHaveLength(2);
 });
 
-test('pictures whose answers got lost hold nothing up after a minute, and are paid for again only by their user', async ({
+test('pictures whose responses were lost block nothing after a minute, and only the user can order them again', async ({
   page,
   service,
   signIn,
@@ -159,7 +159,7 @@ test('pictures whose answers got lost hold nothing up after a minute, and are pa
   expect((await orders()).filter((text) => text === 'A lost kite')).toHaveLength(4 + 1 + 3);
 });
 
-test('of three pictures a reload loses none, and orders none twice', async ({ page, service, signIn }) => {
+test('if the page reloads while it orders three pictures, none is lost and none is ordered twice', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
   await page.getByRole('button', { name: '+1' }).click();
@@ -181,7 +181,7 @@ test('of three pictures a reload loses none, and orders none twice', async ({ pa
   expect(await service.requests('/api/file/recognize')).toHaveLength(3);
 });
 
-test('two windows of the studio keep their own words and photos together', async ({ page, signIn }) => {
+test('two browser tabs with the studio have separate drafts, each with its text and photo', async ({ page, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
   await attach(page, PHOTO);
@@ -201,7 +201,7 @@ test('two windows of the studio keep their own words and photos together', async
   }
 });
 
-test('each window orders the number and the shape that it shows', async ({ page, service, signIn }) => {
+test('each browser tab orders the quantity and the aspect ratio that it shows', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
   const choose = async (window: Page, shape: string) => {
@@ -226,7 +226,7 @@ test('each window orders the number and the shape that it shows', async ({ page,
   expect((await gallery.json()).media[0]).toMatchObject({ prompt: 'A fox', aspectRatio: '1:1' });
 });
 
-test('a picture of another window moves nothing that is being looked at', async ({ page, signIn }) => {
+test('a new picture from another browser tab does not move the pictures that the user is looking at', async ({ page, signIn }) => {
   await signIn();
   const make = async (text: string) => {
     const data = { text, generationType: 'FLUX', version: 'schnell', isImprovedPrompt: false };
@@ -250,7 +250,7 @@ test('a picture of another window moves nothing that is being looked at', async 
   await expect(picture(page, 'The oldest')).toBeInViewport();
 });
 
-test('a refused request waits in its own window only', async ({ page, service, signIn }) => {
+test('a refused request only appears in its own browser tab, until that tab is closed', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
   await service.rule({ path: '/api/image/generate', status: 403, body: { message: 'Not now' } });
@@ -281,7 +281,7 @@ test('a refused request waits in its own window only', async ({ page, service, s
   }).toPass();
 });
 
-test('clothes are tried on with two photos and no words', async ({ page, signIn }) => {
+test('a user can try on clothes with two photos and without a text', async ({ page, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
   await page.getByRole('button', { name: 'Actions' }).last().click();
@@ -292,7 +292,7 @@ test('clothes are tried on with two photos and no words', async ({ page, signIn 
   await expect(grid(page).getByRole('button', { name: 'Try on clothes' })).toBeVisible();
 });
 
-test('a photo on its way to a film outlives the page, however large it is', async ({ page, service, signIn }) => {
+test('a photo that the user has chosen for a film survives a reload, even if it is too large for session storage', async ({ page, service, signIn }) => {
   await signIn();
   await page.addInitScript(() => {
     const { setItem } = Storage.prototype;
@@ -319,7 +319,7 @@ test('a photo on its way to a film outlives the page, however large it is', asyn
     .toMatchObject([{ headers: { 'content-type': expect.stringMatching(/^multipart/) } }]);
 });
 
-test('a link presses its button once, and brings no script with it', async ({ page, service, signIn }) => {
+test('a link can repeat a picture only once, and cannot run a script', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
   await describe(page, 'A fox');
@@ -346,7 +346,7 @@ test('a link presses its button once, and brings no script with it', async ({ pa
   await expect(page.getByRole('dialog').locator('img')).toBeVisible();
 });
 
-test('a link brings a picture to be animated, edited or asked about, and orders nothing', async ({
+test('a link can open a picture that the user wants to animate, edit or ask about, but orders nothing', async ({
   page,
   service,
   signIn,
@@ -372,10 +372,10 @@ test('a link brings a picture to be animated, edited or asked about, and orders 
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('The photo:');
 });
 
-test.describe('what is no picture', () => {
+test.describe('a link to a file that may be no picture', () => {
   test.use({ expectedError: /^Error fetching image/ });
 
-  test('a link brings whatever can be drawn, and takes no photo away for anything else', async ({ page, signIn }) => {
+  test('attaches the file if the browser can draw it, and otherwise leaves the attached photo', async ({ page, signIn }) => {
     await signIn();
     const contentType = 'application/octet-stream';
     await page.route(
@@ -395,7 +395,7 @@ test.describe('what is no picture', () => {
   });
 });
 
-test('a message that asks for a picture is followed in the studio', async ({ page, service, signIn }) => {
+test('the studio makes the picture if a message in a chat asks for one', async ({ page, service, signIn }) => {
   await signIn({ settings: { isStreamingActive: true } });
   const refusal = { type: 'ImageIntentError', message: 'A green whale' };
   await service.rule({ path: '/api/message/streaming', status: 400, body: refusal });
@@ -414,7 +414,7 @@ test('a message that asks for a picture is followed in the studio', async ({ pag
   await expect(field(page)).toHaveValue('A green whale');
 });
 
-test('a message that asks for a change of a photo takes the photo along', async ({ page, service, signIn }) => {
+test('if a message in a chat asks to change its photo, the studio or the film tab gets the photo', async ({ page, service, signIn }) => {
   await signIn({ settings: { isStreamingActive: true } });
   const refuse = (type: string) =>
     service.rule({ path: '/api/file/recognize', status: 400, body: { type, message: 'It snows' }, times: 1 });
@@ -439,7 +439,7 @@ test('a message that asks for a change of a photo takes the photo along', async 
     .toMatchObject([{ headers: { 'content-type': expect.stringMatching(/^multipart/) } }]);
 });
 
-test('of two deleted pictures one is brought back', async ({ page, signIn }) => {
+test('the user can restore one of two deleted pictures', async ({ page, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
   for (const prompt of ['One', 'Two']) {

@@ -52,7 +52,7 @@ const openInTelegram = async (page: Page, path: string, { version = '8.0', answe
 
 const asked = (page: Page) => page.evaluate(() => Reflect.get(window, 'askedOfTelegram') as string[]);
 
-test("Telegram's frame takes our colours, and leaving is Telegram's own affair", async ({ page, signIn }) => {
+test("Telegram's frame gets our colours, and the menu doesn't offer to sign out", async ({ page, signIn }) => {
   await signIn();
   // The script comes when the address has changed already.
   await openInTelegram(page, '/', { answers: page.waitForURL(/\/chat/, { waitUntil: 'commit' }) });
@@ -67,7 +67,7 @@ test("Telegram's frame takes our colours, and leaving is Telegram's own affair",
   await expect.poll(() => asked(page)).toContain('setHeaderColor #314F48');
 });
 
-test('the free chat answers inside Telegram', async ({ page }) => {
+test('the free chat works inside Telegram', async ({ page }) => {
   await openInTelegram(page, '/free-chat');
   await expect.poll(() => asked(page)).toContain('ready');
   await page.getByTestId('chat_input').fill('Hello from Telegram');
@@ -75,7 +75,7 @@ test('the free chat answers inside Telegram', async ({ page }) => {
   await expect(page.getByRole('article')).toHaveCount(2);
 });
 
-test('in Telegram the bot offers the plan, and the web app makes room for it', async ({ page, service, signIn }) => {
+test('in Telegram, the bot offers the plan, and the web app closes', async ({ page, service, signIn }) => {
   await signIn({ telegramId: '7' });
   await openInTelegram(page, '/chat');
   // Nobody but the script can close the web app.
@@ -86,7 +86,7 @@ test('in Telegram the bot offers the plan, and the web app makes room for it', a
   expect(offers.map(({ body }) => body)).toEqual([{ isInternational: false }]);
 });
 
-test('where its site can not be reached, Telegram is still where plans are paid', async ({ page, service, signIn }) => {
+test('plans are still paid in Telegram if its site cannot be reached', async ({ page, service, signIn }) => {
   await signIn({ telegramId: '7' });
   await openInTelegram(page, '/chat', { answers: new Promise(() => {}) });
   await page.getByTestId('bump_subscription').click();
@@ -94,14 +94,14 @@ test('where its site can not be reached, Telegram is still where plans are paid'
   await expect(page.getByRole('dialog')).toBeHidden();
 });
 
-test('an application that knows no colours of ours keeps its own', async ({ page, signIn }) => {
+test('an older Telegram that does not accept our header colour keeps its own', async ({ page, signIn }) => {
   await signIn();
   await openInTelegram(page, '/chat', { version: '6.7' });
   await expect.poll(() => asked(page)).toContain('setBackgroundColor #f8f8f8');
   await expect(page.getByTestId('chat_input')).toBeVisible();
 });
 
-test('Telegram is still there after a reload on another page, and a plain tab is none of its own', async ({
+test('the next page in the same browser tab still runs in Telegram, but a new browser tab does not', async ({
   page,
   context,
   signIn,

@@ -39,7 +39,7 @@ const openLogo = async (page: Page) => {
   await page.evaluate((address) => void window.open(address ?? ''), address);
 };
 
-test('a drawing that holds a script is a mere picture, wherever it is opened', async ({ page, signIn }) => {
+test('an SVG file with a script is a mere picture, wherever the user opens it', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await page.getByTestId('attach_file').setInputFiles(LOGO);
@@ -56,7 +56,7 @@ test('a drawing that holds a script is a mere picture, wherever it is opened', a
   await expectMerePicture(page, () => page.getByRole('dialog').getByRole('link', { name: 'Link' }).click());
 });
 
-test('a page that calls itself a picture never runs, and a drawing that is none is refused', async ({
+test('a web page with the name of a picture never runs, and an invalid SVG file is refused', async ({
   page,
   signIn,
 }) => {

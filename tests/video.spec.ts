@@ -34,7 +34,7 @@ const runUntilShown = (page: Page, awaited: Locator, count = 1) =>
     expect(await awaited.last().isVisible()).toBe(true);
   }).toPass({ intervals: [100] });
 
-test('a film goes on being made after a reload, and another one like it can be ordered', async ({
+test('the page still waits for a film after a reload, and the user can order another one like it', async ({
   page,
   service,
   signIn,
@@ -61,7 +61,7 @@ test('a film goes on being made after a reload, and another one like it can be o
   await expect(film(page)).toHaveCount(2);
 });
 
-test('an order whose answer is lost is found again, and not paid twice', async ({ page, service, signIn }) => {
+test('the page finds a film whose response was lost, and does not order it twice', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(TAB);
   await expect(field(page)).toBeVisible();
@@ -76,7 +76,7 @@ test('an order whose answer is lost is found again, and not paid twice', async (
   expect(await orders(service)).toHaveLength(1);
 });
 
-test('a film whose order is still unanswered survives a reload', async ({ page, service, signIn }) => {
+test('a film is not lost if the page reloads before the service has responded to the order', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(TAB);
   await service.rule({ method: 'POST', path: '/api/video', exact: true, delayMs: 6000 });
@@ -89,7 +89,7 @@ test('a film whose order is still unanswered survives a reload', async ({ page, 
   expect(await orders(service)).toHaveLength(1);
 });
 
-test('a refusal says why and gives the words back', async ({ page, service, signIn }) => {
+test('after a refusal, the user sees the reason, and the text is back in the composer', async ({ page, service, signIn }) => {
   await signIn();
   await service.rule({ method: 'POST', path: '/api/video', status: 403, body: { message: 'Not today.' } });
   await page.goto(TAB);
@@ -98,7 +98,7 @@ test('a refusal says why and gives the words back', async ({ page, service, sign
   await expect(field(page)).toHaveValue('A city in the rain');
 });
 
-test('a link brings a picture but orders nothing, and a cancelled picture is gone', async ({
+test('a link can attach a picture but orders nothing, and the user can remove the picture', async ({
   page,
   service,
   signIn,
@@ -124,7 +124,7 @@ test('a link brings a picture but orders nothing, and a cancelled picture is gon
   expect((await orders(service))[1]?.body).toMatchObject({ imageUrl: picture, generationType: 'image-to-video' });
 });
 
-test('two films deleted right after each other have a time of their own', async ({ page, service, signIn }) => {
+test('two films that are deleted right after each other can be restored separately', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(TAB);
   await page.clock.install();
@@ -145,7 +145,7 @@ test('two films deleted right after each other have a time of their own', async 
     .toHaveLength(1);
 });
 
-test('a film that a reload cuts short and the service never got waits with its photo until it is ordered anew', async ({
+test('a film whose order did not reach the service before a reload waits with its photo until the user repeats it', async ({
   page,
   service,
   signIn,
@@ -178,7 +178,7 @@ test('a film that a reload cuts short and the service never got waits with its p
   expect(await orders(service)).toHaveLength(2);
 });
 
-test('a refused film joins no other one: it stays above and can be repeated there', async ({
+test('a refused film does not mix with the next draft: it stays in the chat, where the user can repeat it', async ({
   page,
   service,
   signIn,
@@ -206,7 +206,7 @@ test('a refused film joins no other one: it stays above and can be repeated ther
 });
 
 for (const wayOn of ['a photo', 'another model', 'an empty composer']) {
-  test(`a request that waits for want of a picture goes on with ${wayOn}`, async ({ page, service, signIn }) => {
+  test(`a film that was refused because it needs a picture can be repeated with ${wayOn}`, async ({ page, service, signIn }) => {
     const { user } = await signIn();
     const model = 'kling-o1/standard';
     const order = { id: 'left', userId: user.id, windowId: 'own', orderedAt: 1, prompt: 'A dog runs', duration: '5' };
@@ -236,7 +236,7 @@ for (const wayOn of ['a photo', 'another model', 'an empty composer']) {
   });
 }
 
-test('a picture that is brought to life lays the attached photo aside', async ({ page, service, signIn }) => {
+test('the attached photo comes back after the user cancels the animation of a picture', async ({ page, service, signIn }) => {
   await signIn();
   const picture = `${service.address}/api/showcase/images/qwen_lora.jpg`;
   await page.goto(TAB);
@@ -249,7 +249,7 @@ test('a picture that is brought to life lays the attached photo aside', async ({
   await expect(attached(page, 'cat.png')).toBeVisible();
 });
 
-test('a picture that a link shows beside the films is brought to life', async ({ page, service, signIn }) => {
+test('the user can animate a picture that a link has opened in the film tab', async ({ page, service, signIn }) => {
   await signIn();
   const picture = `${service.address}/api/showcase/images/qwen_lora.jpg`;
   await page.goto(`${TAB}&url=${encodeURIComponent(picture)}`);
@@ -261,7 +261,7 @@ test('a picture that a link shows beside the films is brought to life', async ({
   await expect(ring(page)).toBeVisible();
 });
 
-test('each window has its own next film', async ({ page, context, service, signIn }) => {
+test('each browser tab has its own draft for the next film', async ({ page, context, service, signIn }) => {
   await signIn();
   await page.goto(TAB);
   await attach(page, 'cat.png');
@@ -278,7 +278,7 @@ test('each window has its own next film', async ({ page, context, service, signI
   await expect(attached(page, 'cat.png')).toBeVisible();
 });
 
-test('no film is made with settings other than those the user has chosen', async ({ page, service, signIn }) => {
+test('a film is only ordered with the settings that the user has chosen', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(TAB);
   await service.rule({ method: 'POST', path: '/api/user', status: 500, body: { message: 'Later.' } });
@@ -299,7 +299,7 @@ for (const [what, tab, place, path] of [
   ['film', TAB, 'chat_input', '/api/video'],
   ['picture', '/chat?chat_id=-2', 'studio_prompt', '/api/image/generate'],
 ] as const) {
-  test(`a ${what} that finds the session over is made once its user is back`, async ({ page, service, signIn }) => {
+  test(`a ${what} that is ordered after the end of the session is made once the user has signed in again`, async ({ page, service, signIn }) => {
     const { token, email, password } = await signIn();
     await page.goto(tab);
     await expect(page.getByTestId(place)).toBeVisible();
@@ -316,7 +316,7 @@ for (const [what, tab, place, path] of [
   });
 }
 
-test('the words of a film refused late wait in their window, and the others see it made anew', async ({
+test('a film that fails late can be repeated in its own browser tab, and other tabs show the new attempt', async ({
   page,
   context,
   service,

@@ -39,7 +39,7 @@ test.describe('the free chat', () => {
     await expect(conversation(page).getByText('The beginning')).toBeInViewport();
   });
 
-  test('gives a copied formula as its TeX, and the cells of a table as they are', async ({ page, service }) => {
+  test('copies a formula as TeX, and the cells of a table unchanged', async ({ page, service }) => {
     const answer = 'Areas\n\n$x^2$.\n\n| Norm | of |\n|---|---|\n| $y_1$ | 2 |';
     await service.rule({ path: '/api/promo-chat/messages', body: { answer } });
     await page.goto('/free-chat');
@@ -66,7 +66,7 @@ test.describe('the free chat', () => {
     await expect(text.locator('.katex')).toHaveCount(2);
   });
 
-  test('names models without asking the service, and lets a visitor ask again', async ({ page, service }) => {
+  test('shows the models without a request to the service, and lets a visitor retry', async ({ page, service }) => {
     await service.rule({ path: '/api/models', status: 403, body: {} });
     // A route that ended by itself would take along what else is on its way then.
     let isFirst = true;
@@ -82,7 +82,7 @@ test.describe('the free chat', () => {
     expect(await service.requests('/api/models')).toEqual([]);
   });
 
-  test('invites to sign up when the questions are used up, not before that is known', async ({ page, service }) => {
+  test('invites visitors to sign up when no questions are left, but not before that is known', async ({ page, service }) => {
     await page.clock.install();
     await service.rule({ path: '/api/promo-chat', exact: true, body: { usageCount: 10, maxUsage: 10 } });
     await service.rule({
@@ -110,7 +110,7 @@ test.describe('the free chat', () => {
     await expect(conversation(page)).toContainText('One more');
   });
 
-  test('leaves the way to an account free when it advises one', async ({ page, service }) => {
+  test('does not cover the button for a new account with the notice that recommends one', async ({ page, service }) => {
     await service.rule({ path: '/api/promo-chat', exact: true, body: { usageCount: 0, maxUsage: 1 } });
     await page.goto('/free-chat');
     await ask(page, 'Why is the sky blue?');
@@ -123,7 +123,7 @@ test.describe('the free chat', () => {
     expect(notice?.y).toBeGreaterThan((wayOn?.y ?? Infinity) + (wayOn?.height ?? 0));
   });
 
-  test('makes three pictures, then keeps the words for later', async ({ page, signIn }) => {
+  test('makes three pictures, then keeps the text until the visitor has an account', async ({ page, signIn }) => {
     await page.goto('/free-chat');
     await page.getByTestId('create_image_link').click();
     await page.getByRole('button', { name: '+1' }).click();
@@ -141,7 +141,7 @@ test.describe('the free chat', () => {
     await expect(page.getByTestId('studio_prompt')).toHaveValue('A harbour');
   });
 
-  test('shows a video, and keeps what was typed when it takes an account', async ({ page, signIn }) => {
+  test('shows a video, and keeps the text of a visitor who needs an account to order one', async ({ page, signIn }) => {
     await page.goto('/free-chat?mode=video&model=GPT_IMAGE');
     await expect(page).toHaveURL(/mode=video$/);
     await expect(page.locator('video')).toHaveJSProperty('readyState', 4);
@@ -240,7 +240,7 @@ test.describe('a shared chat', () => {
     await stranger.close();
   });
 
-  test('that is gone says so, and one that nobody could fetch for a moment is there', async ({ page, service }) => {
+  test('shows an error if it is gone, and appears after a short failure of the service', async ({ page, service }) => {
     await page.goto('/s/no-such-chat');
     await expect(page.getByRole('heading', { name: '404' })).toBeVisible();
 

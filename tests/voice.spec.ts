@@ -40,7 +40,7 @@ const openMicrophones = (page: Page) =>
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
 const dictation = (page: Page) => page.getByRole('dialog', { name: 'Voice record' });
 
-test('a spoken question is sent as text, and its answer read aloud and stopped', async ({ page, service, signIn }) => {
+test('a spoken question is sent as text, and its answer can be read aloud and stopped', async ({ page, service, signIn }) => {
   await watchMicrophones(page);
   await service.answer({
     text: 'Fry an egg. Boil some rice. Put the egg on the rice, and a little soy sauce on both.',
@@ -70,7 +70,7 @@ test('a spoken question is sent as text, and its answer read aloud and stopped',
   expect(await service.requests('/api/speech')).toHaveLength(1);
 });
 
-test('a refused transcription keeps the recording, to be sent again, and a reload asks first', async ({
+test('after a refused transcription, the user can send the recording again, and a reload asks first', async ({
   page,
   service,
   signIn,
@@ -89,7 +89,7 @@ test('a refused transcription keeps the recording, to be sent again, and a reloa
   await expect(conversation(page)).toContainText('What can I cook');
 });
 
-test('a refused microphone says what to do, and one can still type', async ({ page, signIn }) => {
+test('if the user refuses the microphone, the page says what to do, and the user can still type', async ({ page, signIn }) => {
   await watchMicrophones(page, 'refused');
   await signIn();
   await page.goto('/chat');
@@ -101,7 +101,7 @@ test('a refused microphone says what to do, and one can still type', async ({ pa
   await expect(conversation(page)).toContainText('Then I write');
 });
 
-test('whoever closes the dialog while the browser asks leaves no microphone open', async ({ page, signIn }) => {
+test('no microphone stays open if the user closes the dialog while the browser asks for permission', async ({ page, signIn }) => {
   await watchMicrophones(page, 'awaited');
   await signIn();
   await page.goto('/chat');
@@ -127,7 +127,7 @@ test('whoever closes the dialog while the browser asks leaves no microphone open
   await expect.poll(() => openMicrophones(page)).toEqual([false, false]);
 });
 
-test("one's own words take the place of the default instructions", async ({ page, signIn }) => {
+test('the text that the user types replaces the default instructions', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await page.getByTestId('chat_realtime_button').click();
@@ -144,7 +144,7 @@ test("one's own words take the place of the default instructions", async ({ page
   await expect(instructions).toHaveValue('Sing');
 });
 
-test('a conversation by voice: it connects, tells what is left, starts anew and ends without a trace', async ({
+test('a voice call connects, shows the remaining requests, can be restarted, and leaves no microphone open', async ({
   page,
   service,
   signIn,
@@ -195,7 +195,7 @@ test('a conversation by voice: it connects, tells what is left, starts anew and 
   expect(await page.evaluate(() => localStorage.getItem('realtime_voice'))).toBe('"coral"');
 });
 
-test('a plan without conversations is told so, and nothing is captured', async ({ page, service, signIn }) => {
+test('a user whose plan has no voice calls learns that, and no microphone opens', async ({ page, service, signIn }) => {
   await watchMicrophones(page);
   await signIn();
   await service.rule({ path: '/api/realtime/session', status: 403, body: { message: 'This needs a plan.' } });

@@ -25,14 +25,14 @@ test.each([
   { made: 2, quantity: 2, isAllowed: false },
   { made: 3, quantity: 1, isAllowed: false },
   { made: 0, quantity: 1, model: 'GPT_IMAGE', isAllowed: false },
-])('with $made made, $quantity more by $model: $isAllowed', ({ made, quantity, model = 'FLUX-schnell', isAllowed }) => {
+])('after $made, $quantity more with $model: $isAllowed', ({ made, quantity, model = 'FLUX-schnell', isAllowed }) => {
   localStorage.setItem(storageKeys.FREE_IMAGE_GENERATIONS, String(made));
   expect(makeFreePictures({ prompt: 'A fox', model, quantity, onMade: () => {}, onFailed: () => {} })).toBe(isAllowed);
   expect(generate).toHaveBeenCalledTimes(isAllowed ? quantity : 0);
   expect(countMade()).toBe(isAllowed ? made + quantity : made);
 });
 
-test('a picture that fails leaves its place and a word, the others come', async () => {
+test('a picture that fails disappears with a toast, and the others are finished', async () => {
   generate.mockRejectedValueOnce(new Error('No'));
   const onMade = vi.fn();
   const onFailed = vi.fn();
@@ -45,7 +45,7 @@ test('a picture that fails leaves its place and a word, the others come', async 
   expect(onFailed).not.toHaveBeenCalled();
 });
 
-test('when none comes, the words are given back', async () => {
+test('if all pictures fail, the text returns to the composer', async () => {
   generate.mockRejectedValue(new Error('No'));
   const onFailed = vi.fn();
   makeFreePictures({ prompt: 'A fox', model: 'FLUX-schnell', quantity: 2, onMade: () => {}, onFailed });

@@ -35,7 +35,7 @@ class SilentPlayer extends EventTarget {
 
 const toasts = () => toastStore.getState().shown.map(({ title }) => title);
 
-test('a recording ends by itself after 20 minutes, and is kept', async () => {
+test('a recording stops by itself after 20 minutes, and is kept', async () => {
   await startRecording();
   await vi.advanceTimersByTimeAsync(20 * 60_000);
   expect([dictationStore.getState().seconds, microphone.aborted]).toEqual([1200, false]);
@@ -48,7 +48,7 @@ test('a recording ends by itself after 20 minutes, and is kept', async () => {
   expect(toasts()).toEqual(['audio_recorded']);
 });
 
-test('a message that is being read aloud is not recorded', async () => {
+test('reading aloud stops before the recording begins', async () => {
   vi.stubGlobal('Audio', SilentPlayer);
   await toggleReading('a', async () => 'a.wav');
   expect(isSpeaking()).toBe(true);
@@ -61,14 +61,14 @@ test('a message that is being read aloud is not recorded', async () => {
   expect(heard).toEqual([false]);
 });
 
-test('what was said until the microphone went away is kept', async () => {
+test('the recording is kept when the microphone disappears', async () => {
   await startRecording();
   unplug();
   expect(microphone.aborted).toBe(true);
   expect(dictationStore.getState()).toMatchObject({ isRecording: false, recording: expect.anything() });
 });
 
-test('what the service hears after the dialog has closed is dropped', async () => {
+test('a response that arrives after the dialog has closed is ignored', async () => {
   let answer = (_text: string) => {};
   vi.mocked(transcribeVoice).mockReturnValue(new Promise((resolve) => (answer = resolve)));
   await startRecording();
@@ -80,7 +80,7 @@ test('what the service hears after the dialog has closed is dropped', async () =
   expect(dictationStore.getState()).toMatchObject({ recording: null, isSending: false });
 });
 
-test('silence sends nothing, and can be sent again', async () => {
+test('a recording without speech produces no text, and can be sent again', async () => {
   vi.mocked(transcribeVoice).mockResolvedValue('');
   await startRecording();
   expect(await transcribeRecording()).toBeUndefined();
@@ -91,7 +91,7 @@ test.each([
   [new DOMException('Permission denied', 'NotAllowedError'), 'access_microphone'],
   [new DOMException('Blocked', 'SecurityError'), 'recording_error: security_policy'],
   [new DOMException('No such device', 'NotFoundError'), 'recording_error: NotFoundError: No such device'],
-])('%s is told as %j', async (failure, text) => {
+])('%s is shown as %j', async (failure, text) => {
   vi.mocked(startRecorder).mockRejectedValue(failure);
   await startRecording();
   expect(toasts()).toEqual([text]);

@@ -44,7 +44,7 @@ const openPage = async () => ({
   ...(await import('~/foundation/ui/toasts/toasts')),
 });
 
-test('a press during playing only stops; the next one reads the other message', async () => {
+test('the first press on another message only stops the sound, and the second one reads that message', async () => {
   const { readAloudStore, toggleReading } = await openPage();
   await toggleReading('a', async () => 'a.wav');
   await toggleReading('b', async () => 'b.wav');
@@ -55,7 +55,7 @@ test('a press during playing only stops; the next one reads the other message', 
   expect(readAloudStore.getState()).toEqual({});
 });
 
-test('a second press while a sound is on its way starts no second one, and a page that closes none at all', async () => {
+test('a second press on a loading message is ignored, and a sound that arrives after stopping is not played', async () => {
   const { stopReading, toggleReading } = await openPage();
   let answer = (_address: string) => {};
   const reading = toggleReading('a', () => new Promise((resolve) => (answer = resolve)));
@@ -66,7 +66,7 @@ test('a second press while a sound is on its way starts no second one, and a pag
   expect(Player.played).toEqual([]);
 });
 
-test('of two messages pressed while their sounds are on the way, the last one is read', async () => {
+test('if the user presses two messages while their sounds are loading, the last one is read', async () => {
   const { readAloudStore, toggleReading } = await openPage();
   let answer = (_address: string) => {};
   const reading = toggleReading('a', () => new Promise((resolve) => (answer = resolve)));
@@ -77,7 +77,7 @@ test('of two messages pressed while their sounds are on the way, the last one is
   expect(readAloudStore.getState()).toEqual({ speakingMessageId: 'b' });
 });
 
-test('a sound that takes longer than the browser remembers the press is heard', async () => {
+test('a sound is played even if it takes longer to load than the browser remembers the click', async () => {
   const { toggleReading } = await openPage();
   await toggleReading('a', async () => {
     Player.isPressed = false;

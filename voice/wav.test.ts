@@ -25,7 +25,7 @@ test.each([
   [48_000, 16_000],
   [44_100, 16_000],
   [8000, 8000],
-])('a second at %i Hz is a second at %i Hz, with its tone and its loudness', async (inputRate, rate) => {
+])('one second at %i Hz becomes one second at %i Hz with the same tone and loudness', async (inputRate, rate) => {
   const file = record(inputRate);
   const wav = await read(file);
   expect(wav).toMatchObject({ labels: ['RIFF', 'WAVE', 'data'], channels: 1, rate, fileBytes: file.size });
@@ -35,7 +35,7 @@ test.each([
   expect(Math.abs(turns - 440)).toBeLessThan(3);
 });
 
-test('too loud is as loud as can be', async () => {
+test('samples that are too loud are limited to the maximum', async () => {
   const writer = createWavWriter(16_000);
   writer.add(Float32Array.of(2, -2, 1, -1, 0));
   expect([...(await read(writer.toFile())).samples]).toEqual([32_767, -32_768, 32_767, -32_768, 0]);

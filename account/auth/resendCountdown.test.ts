@@ -4,7 +4,7 @@ import { startResendCountdown } from './resendCountdown';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('counts every second from 30 to 0, then settles', async () => {
+test('counts down each second from 30 to 0, then resolves', async () => {
   const seconds: number[] = [];
   const settled = vi.fn();
   void startResendCountdown((left) => seconds.push(left)).then(settled);
@@ -18,7 +18,7 @@ test('counts every second from 30 to 0, then settles', async () => {
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test('a stopped countdown says nothing more', async () => {
+test('a stopped countdown makes no further calls', async () => {
   const onTick = vi.fn();
   const stop = new AbortController();
   const countdown = startResendCountdown(onTick, stop.signal);

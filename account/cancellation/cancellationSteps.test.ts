@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { isReasonGiven, previousCancellationStep, stepAfterLosses } from './cancellationSteps';
 
-test('whoever has no lower plan is never shown the list of them', () => {
+test('the step with the lower plans is skipped if there are none', () => {
   expect(stepAfterLosses(true)).toBe('lowerPlans');
   expect(previousCancellationStep('reasons', true)).toBe('lowerPlans');
   expect(stepAfterLosses(false)).toBe('reasons');
@@ -13,6 +13,6 @@ test.each([
   ['expensive', '', true],
   ['other', 'four', false],
   ['other', 'words', true],
-] as const)('reason %s with the words %j is enough: %s', (reason, comment, isEnough) => {
+] as const)('the reason %s with the comment %j is enough: %s', (reason, comment, isEnough) => {
   expect(isReasonGiven(reason, comment)).toBe(isEnough);
 });

@@ -32,7 +32,7 @@ test.each([
   ['refused', 403, true, 'profile:unsubscribe_error'],
   ['carried out, but whose response is lost,', 504, false, 'profile:unsubscribe_confirm'],
   ['lost before it reaches the service', 504, true, 'profile:unsubscribe_error'],
-])('a cancellation that is %s says only that', async (_, status, autoRenewal, text) => {
+])('a cancellation that is %s shows the matching toast', async (_, status, autoRenewal, text) => {
   fakeService({
     'GET /user': renewing(autoRenewal),
     'POST /user/auto-renew': status === 200 ? {} : errorResponse(status),

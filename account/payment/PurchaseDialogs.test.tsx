@@ -11,7 +11,7 @@ import { PurchaseDialogs } from './PurchaseDialogs';
 
 vi.mock('~/account/packages/BuyRequestsModal', () => ({ default: () => null }));
 
-test('a payment that nobody could verify is told of once at the next visit, and not in the middle of a word', async () => {
+test('the next document tells of a payment that could not be verified, once, and not while the user types', async () => {
   vi.useFakeTimers();
   const left = { id: '1', goods: { kind: 'requests' }, dialog: 'extraRequests', state: 'unknown' };
   localStore.setItem(storageKeys.UNFINISHED_PAYMENT, JSON.stringify(left));

@@ -22,6 +22,6 @@ test.each([
   ['a first package, when the user had no request count before', { kind: 'requests' }, {}, free, true],
   ['no package yet', { kind: 'requests' }, free, free, false],
   ["a gift, while the buyer's own plan changes", { kind: 'gift' }, free, premium, false],
-] as const)('%s: paid is %5$s', (_, goods, before, now, isPaid) => {
+] as const)('whether the goods count as paid after %s', (_, goods, before, now, isPaid) => {
   expect(isBought(goods, before, now)).toBe(isPaid);
 });

@@ -13,6 +13,6 @@ test.each([
   [{}, { kind: 'paid' }],
   [null, { kind: 'paid' }],
   [{ token: 'GIFT' }, { kind: 'gift', code: 'GIFT' }],
-])('%j means %o', (answer, meaning) => {
+])('the response %j means %o', (answer, meaning) => {
   expect(parsePaymentResponse(answer)).toEqual(meaning);
 });

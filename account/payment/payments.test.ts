@@ -44,7 +44,7 @@ const payBy = (payload: string, send: () => Promise<unknown>, goods: Goods = { k
 const reject = (failure: HttpError) => () => Promise.reject(failure);
 const messages = () => toastStore.getState().shown.map(({ title }) => title);
 
-test('while a payment runs no second one starts', async () => {
+test('no second payment starts while one is under way', async () => {
   fakeService({ 'GET /user': buyer });
   let answer = (_: unknown) => {};
   const first = payBy('card_1', () => new Promise((resolve) => (answer = resolve)));
@@ -98,7 +98,7 @@ test.each<[string, string, HttpError, Goods['kind'], number, string, string | un
   expect(paymentStore.getState().payment?.state).toBe(state);
 });
 
-test('whoever closes a payment that nobody could verify, and buys the same again, pays once', async () => {
+test('a user who dismisses a payment that could not be verified, and buys the same again, pays only once', async () => {
   const account = { ...buyer };
   let isReached = true;
   fakeService({ 'GET /user': () => (isReached ? account : errorResponse(503)) });
@@ -133,7 +133,7 @@ test('whoever closes a payment that nobody could verify, and buys the same again
   expect(send).toHaveBeenCalledTimes(3);
 });
 
-test('a window that the user has closed takes nobody from this page', async () => {
+test('if the user has closed the browser tab for the payment page, they stay on this page', async () => {
   fakeService({ 'GET /user': buyer });
   const blank = { closed: true, document: {}, close() {}, location: { replace: vi.fn() } };
   vi.stubGlobal('open', () => blank);

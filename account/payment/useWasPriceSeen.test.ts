@@ -3,7 +3,7 @@ import { act, renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { useWasPriceSeen } from './useWasPriceSeen';
 
-test('each price has to stand for a moment, and longer under a finger that goes on pressing', () => {
+test('each price must be visible for a moment, and longer if the user goes on clicking', () => {
   vi.useFakeTimers();
   const { result, rerender } = renderHook(useWasPriceSeen, { initialProps: false });
   const wait = (milliseconds: number) => act(() => vi.advanceTimersByTime(milliseconds));

@@ -14,7 +14,7 @@ afterEach(() => {
   Object.assign(appConfig, settings);
 });
 
-test('the plan table names no platform that it cannot lead to', () => {
+test('the plan table lists no platform without an address', () => {
   const platforms = () => buildPlanFeatureSections(null)[1]?.items.map(({ link }) => link);
   const set = { SITE_URL: 'https://site.example', TELEGRAM_BOT_URL: '', EXTENSION_STORE_URL: '', VK_COMMUNITY_URL: '' };
   Object.assign(appConfig, set);
@@ -26,7 +26,7 @@ test('the plan table names no platform that it cannot lead to', () => {
 test.each([
   ['', true],
   ['support@site.example', false],
-])('with the support address "%s", the buyer must name one for the receipt: %s', (SUPPORT_EMAIL, isNeeded) => {
+])('with the support address "%s", the buyer must enter an address for the receipt: %s', (SUPPORT_EMAIL, isNeeded) => {
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
   Object.assign(appConfig, { SUPPORT_EMAIL });
   render(

@@ -21,7 +21,7 @@ const free: PlanHolder = {};
 const on = (type: string, period: string, leftAnswersCount: number | null = 10) =>
   ({ subscription: { type, subscriptionPeriodType: period, leftAnswersCount } as UserSubscription }) as PlanHolder;
 
-describe('the order that a chosen plan makes', () => {
+describe('what is bought when the user chooses a plan', () => {
   test.each([
     ['a first plan, by the month', free, false, 'premium', 'short', 'period'],
     ['a first plan, by the year', free, false, 'premium', 'yearly', 'premium yearly NEW'],
@@ -38,7 +38,7 @@ describe('the order that a chosen plan makes', () => {
     expect(typeof order === 'object' ? inWords(order) : order).toBe(expected);
   });
 
-  test('in the international market it is always a new month', () => {
+  test('in the international market each purchase is a new plan for a month', () => {
     market.IS_INTERNATIONAL = true;
     expect(orderOf(on('zezir', 'long'), false, 'business', 'long')).toEqual({
       plan: 'business',
@@ -56,7 +56,7 @@ test.each([
   ['a trial', on('premium', 'trial'), 'short', false],
   ['Pro', on('zezir', 'yearly'), 'short', true],
   ['Business', on('business', 'yearly'), 'short', false],
-])('the period switch for %s', (_, user, period, isLocked) => {
+])('the default period, and whether it is locked, for %s', (_, user, period, isLocked) => {
   expect([defaultPeriodOf(user), isPeriodLocked(user, false)]).toEqual([period, isLocked]);
 });
 
@@ -64,17 +64,17 @@ test.each([
   [free, 'premium'],
   [on('standard', 'short'), 'premium'],
   [on('business', 'short'), 'business'],
-])('on a narrow screen %j sees %s first', (user, plan) => {
+])('on a narrow screen the user %j first sees the plan %s', (user, plan) => {
   expect(defaultShownPlan(user, ['free', 'standard', 'premium', 'zezir', 'business'])).toBe(plan);
 });
 
-describe('the steps', () => {
+describe('the steps of a purchase', () => {
   const withEmail = { email: 'a@b.example' };
   const withoutEmail = { email: null };
   const order = (purchaseType: 'NEW' | 'UPGRADE') =>
     ({ plan: 'zezir', period: 'short', purchaseType, isGift: false }) as const;
 
-  test('only who has no e-mail is asked for one, once', () => {
+  test('only a user without an e-mail is asked for one, and only once', () => {
     expect(stepAfterDraft(withEmail, 'period')).toBe('payment');
     expect(stepAfterDraft(withoutEmail, 'period')).toBe('receipt');
     expect(stepAfterDraft(withoutEmail, 'receipt')).toBe('payment');
@@ -87,7 +87,7 @@ describe('the steps', () => {
     ['payment', withEmail, order('NEW'), 'period'],
     ['payment', withEmail, order('UPGRADE'), 'plans'],
     ['invoice', withEmail, order('NEW'), 'payment'],
-  ] as const)('back from %s (%j, %j) lies %s', (step, user, ordered, before) => {
+  ] as const)('"Back" in the step %s (%j, %j) leads to %s', (step, user, ordered, before) => {
     expect(previousPurchaseStep(step, user, ordered)).toBe(before);
   });
 });

@@ -6,7 +6,7 @@ import { fakeService } from '~/foundation/http/testing/fakeService';
 import type { Order } from './purchaseRules';
 import { usePurchase } from './usePurchase';
 
-test('a bill that was written anew never takes the place of the one that was chosen meanwhile', async () => {
+test('a late new bill never replaces the bill of a plan that the user has chosen since', async () => {
   let bills = 0;
   fakeService({ 'POST /payment/subscription/init': () => ({ paymentDraftId: ++bills, cards: [] }) });
   const { result } = renderHook(() => usePurchase({ id: 1, email: 'ann@example.org' } as UserRecord));
@@ -22,7 +22,7 @@ test('a bill that was written anew never takes the place of the one that was cho
   expect(result.current.bill?.order.period).toBe('short');
 });
 
-test('nobody goes back while his promo code is tried, to pay the same bill at another price than it says', async () => {
+test('"Back" is disabled while a promo code is checked, so that nobody pays another price than the bill shows', async () => {
   fakeService({ 'POST /payment/subscription/promocode': () => new Promise(() => {}) });
   const { result } = renderHook(() => usePurchase({ id: 1 } as UserRecord));
   expect(result.current.isLoading).toBe(false);
@@ -30,7 +30,7 @@ test('nobody goes back while his promo code is tried, to pay the same bill at an
   expect(result.current.isLoading).toBe(true);
 });
 
-test('a promo code that was typed stands there again until a plan is bought', () => {
+test('a typed promo code is kept until the user has bought a plan', () => {
   const typedCodeOf = (user: object) => renderHook(() => usePurchase(user as UserRecord)).result;
   const buyer = { id: 1 };
   const { current } = typedCodeOf(buyer);

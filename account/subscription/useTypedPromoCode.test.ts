@@ -8,7 +8,7 @@ import { useTypedPromoCode } from './useTypedPromoCode';
 test.each([
   ['that is refused', 400, 1],
   ['without a response', 502, 2],
-])('a promo code %s keeps nobody from paying', async (_, status, tries) => {
+])('a promo code %s does not prevent the payment', async (_, status, tries) => {
   fakeService({ 'POST /payment/subscription/promocode': () => errorResponse(status) });
   const draft = { paymentDraftId: 1 } as PaymentDraft;
   const renewBill = vi.fn();

@@ -44,20 +44,20 @@ const toBot = () => screen.getByText('go_to_bot').closest('a');
 test.each([
   ['', '?user_id=7'],
   ['?utm_source=feed', '?utm_source=feed&user_id=7'],
-])('after %j Telegram sends the browser back with %j', async (query, back) => {
+])('on a page with the query %j, Telegram sends the browser back with %j', async (query, back) => {
   await open('https://t.me/bot?start=1', query);
   expect(widget()?.dataset.authUrl).toBe(`https://site.example/api/user-sync/telegram${back}`);
   expect(toBot()?.getAttribute('href')).toBe('https://t.me/bot?start=1');
 });
 
-test('a phone has only the bot, and a link that is none leads nowhere', async () => {
+test('the phone app only offers the bot, and an unsafe link is not used', async () => {
   setNativeBridge(createFakeBridge());
   await open('javascript:alert(1)');
   expect(widget()).toBeNull();
   expect(toBot()?.hasAttribute('href')).toBe(false);
 });
 
-test('a payment that is waited for still counts after the dialog has closed', async () => {
+test('after a payment the user is still refetched on return when the dialog has closed', async () => {
   ensureUserRefetchOnReturn();
   await open('https://t.me/bot?start=1');
   cleanup();

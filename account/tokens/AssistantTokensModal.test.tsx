@@ -9,7 +9,7 @@ import { UserProvider } from '~/foundation/shell/UserProvider';
 import { refetchUser } from '~/foundation/shell/user';
 import AssistantTokensModal from './AssistantTokensModal';
 
-test('tokens that another window has bought pay for nothing in this one', async () => {
+test('tokens that were bought in another browser tab do not count as this purchase', async () => {
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
   const user = { id: 7, email: 'ann@example.org', subscription: {}, assistantToken: 0 } as UserRecord;
   const account = { ...user, assistantToken: 6000 };

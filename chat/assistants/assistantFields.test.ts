@@ -28,7 +28,7 @@ test.each([
   expect(isCalendarComplete({ ...fieldsOf(), calendarToken, calendarEmail })).toBe(isComplete);
 });
 
-test('several pasted users stay several', () => {
+test('several pasted users become separate entries', () => {
   expect(addTelegramUsers(['12'], ' 12 34\n@ann ')).toEqual(['12', '34', '@ann']);
 });
 
@@ -39,7 +39,7 @@ test.each([
   ['1234', '1234'],
 ])('%s is shown as %s', (user, shown) => expect(telegramNameOf(user)).toBe(shown));
 
-test('numbers that were left wrong out of sight give way to the stored ones, then to 30', () => {
+test('an invalid number is replaced with the stored one, or with 30', () => {
   const fields = { ...fieldsOf(), maxRequestCount: Number.NaN, threadTtlDays: 31, calendarEmail: ' ' };
   const stored = { id: 1, chatContextId: 2, name: 'A', model: 'gpt-4.1', maxRequestCount: 5 };
   expect(settingsOf(fields, 'gpt-4.1', 'UTC', stored)).toMatchObject({

@@ -33,7 +33,7 @@ beforeEach(() => {
 });
 afterEach(closePage);
 
-test('uploads end in any order, and each finds its own entry', async () => {
+test('uploads can end in any order, and each updates its own entry', async () => {
   const answers: ((answer: unknown) => void)[] = [];
   fakeService({ 'POST /assistant/file': () => new Promise((resolve) => answers.push(resolve)) });
   const list = createSourceList();
@@ -62,7 +62,7 @@ test.each([
   expect([names(list).length, said(), requests]).toEqual([2, [reason], []]);
 });
 
-test('a page that is added again is read again, and stays when that fails', async () => {
+test('a web page that is added again is read again, and stays in the list if that fails', async () => {
   const { sent } = fakeService({ 'POST /assistant/url': () => errorResponse(502) });
   const list = createSourceList(PORTER.files);
   list.addPage('see example.com/menu');
@@ -73,7 +73,7 @@ test('a page that is added again is read again, and stays when that fails', asyn
   expect(said()).toEqual(['error_parse_link']);
 });
 
-test('what was removed is deleted once the assistant is saved without it', async () => {
+test('a removed source is deleted on the service only after the assistant is saved without it', async () => {
   const answers: Record<string, unknown> = { 'POST /assistant/update': () => errorResponse(500, { message: 'Busy' }) };
   const { sent } = fakeService(answers);
   const list = createSourceList(PORTER.files);
@@ -89,7 +89,7 @@ test('what was removed is deleted once the assistant is saved without it', async
   expect(chatWithId(7)).toMatchObject({ title: 'Night porter', assistant: { files: [{ id: 2 }] } });
 });
 
-test('a page that another assistant answers from, too, is only taken away from this one', async () => {
+test('a removed web page is not deleted on the service while another assistant uses it', async () => {
   const cook = { ...PORTER, id: 5, chatContextId: 8, files: PORTER.files.slice(1) };
   registerChat(normalizeChat({ id: 8, title: 'Cook', model: 'gpt-4.1', assistant: cook }));
   const { sent } = fakeService({ 'POST /assistant/update': PORTER });
@@ -114,7 +114,7 @@ test.each([
   expect(chatWithId(8)?.assistant?.id).toBe(5);
 });
 
-test('an assistant whose creation was answered into the void is found again, at once or by the next try', async () => {
+test('if the response to a creation is lost, the assistant is found on the service and not created twice', async () => {
   const made = { ...PORTER, ...settings, id: 9, chatContextId: 90 };
   const others = [PORTER, { ...made, id: 3 }, { ...made, id: 8, instructions: 'Another' }];
   let listed = others;

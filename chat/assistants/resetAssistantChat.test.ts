@@ -17,7 +17,7 @@ afterEach(closePage);
 
 const assistant = { chatContextId: 50, id: 4, name: 'Ann', model: 'gpt-4o' };
 
-test('an assistant that answers is not interrupted; afterwards its cleared chat takes a new question', async () => {
+test('an assistant chat can only be cleared after the answer is complete, and is then open for new questions', async () => {
   let finish = (_answer: object) => {};
   const { sent } = fakeService({
     'POST /assistant/reset': { chatContextId: 51 },
@@ -39,7 +39,7 @@ test('an assistant that answers is not interrupted; afterwards its cleared chat 
   expect(window.location.search).toContain('chat_id=51');
 });
 
-test('however often a chat was cleared, the next page finds what was left in it, and an old link leads there', async () => {
+test('after a chat was cleared twice, its draft is stored under the new id, and an old link still opens the chat', async () => {
   const ids = [61, 62];
   fakeService({ 'POST /assistant/reset': () => ({ chatContextId: ids.shift() }) });
   openPage({ chats: [{ id: 60, title: 'Ann', model: 'gpt-4o', assistant }] });
@@ -56,7 +56,7 @@ test('however often a chat was cleared, the next page finds what was left in it,
   expect([currentChat().key, window.location.search]).toEqual([key, '?chat_id=62']);
 });
 
-test('nothing comes into a cleared chat that was asked there before', async () => {
+test('an answer to an earlier question does not appear in a cleared chat', async () => {
   const job = { status: 'running', data: { answer: 'Good day', chatModel: 'gpt-4o' } };
   fakeService({
     'POST /assistant/reset': { chatContextId: 51 },
@@ -81,7 +81,7 @@ test.each([
   ["isn't known here yet", async () => {}],
   ['is listed here already', () => chooseFilter('assistant')],
 ])(
-  'what is asked in a chat that was cleared elsewhere waits in the one where its assistant goes on, which %s',
+  'a question for a chat that was cleared on another device moves to the new chat of its assistant, which %s',
   async (_, goOn) => {
     const another = { ...assistant, chatContextId: 69, id: 3, name: 'Bea' };
     const cleared = { ...assistant, chatContextId: 71 };

@@ -42,7 +42,7 @@ const PAGES = 'POST /message/contexts';
 
 afterEach(closePage);
 
-test('pinned chats stand first, and a chat that is pinned or moved is the newest of its kind', async () => {
+test('pinned chats come first, and a chat that was just pinned or moved comes first among its kind', async () => {
   fakeService({});
   openPage({ chats: [chat(1, { isPinned: true }), chat(2), chat(3), chat(4)], folders: [{ id: 7, name: 'Work' }] });
   await pinChat(keyOfChat(3), true);
@@ -56,7 +56,7 @@ test('pinned chats stand first, and a chat that is pinned or moved is the newest
   expect([listed(), filed()]).toEqual([[4, 3, 1, 2], [[]]]);
 });
 
-test('the open chat stays open when it is moved, and goes back when the service refuses', async () => {
+test('the open chat stays open when it is moved, and returns to its folder when the service refuses', async () => {
   const answers = { 'POST /message/change-context-model': () => errorResponse(500, { message: 'No' }) };
   fakeService(answers);
   openPage({ chats: [chat(1), chat(2)], folders: [{ id: 7, name: 'Work' }] });
@@ -67,7 +67,7 @@ test('the open chat stays open when it is moved, and goes back when the service 
   expect([filed(), readChatAddress().folderId, currentChat().id]).toEqual([[[]], 0, 2]);
 });
 
-test('Back leads to the chat before, also while an answer grows', async () => {
+test('Back opens the previous chat, even while an answer grows', async () => {
   openPage({ chats: [chat(1), chat(2)] });
   await visitChat(1);
   await visitChat(2);
@@ -79,7 +79,7 @@ test('Back leads to the chat before, also while an answer grows', async () => {
   expect(readChatAddress().chatId).toBe(1);
 });
 
-test('a refused title or model is taken back', async () => {
+test('a new title or model is undone when the service refuses it', async () => {
   fakeService({ 'POST /message/change-context-model': () => errorResponse(403, { message: 'No' }) });
   openPage({ chats: [chat(1)] });
   await visitChat(1);
@@ -98,7 +98,7 @@ test.each<[string, () => Promise<void>, Partial<Chat>]>([
   ['folder', () => moveChat(keyOfChat(1), 7), { folderId: 7 }],
   ['pin', () => pinChat(keyOfChat(1), true), { isPinned: true }],
   ['prompt', () => changePrompt(keyOfChat(1), PROMPT), { promptId: 9, prompt: PROMPT }],
-])('a new %s stays when only the answer to it got lost', async (_, change, expected) => {
+])('a new %s stays when only the response is lost', async (_, change, expected) => {
   let isLost = true;
   const loseFirst = () => {
     if (!isLost) return {};
@@ -114,7 +114,7 @@ test.each<[string, () => Promise<void>, Partial<Chat>]>([
   expect(again).toEqual(first);
 });
 
-test('of two models the one chosen last is the one on the service; when both are refused, the first stays', async () => {
+test('the service ends up with the model that was chosen last, and two refused changes restore the saved model', async () => {
   let answerSlowly = () => {};
   const answers: Record<string, unknown> = {
     'POST /message/change-context-model': () => new Promise<void>((resolve) => (answerSlowly = resolve)),
@@ -137,7 +137,7 @@ test('of two models the one chosen last is the one on the service; when both are
   expect(chatWithId(1)?.model).toBe('o4');
 });
 
-test('a page is added to the list as it is when the page arrives', async () => {
+test('a page of chats is added without undoing what has changed during the request', async () => {
   const { sent } = fakeService({
     [PAGES]: async () => {
       updateMessage(keyOfChat(2), currentChat().messages[0]?.id ?? '', { text: 'Written meanwhile' });
@@ -161,7 +161,7 @@ const pageOf =
     return { chats: chats.slice(offset, offset + 15), hasMoreChats: chats.length > offset + 15 };
   };
 
-test('a list is whole, whatever was moved, unpinned or begun before its end came', async () => {
+test('the list is complete, even if chats were moved, unpinned or created before its last page loaded', async () => {
   const old = chatsFrom(101, 20);
   // As the service has them: only a new message brings a chat to the top.
   const order = [...chatsFrom(1, 15), ...old];
@@ -182,7 +182,7 @@ test.each([
   ['the first page and the chat in the address', [...chatsFrom(1, 15), chat(23)], [3, 10]],
   ['two pages', chatsFrom(1, 30), [10, 18]],
   ['two pages, and only the last chats are left', chatsFrom(1, 30), [1, 38]],
-])('no chat is missing after others were deleted elsewhere: %s', async (_, held, [first = 0, last = 0]) => {
+])('no chat is missing after others were deleted on another device. Loaded before: %s', async (_, held, [first = 0, last = 0]) => {
   const left = chatsFrom(1, 40).filter(({ id }) => id < first || id > last);
   fakeService({ [PAGES]: pageOf(left) });
   openPage({ chats: held });
@@ -195,7 +195,7 @@ test.each([
   ['added', 0, 20],
   ['deleted and added', 12, 4],
 ])(
-  'when chats are %s elsewhere between two pages, all others come, with a few more requests',
+  'when chats are %s on another device between two pages, all others are loaded with only a few more requests',
   async (_, gone, added) => {
     const old = chatsFrom(1, 90);
     let order = old;
@@ -209,7 +209,7 @@ test.each([
   },
 );
 
-test('a subject shows what the service lists under it now, in its order, and again when chosen again', async () => {
+test('choosing a subject loads its chats from the service, each time it is chosen', async () => {
   let answer = chatsFrom(30, 2);
   fakeService({ [PAGES]: () => ({ chats: answer, hasMoreChats: false }) });
   // The newer one's subject wasn't known yet when the page began.
@@ -221,7 +221,7 @@ test('a subject shows what the service lists under it now, in its order, and aga
   expect(listed()).toEqual([31, 32]);
 });
 
-test('a subject shows its chats alone; afterwards all chats are there again, and the next page follows them', async () => {
+test('a subject shows only its own chats, and the filter "all" shows all chats again and can load more', async () => {
   const coding = { category: 'coding' };
   const { sent } = fakeService({ [PAGES]: { chats: [chat(2, coding), chat(40, coding)], hasMoreChats: false } });
   openPage({ chats: [chat(1), chat(2, coding), ...chatsFrom(3, 13)] });
@@ -238,7 +238,7 @@ test('a subject shows its chats alone; afterwards all chats are there again, and
   expect(sent(PAGES)).toMatchObject([{ offset: 0, category: 'coding' }, { offset: 13 }]);
 });
 
-test('the filter for assistants opens one, also from inside a folder', async () => {
+test('the filter for assistants opens an assistant, even if a chat in a folder was open', async () => {
   const assistant = { chatContextId: 50, id: 4, name: 'Ann', model: 'gpt-4o' };
   fakeService({ 'POST /message/assistants': { chats: [chat(50, { assistant })], hasMoreChats: false } });
   openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work', chats: [chat(2)] }] });
@@ -249,7 +249,7 @@ test('the filter for assistants opens one, also from inside a folder', async () 
   expect([listed(), currentChat().id]).toEqual([[1], 0]);
 });
 
-test('deleted chats can be brought back for five seconds', async () => {
+test('deleting chats can be undone for five seconds', async () => {
   const answers: Record<string, unknown> = {};
   const { sent } = fakeService(answers);
   openPage({ chats: chatsFrom(1, 4) });
@@ -271,7 +271,7 @@ test('deleted chats can be brought back for five seconds', async () => {
   expect([listed(), chatWithId(3) !== undefined]).toEqual([[1, 2, 4], false]);
 });
 
-test('what was deleted on another device goes here, too, and what is left goes with it', async () => {
+test('chats can be deleted together even if another device has already deleted some of them', async () => {
   const left = new Set([2, 3]);
   const { requests, sent } = fakeService(({ call, body }) => {
     if (call === 'GET /message/chat/1' || call === 'DELETE /folder') return errorResponse(404, { message: 'Unknown' });
@@ -296,7 +296,7 @@ test('what was deleted on another device goes here, too, and what is left goes w
   expect(requests.at(-1)?.call).toBe('GET /message/chat/4');
 });
 
-test('a deleted folder takes its chats along and leaves no trace in the address', async () => {
+test('deleting a folder also deletes its chats and removes the folder from the address', async () => {
   fakeService({});
   openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work', chats: [chat(2)] }] });
   await visitChat(0, 7);
@@ -308,7 +308,7 @@ test('a deleted folder takes its chats along and leaves no trace in the address'
   expect([currentChat().folderId, readChatAddress().folderId]).toEqual([0, 0]);
 });
 
-test('what was asked, typed and attached for a new chat outlives its folder', async () => {
+test('the question and the draft of a new chat are kept when its folder is deleted', async () => {
   fakeService({
     'POST /message/context': () => sleep(100).then(() => errorResponse(404, { message: 'No such folder' })),
   });
@@ -326,7 +326,7 @@ test('what was asked, typed and attached for a new chat outlives its folder', as
   expect(toastStore.getState().shown).toHaveLength(1);
 });
 
-test('a growing answer leaves the list alone', async () => {
+test('the list does not change while an answer grows', async () => {
   openPage({ chats: [chat(1, { messages: [{ id: 1, type: 'assistant', text: 'a' }] }), chat(2)] });
   await visitChat(1);
   const before = listView('all');
@@ -336,7 +336,7 @@ test('a growing answer leaves the list alone', async () => {
   expect(listView('all')).toBe(before);
 });
 
-test('chats that the first page holds twice are joined, and a lost one does not bar the others', async () => {
+test('two copies of a chat are merged, and a missing chat does not prevent the others from loading', async () => {
   const one = { id: 1, type: 'user', text: 'one' } as const;
   const two = { id: 2, type: 'assistant', text: 'two' } as const;
   const { requests } = fakeService({
@@ -354,7 +354,7 @@ test('chats that the first page holds twice are joined, and a lost one does not 
 test.each([
   [98, 'responds with an error', () => errorResponse(404)],
   [97, 'returns a list without it', () => ({ chats: [] })],
-])('what was left in chat %i, which is gone, goes on in the new one when the service %s', async (id, _, answer) => {
+])('drafts of the deleted chat %i move to the new chat when the service %s', async (id, _, answer) => {
   let looks = 0;
   fakeService({
     [`GET /message/contexts/${id}`]: answer,
@@ -380,7 +380,7 @@ test.each([
   expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([photo('asked'), photo('begun')]);
 });
 
-test('what was left in a chat that nobody can open any more goes on in the new one, whichever chat is open', async () => {
+test('the draft of a deleted chat moves to the new chat, even if another chat is open', async () => {
   fakeService({
     'GET /message/contexts/93': { chats: [chat(93)] },
     'GET /message/chat/94': () => errorResponse(404),
@@ -398,7 +398,7 @@ test('what was left in a chat that nobody can open any more goes on in the new o
   ]);
 });
 
-test('an answer that comes while the chats are loaded again stays', async () => {
+test('an answer that arrives while the chats are loading again is kept', async () => {
   const question = { id: 950, type: 'user', text: 'Hi' } as const;
   const { requests } = fakeService({
     'GET /message/contexts/95': { chats: [chat(95, { messages: [question] })] },
@@ -414,7 +414,7 @@ test('an answer that comes while the chats are loaded again stays', async () => 
   expect(chatWithId(95)?.messages.map(({ text }) => text)).toEqual(['Hi', 'Hello']);
 });
 
-test('what was left in a chat that the first list leaves out waits there until another one brings it', async () => {
+test('the draft of a chat that is missing in the first list is kept until the chat appears', async () => {
   fakeService({ 'GET /message/contexts/96': { chats: [] }, 'GET /message/chat/96': [], 'GET /folder': [] });
   openPage({});
   const underWay = [{ id: 'a', state: 'sent' as const, text: 'Asked', after: 0, sentAt: Date.now() }];

@@ -16,7 +16,7 @@ afterEach(closePage);
 
 const ANSWER = { answer: 'Hello', chatModel: 'o3' };
 
-test('a prompt, a message and a model chosen at once make one chat, and none of them is dropped', async () => {
+test('choosing a prompt, a model and sending a message at the same time creates one chat with all three', async () => {
   const { requests } = fakeService({
     'POST /message/context': () => sleep(1000).then(() => ({ id: 9 })),
     'POST /message': ANSWER,
@@ -39,7 +39,7 @@ test('a prompt, a message and a model chosen at once make one chat, and none of 
   expect(newChatOf(0)).toMatchObject({ messages: [], prompt: null });
 });
 
-test('a chat whose creation was answered into the void is found again, at once or by the next try', async () => {
+test('if the response to a creation is lost, the chat is found on the service and not created twice', async () => {
   const made = { id: 9, title: 'Hi', model: 'gpt-5' };
   const others = [
     { id: 1, title: 'Hi', model: 'gpt-5' },
@@ -68,7 +68,7 @@ test.each([
   ['has been made', 0],
   ['is still being made', 8000],
 ])(
-  'of two chats that begin with the same words, each keeps its own question: one got lost, the other %s',
+  'two chats with the same first question are not mixed up when one response is lost and the other chat %s',
   async (_, ms) => {
     const answers = [() => sleep(1000).then(() => errorResponse(502)), () => sleep(ms).then(() => ({ id: 10 }))];
     const { sent } = fakeService({
@@ -91,7 +91,7 @@ test.each([
 test.each([
   ['made', 0, { id: 9 }, { listed: [9], left: 'And' }],
   ['refused', 3, errorResponse(400), { listed: [], left: 'Hi\nAnd' }],
-])('the next chat can be begun before the last one is %s', async (_, folderId, answer: unknown, { listed, left }) => {
+])('the user can begin the next chat before the last one is %s', async (_, folderId, answer: unknown, { listed, left }) => {
   fakeService({
     'POST /message/context': () => sleep(1000).then(() => answer),
     'POST /message': ANSWER,
@@ -113,7 +113,7 @@ test.each([
   // Its address is that of the next one, too.
   ['follows another', () => visitChat(0)],
 ])(
-  'Back leads to the chat that was begun there, though the next one was open before it was made: it %s',
+  'Back returns to a chat that was created after the user had opened the next new chat. The chat %s',
   async (_, begin) => {
     fakeService({ 'POST /message/context': () => sleep(1000).then(() => ({ id: 9 })), 'POST /message': ANSWER });
     openPage({});
@@ -129,7 +129,7 @@ test.each([
   },
 );
 
-test('who has asked in a new chat stays there, though its address was written anew before it was made', async () => {
+test('a new chat stays open even if the router replaces its history entry during the creation', async () => {
   fakeService({ 'POST /message/context': () => sleep(1000).then(() => ({ id: 9 })), 'POST /message': ANSWER });
   openPage({});
   sendMessage(currentChat().key, 'Hi');
@@ -143,7 +143,7 @@ test('who has asked in a new chat stays there, though its address was written an
 test.each([
   ['typed', writeDraft],
   ['sent', sendMessage],
-])('who opens a chat in the list before its creation is answered keeps what he has %s', async (_, write) => {
+])('a user who opens a chat from the list before the response to its creation keeps the text that was %s', async (_, write) => {
   const made = { id: 9, title: 'Hi', model: 'gpt-5' };
   const { sent } = fakeService({
     'POST /message/context': () => sleep(1000).then(() => made),
@@ -162,7 +162,7 @@ test.each([
   expect(sent('POST /message')).toMatchObject([{ text: 'Hi' }]);
 });
 
-test('a chat just begun stands in the list, whichever subject that shows', async () => {
+test('a new chat appears in the list, even if the list shows another subject', async () => {
   fakeService({
     'POST /message/context': { id: 9, category: 'common' },
     'POST /message/contexts': { chats: [], hasMoreChats: false },

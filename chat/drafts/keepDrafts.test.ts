@@ -30,7 +30,7 @@ test.each([
   { when: 'the composer is empty', key: '1', shown: 'Left' },
   { when: 'the composer already has a text', key: '2', before: 'Begun', shown: 'Begun' },
   { when: 'the user types a text in the meantime', key: '3', meanwhile: 'Begun', shown: 'Begun' },
-])('what a closed window has left is never mixed into other words: $when', async ({ key, shown, ...typed }) => {
+])('the draft of a closed browser tab is never mixed with another text: $when', async ({ key, shown, ...typed }) => {
   const left = { windowId: 'closed', name: key };
   writeEntry({ ...left, savedAt: 1, draft: { text: 'Left' } });
   // The browser is being asked whether that window is still there.
@@ -47,7 +47,7 @@ test.each([
 
 const address = 'https://files.example/cat.png';
 
-test('of what two closed windows have left one comes, with its photo, though two ask for it at once', async () => {
+test('of the drafts of two closed browser tabs, only one is restored, with its photo, even if it is requested twice at once', async () => {
   vi.stubGlobal('navigator', { locks: { query: async () => ({ held: [] }) } });
   const attached = { pictures: [address], document: null };
   for (const savedAt of [1, 2]) {
@@ -57,7 +57,7 @@ test('of what two closed windows have left one comes, with its photo, though two
   expect([readDraft('12'), readAttachments('12').pictures.length]).toEqual(['Left 2', 1]);
 });
 
-test('a chat that is still being made loses nothing to the next one, nor takes its photo', async () => {
+test('a chat that is still being created loses nothing to the next new chat, and does not take its photo', async () => {
   fakeService({ 'POST /message/context': () => new Promise(() => {}) });
   openPage({});
   keepDrafts();
@@ -76,7 +76,7 @@ test('a chat that is still being made loses nothing to the next one, nor takes i
   expect(kept?.isOffered).toBeUndefined();
 });
 
-test('a question whose chat was never made comes back with its photo, beside that of the next one', async () => {
+test('a question whose chat was never created returns with its photo, beside the draft and the photo of the next chat', async () => {
   openPage({ folders: [{ id: 3, name: 'Work' }] });
   await visitChat(0, 3);
   const photo = (url: string) => ({ pictures: [url], document: null });
@@ -91,7 +91,7 @@ test('a question whose chat was never made comes back with its photo, beside tha
   expect(addresses).toEqual([1, 2, 3].map((number) => `${address}?${number}`));
 });
 
-test('what was attached for a chat that is still being made and for the next one comes back together', async () => {
+test('the files for a chat that is still being created and for the next new chat are restored together', async () => {
   openPage({ folders: [{ id: 5, name: 'Work' }] });
   await visitChat(0, 5);
   const begun = (name: string) => ({ text: name, attached: { pictures: [`${address}?${name}`], document: null } });
@@ -101,7 +101,7 @@ test('what was attached for a chat that is still being made and for the next one
   expect(addresses).toEqual([`${address}?One`, `${address}?Two`]);
 });
 
-test('of what refused questions took with them nothing goes without a word where it can not go together', async () => {
+test('if the files of refused questions can not be attached together, the user is told so', async () => {
   openPage({ folders: [{ id: 4, name: 'Work' }] });
   await visitChat(0, 4);
   const textId = keepFile(Object.assign(new File([], 'report'), { text: async () => 'Growth' })).id;
@@ -117,7 +117,7 @@ test('of what refused questions took with them nothing goes without a word where
   expect(toastStore.getState().shown).toMatchObject([{ title: 'cannot_upload_document_with_images' }]);
 });
 
-test('half an edit goes on in the new chat when its own is gone by the time the user comes back to the chats', async () => {
+test('an unsent edit moves to the new chat if its own chat is gone when the user returns to the chats', async () => {
   fakeService({
     'GET /message/contexts/6': () => errorResponse(404),
     'GET /message/chat/6': () => errorResponse(404),
@@ -136,7 +136,7 @@ test('half an edit goes on in the new chat when its own is gone by the time the 
   expect([currentChat().id, readDraft(currentChat().key)]).toEqual([0, 'Half an edit']);
 });
 
-test('half an edit that was left for another one goes with its chat, too', async () => {
+test('an unsent edit is deleted with its chat, even if the user has left it for another edit', async () => {
   fakeService({ 'GET /message/contexts/8': { chats: [] } });
   const asked = [80, 81].map((id) => ({ id, type: 'user' as const, text: `Question ${id}` }));
   openPage({ chats: [{ id: 8, title: 'Old', model: 'gpt-5', messages: asked }] });
@@ -179,7 +179,7 @@ test.each([
   { what: 'edit without a change', edit: 'Hi', composer: 'Hi' },
   { what: 'edit', edit: 'Hey', isThere: true, composer: '' },
 ])(
-  'when the line broke as a question was being replaced, the next page has the words: $what, still there: $isThere',
+  'if the connection breaks while a question is being replaced, the next page has its text: $what, still there: $isThere',
   async ({ edit, isThere = false, afterMs = 10_000, composer }) => {
     const chat: ServerChat = { id: 7, title: 'Old', model: 'gpt-5' };
     const question = { id: 70, type: 'user' as const, text: 'Hi' };
@@ -214,7 +214,7 @@ test.each([
   },
 );
 
-test('a question that is given up for a new one is in the composer when its deletion got lost, also once it is closed', async () => {
+test('a question returns to the composer if the response to its deletion was lost before it could be sent again, even after the polling has ended', async () => {
   const question = { id: 100, type: 'user' as const, text: 'Hi' };
   let stored: (typeof question)[] = [];
   let isLineGone = false;
@@ -251,7 +251,7 @@ test.each([
     (edit: string) => setAttachmentsIfNone(edit, { pictures: [photoAt(address)] }),
     ['Hi', photoAt(address)],
   ],
-])('whoever repeats a question keeps what he has %s in its place', async (_, begin, left) => {
+])('"Repeat" keeps what the user has %s in an unsent edit of the question', async (_, begin, left) => {
   fakeService(({ call }) => (call === 'POST /message' ? errorResponse(500, { message: 'No' }) : []));
   openPage({ chats: [{ id: 11, title: 'Old', model: 'gpt-5' }] });
   await visitChat(11);
@@ -269,7 +269,7 @@ test.each([
   expect([readDraft(key), ...readAttachments(key).pictures]).toEqual(left);
 });
 
-test('an edit takes no words of its chat while its message has no id, and keeps its photo there', async () => {
+test('while a message has no service id, its edit does not take the draft of the chat, and its photo is stored there', async () => {
   fakeService(({ call }) => (call === 'POST /message' ? errorResponse(403, { message: 'No' }) : []));
   openPage({ chats: [{ id: 14, title: 'Old', model: 'gpt-5' }] });
   keepDrafts();
@@ -288,7 +288,7 @@ test('an edit takes no words of its chat while its message has no id, and keeps 
   expect([text, attached]).toEqual(['', expect.objectContaining({ pictures: [address] })]);
 });
 
-test('half an edit whose message is gone is in the composer, with the photo of that', async () => {
+test('an unsent edit moves to the composer, with the photo of its message, if the message is gone', async () => {
   fakeService({ 'GET /message/chat/11': [] });
   const file = { type: 'FILE', name: 'a.png', uploadUrl: address };
   const messages = [{ id: 110, type: 'user' as const, text: 'Hi', file }];
@@ -315,7 +315,7 @@ test.each([
     ['Half an edit', photoAt(address)],
   ],
   ['of a browser tab that is still open stays there', 22, () => 'other', ['']],
-])('half an edit %s', async (_, chatId, owner, left) => {
+])('an unsent edit %s', async (_, chatId, owner, left) => {
   vi.stubGlobal('navigator', { locks: { query: async () => ({ held: [{ name: 'window_other' }] }) } });
   onTestFinished(() => void vi.unstubAllGlobals());
   fakeService({ [`GET /message/chat/${chatId}`]: [] });
@@ -329,7 +329,7 @@ test.each([
   expect([readDraft(key), ...readAttachments(key).pictures]).toEqual(left);
 });
 
-test('the photo of an edit whose words nobody has changed comes, too, when its message is gone', async () => {
+test('an edit with a new photo and an unchanged text also moves to the composer if its message is gone', async () => {
   fakeService({ 'GET /message/chat/23': [] });
   openPage({ chats: [{ id: 23, title: 'Old', model: 'gpt-5' }] });
   const attached = { pictures: [address], document: null };
@@ -342,7 +342,7 @@ test('the photo of an edit whose words nobody has changed comes, too, when its m
   expect([readDraft(key), ...readAttachments(key).pictures]).toEqual(['Hi', photoAt(address)]);
 });
 
-test('half an edit of a window closed since comes, though its message was looked at here', async () => {
+test('the unsent edit of a closed browser tab is restored, although the user has edited the same message here', async () => {
   let held = [{ name: 'window_other' }];
   vi.stubGlobal('navigator', { locks: { query: async () => ({ held }) } });
   onTestFinished(() => void vi.unstubAllGlobals());
@@ -361,7 +361,7 @@ test('half an edit of a window closed since comes, though its message was looked
   expect(readDraft(key)).toBe('Half an edit');
 });
 
-test('half an edit from an earlier page goes with its message', async () => {
+test('an unsent edit from an earlier page is deleted with its message', async () => {
   fakeService({ 'GET /message/chat/9': [] });
   openPage({ chats: [{ id: 9, title: 'Old', model: 'gpt-5', messages: [{ id: 90, type: 'user', text: 'Hi' }] }] });
   writeEntry({ windowId: browserTabId(), name: 'edit 90', savedAt: 1, draft: { text: 'Half an edit', editedIn: 9 } });
@@ -375,7 +375,7 @@ test('half an edit from an earlier page goes with its message', async () => {
   expect([currentChat().messages, readDraft(key)]).toEqual([[], '']);
 });
 
-test('an answer that is being written when the page reloads stays with its question, though an earlier one is open', async () => {
+test('after a reload, an answer that was still growing stays with its question, although an earlier one is open', async () => {
   const stored: ServerMessage[] = [];
   const answers = [
     () => streamResponse(new Error('gone')),

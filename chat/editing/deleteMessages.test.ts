@@ -26,7 +26,7 @@ import { editQuestion, sendEdited } from './editQuestion';
 beforeEach(openPageWithOldChat);
 afterEach(closePage);
 
-test('a late look at the chat brings nothing back that was deleted meanwhile', async () => {
+test('a late response with the messages does not bring back deleted ones', async () => {
   let stored = [...(OLD_CHAT.messages ?? []), { ...NEXT_QUESTION, id: 31 }, { ...NEXT_ANSWER, id: 32, text: 'Hello' }];
   const delays = [5000];
   const { sent } = fakeService({
@@ -53,7 +53,7 @@ test('a late look at the chat brings nothing back that was deleted meanwhile', a
   expect(sent('DELETE /message/')).toHaveLength(1);
 });
 
-test('a failed question is deleted here alone, and never takes a stored message along', async () => {
+test('a failed question that the service does not have is only deleted here', async () => {
   const { sent } = fakeService({
     'POST /message/streaming': () => errorResponse(500),
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -69,7 +69,7 @@ test('a failed question is deleted here alone, and never takes a stored message 
   expect(sent('DELETE /message/')).toEqual([]);
 });
 
-test('a failed question that the service stores a moment later is deleted there, too', async () => {
+test('a failed question that the service has stored later is also deleted there', async () => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => errorResponse(500),
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -102,7 +102,7 @@ test.each([
       sendEdited(key, 'Even more');
     },
   ],
-])('a failed question that is %s leaves alone the one in the same words that stands above it', async (_, act) => {
+])('a failed question that is %s does not change an earlier question with the same text', async (_, act) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => errorResponse(500),
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -121,7 +121,7 @@ test.each([
   expect(sent('DELETE /message/')).toEqual([]);
 });
 
-test('a question whose job has failed stands there once, and its deletion reaches the service', async () => {
+test('a question whose job has failed is shown once, and is also deleted on the service', async () => {
   const { sent } = fakeService({
     'POST /message': { jobId: 1 },
     'GET /jobs/1': { status: 'error', data: { message: 'No' } },
@@ -138,7 +138,7 @@ test('a question whose job has failed stands there once, and its deletion reache
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
 });
 
-test('a question that has failed while nobody could look for it is deleted at the service, too', async () => {
+test('a question that failed while the service could not be checked is also deleted there', async () => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => errorResponse(500, { message: 'No' }),
     'GET /message/chat/5': () => errorResponse(503),
@@ -154,7 +154,7 @@ test('a question that has failed while nobody could look for it is deleted at th
   expect([shownTexts(), sent('DELETE /message/')]).toEqual([['Hi', 'Hello'], [{ chatId: 5, messageIds: [3] }]]);
 });
 
-test('a question that failed is gone for good once the user has deleted it', async () => {
+test('a failed question that the user has deleted cannot be repeated', async () => {
   let stored: unknown = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
   const { sent } = fakeService({
     'POST /message/streaming': () => streamResponse(chunk('Hel'), new Error('gone')),
@@ -184,7 +184,7 @@ test('a question that failed is gone for good once the user has deleted it', asy
 test.each([
   ['an answer', () => streamResponse(chunk('Late'), END_OF_ANSWER)],
   ['the error that the question asks for a picture', () => errorResponse(400, { type: 'ImageIntentError', message: 'a cat' })],
-])('nothing comes of %s to a question that was deleted before the service had it', async (_, late) => {
+])('a late response with %s is ignored if the user has deleted the question', async (_, late) => {
   fakeService({
     'POST /message/streaming': () => sleep(80_000).then(late),
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -210,7 +210,7 @@ test.each([
     [],
   ],
 ])(
-  'where no history could be loaded, deleting what was %s spares an earlier one like it',
+  'if the messages could not be loaded, deleting a question that was %s does not delete an earlier one with the same text',
   async (_, answer, stored, messageIds) => {
     const answers: Record<string, unknown> = {
       'POST /message/streaming': answer,

@@ -27,7 +27,7 @@ const photos = (count: number) =>
 test.each([
   ['a document', 'a question about a photo', 1, { document }, 'cannot_upload_document_with_images'],
   ['more photos than fit', 'a question about nine photos', 9, { pictures: photos(2) }, 'too_many_files'],
-])('%s for an edit of %s is refused, and all stays as it was', async (_, __, count, added, reason) => {
+])('adding %s to an edit of %s is refused and changes nothing', async (_, __, count, added, reason) => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
   const { sent } = fakeService();
   const files = photos(count).map(({ url }) => ({ name: 'cat.png', uploadUrl: url, type: 'IMAGE' }));
@@ -86,7 +86,7 @@ test.each([
   ['sent', () => send('Who is this?'), 1],
   ['cancelled', cancelEdit, 0],
   ['closed with the delete button', markOrDeleteMessage, 0],
-])('what waits for the next question is no part of an edit, and back when that is %s', async (_, end, times) => {
+])('the draft of the next question is not part of an edit, and returns when the edit is %s', async (_, end, times) => {
   const { requests, key, question, next, own } = await beginEdit({ 'POST /file/recognize': { text: 'A dog' } });
   expect(inComposer()).toEqual(['Who?']);
   setAttachmentsIfNone(composerKeyOf(currentChat()), { pictures: [own] });
@@ -98,7 +98,7 @@ test.each([
 });
 
 test.each(['Who?', 'Who or what'])(
-  'what is dictated while the edit "%s" comes back behind the dialog is the next question, and deletes nothing',
+  'a dictated text is sent as a new question while the edit "%s" is open, and deletes nothing',
   async (edited) => {
     const { sent, key, own } = await beginEdit({ 'POST /message': { answer: 'An owl', chatModel: 'gpt-5' } });
     const composerKey = composerKeyOf(currentChat());
@@ -116,7 +116,7 @@ test.each(['Who?', 'Who or what'])(
 test.each([
   ['keeps the next question in the composer, and finds the edit when they open it again', ' so'],
   ['sees the edit again if they have typed nothing since', ''],
-])('whoever has sent an edit that fails %s', async (_, typed) => {
+])('a user whose edit could not be sent %s', async (_, typed) => {
   const { key, next, own, edit } = await beginEdit({
     'DELETE /message/': () => sleep(3000).then(() => errorResponse(500)),
   });
@@ -132,7 +132,7 @@ test.each([
   expect(inComposer()).toEqual(['Who is this?', own]);
 });
 
-test('a document that is read while the service tells the id of its edited question stays with that', async () => {
+test('a document stays with its edit if the id of the edited question becomes known during the upload', async () => {
   const { key, question, edit } = await beginEdit({
     'GET /message/chat/5': ANSWERED,
     'POST /file/parse-file-formdata': () => sleep(3000).then(() => ({ text: 'Words', fileId: '1' })),

@@ -30,7 +30,7 @@ import { cancelEdit, editQuestion, sendEdited } from './editQuestion';
 beforeEach(openPageWithOldChat);
 afterEach(closePage);
 
-test('an edited message takes the place of everything from it on, unless the service refuses', async () => {
+test('an edited question replaces the old one and all messages after it, unless the service refuses', async () => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': streamHello,
     'DELETE /message/': () => errorResponse(500),
@@ -95,7 +95,7 @@ test.each([
 test.each([
   ['its question', 2],
   ['an earlier question', 0],
-])('an answer that begins while %s is being edited is not paid for again when the edit fails', async (_, place) => {
+])('an answer that begins while %s is being edited is not requested again when the edit fails', async (_, place) => {
   const { answer, write, end } = openStream();
   const { sent } = fakeService({
     'POST /message/streaming': answer,
@@ -123,7 +123,7 @@ test.each([
   ['POST /message/streaming', streamHello, 'gpt-4o'],
   ['POST /message', { answer: 'Hello there' }, 'o3-pro'],
 ])(
-  'an answer that comes whole while its question is being edited is there when the edit fails: %s',
+  'a complete answer that arrives while its question is being edited is shown when the edit fails: %s',
   async (request, answer, model) => {
     const stored = [...(OLD_CHAT.messages ?? [])];
     const { sent } = fakeService({
@@ -147,7 +147,7 @@ test.each([
   },
 );
 
-test('a question whose job fails while it is being edited can be repeated when the edit fails, too', async () => {
+test('a question can be repeated if first its job and then its edit has failed', async () => {
   const answers: Record<string, unknown> = {
     'POST /message': { jobId: 1 },
     'GET /jobs/1': { status: 'running' },
@@ -176,7 +176,7 @@ test('a question whose job fails while it is being edited can be repeated when t
 });
 
 test.each(DELAYS_IN_SECONDS)(
-  'an open question whose edit fails is still looked for, and a repetition brings its answer: %i',
+  'a question without an answer can be repeated after its edit has failed. Edited after %i more seconds',
   async (second) => {
     const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
     fakeService({
@@ -199,7 +199,7 @@ test.each(DELAYS_IN_SECONDS)(
   },
 );
 
-test.each(DELAYS_IN_SECONDS)('so is one whose answer takes its time: %i', async (second) => {
+test.each(DELAYS_IN_SECONDS)('a question to a slow model can be repeated after its edit has failed. Edited after %i more seconds', async (second) => {
   const service = { isDown: true };
   const serve = (answer: unknown) => () => (service.isDown ? sleep(1500).then(() => errorResponse(503)) : answer);
   fakeService({
@@ -222,7 +222,7 @@ test.each(DELAYS_IN_SECONDS)('so is one whose answer takes its time: %i', async 
   expect(isBusy(currentChat())).toBe(false);
 });
 
-test('messages whose deletion went through are gone, although the answer to it got lost', async () => {
+test('an edit continues if the old messages are deleted and only the response is lost', async () => {
   let stored = OLD_CHAT.messages;
   const { sent } = fakeService({
     'POST /message/streaming': streamHello,
@@ -240,7 +240,7 @@ test('messages whose deletion went through are gone, although the answer to it g
   expect(sent('DELETE /message/')).toHaveLength(1);
 });
 
-test('an edit that is given up while it is being sent is not paid for, and its question stays', async () => {
+test('an edit that is cancelled while it is being sent costs nothing and changes nothing', async () => {
   const { sent } = fakeService({
     'POST /message/streaming': streamHello,
     'GET /user/answers-count/v2': () => sleep(3000).then(() => ({})),
@@ -258,7 +258,7 @@ test('an edit that is given up while it is being sent is not paid for, and its q
 test.each([
   ['that was attached on this page', photo.url, (form?: FormData) => form?.getAll('images').length],
   ['that is stored on the service', 'https://files.example/photo.png', (form?: FormData) => form?.getAll('imageUrls').length],
-])('an edited question takes the photo along %s', async (_, url, countPhotos) => {
+])('an edited question keeps the photo %s', async (_, url, countPhotos) => {
   const { requests } = fakeService({ 'POST /file/recognize': { text: 'At sea' } });
   keepFile(photo.file);
   await visitChat(5);
@@ -274,7 +274,7 @@ test.each([
   expect(asked.map(({ form }) => countPhotos(form))).toEqual([1]);
 });
 
-test('an open edit outlasts what is sent beside it, and takes that along', async () => {
+test('an edit stays open while another question is sent, and then also replaces that question', async () => {
   const { sent } = fakeService({ 'POST /message/streaming': streamHello, 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
@@ -287,7 +287,7 @@ test('an open edit outlasts what is sent beside it, and takes that along', async
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [1, 2] }]);
 });
 
-test('where no history could be loaded, a lost question makes room for its edit at the service, too', async () => {
+test('if the messages could not be loaded, an edit still deletes its old version on the service', async () => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => streamResponse(new Error('gone')),
     'GET /message/chat/5': () => errorResponse(500),

@@ -39,7 +39,7 @@ beforeEach(() => {
 });
 afterEach(closePage);
 
-test('a file of the drive is read by the service and goes along with the question', async () => {
+test('the service reads a file from the drive, and its text is sent with the question', async () => {
   const { sent } = fakeService({
     ...CONNECTED,
     'POST /integrations/files/process': { text: 'Friday at ten', fileId: 'd7' },
@@ -58,7 +58,7 @@ test('a file of the drive is read by the service and goes along with the questio
   expect(sent('POST /message/streaming')).toMatchObject([{ text: 'When do we meet? Friday at ten', fileId: 'd7' }]);
 });
 
-test('a file that was removed while the service read it is not announced', async () => {
+test('no toast appears for a file that the user has removed while the service was reading it', async () => {
   const { key } = currentChat();
   fakeService({
     ...CONNECTED,
@@ -71,7 +71,7 @@ test('a file that was removed while the service read it is not announced', async
   expect([said(), readAttachments(key).document]).toEqual([[], null]);
 });
 
-test('where the token opens no picker, Google asks for the account', async () => {
+test("if the picker fails with the service's token, the user signs in to Google", async () => {
   fakeService({ ...CONNECTED, 'POST /integrations/files/process': () => errorResponse(502, { message: 'Gone' }) });
   const pick = vi.fn(async (token: string) => {
     if (token === 'key') throw new Error('Not loaded');
@@ -112,7 +112,7 @@ function bringFailingGoogle() {
   });
 }
 
-test('a picker that fails says so, and can be opened once more', async () => {
+test('a failing picker shows an error and can be opened again', async () => {
   bringFailingGoogle();
   fakeService(CONNECTED);
   await chooseDrive(googleDrivePicker);
@@ -120,7 +120,7 @@ test('a picker that fails says so, and can be opened once more', async () => {
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'upload_file' }).disabled).toBe(false);
 });
 
-test('a drive that is not connected yet leads to its provider, with every permission in its order', async () => {
+test('connecting a drive requests all permissions in their order, and never opens an unsafe address', async () => {
   const config = [{ provider: 'google', scopes: [{ key: 'read' }, { key: 'list' }] }];
   const { sent } = fakeService({
     'GET /integrations/status': () => errorResponse(500),

@@ -75,7 +75,7 @@ async function comeBack(meanwhile = () => {}): Promise<void> {
 
 afterEach(closePage);
 
-test('whatever other devices have done, the list begins as theirs, and none of their chats is missing', async () => {
+test('after any changes on other devices, the list has the same beginning as on the service, and no chat is missing', async () => {
   for (let seed = 1; seed <= 60; seed += 1) {
     const { between, pick, is } = createRandom(seed);
     const folders = [{ id: 900, name: 'Work' }];
@@ -121,7 +121,7 @@ const all = (id: number) => {
   return [title, model, isPinned, folderId];
 };
 
-test('what is changed here while the service is being asked stays, and so does what is asked here', async () => {
+test('changes and questions from this page are kept if they happen during a refresh', async () => {
   const folders = [{ id: 7, name: 'Work' }];
   const book: Book = { chats: chatsDown(6, 1), folders };
   serve(book);
@@ -144,7 +144,7 @@ test('what is changed here while the service is being asked stays, and so does w
   expect([listed(), filed()]).toEqual([[5], [['Work', 2, 4, 3]]]);
 });
 
-test('a folder that is being deleted here takes its open chat along, also when the list lacks it first', async () => {
+test('a folder that is being deleted disappears with its open chat, even if a refresh misses the folder first', async () => {
   let isThere = true;
   const deletion = () => {
     isThere = false;
@@ -167,7 +167,7 @@ test('a folder that is being deleted here takes its open chat along, also when t
   expect([listed(), filed()]).toEqual([[1], [['Home']]]);
 });
 
-test('the open chat, which is asked for at the same time, gives way to those that were asked since', async () => {
+test('the open chat moves below chats with newer messages, even if its own messages load at that time', async () => {
   const messages = [{ id: 1, type: 'user', text: 'Asked' }] as const;
   const book: Book = { chats: [chat(3, { messages: [...messages] }), chat(2), chat(1)] };
   serve(book);
@@ -178,7 +178,7 @@ test('the open chat, which is asked for at the same time, gives way to those tha
   expect(listed()).toEqual([1, 3, 2]);
 });
 
-test('a change that was on its way when the service was asked stays', async () => {
+test('a change that was being saved when the refresh began is kept', async () => {
   const book: Book = { chats: [chat(1)] };
   const { sent } = serve(book);
   openPage(book);
@@ -189,7 +189,7 @@ test('a change that was on its way when the service was asked stays', async () =
   expect([sent('POST /message/contexts').length, all(1)[0]]).toEqual([1, 'Ours']);
 });
 
-test('a folder that is gone takes along what went with it, but no words', async () => {
+test('a folder that was deleted on another device disappears with its chats, but no draft is lost', async () => {
   const folders = [{ id: 7, name: 'Work' }];
   const book: Book = { chats: [chat(1), ...[2, 3, 4].map((id) => chat(id, { folderId: 7 }))], folders };
   serve(book);
@@ -208,7 +208,7 @@ test('a folder that is gone takes along what went with it, but no words', async 
   expect(readDraft(newChatOf(0).key)).toBe('A new one');
 });
 
-test('a list is asked for once a minute at most, and not where nobody looks', async () => {
+test('the list is refreshed at most once a minute, and never while the page is hidden', async () => {
   const book: Book = { chats: [chat(1)] };
   const { sent } = serve(book);
   openPage(book);
@@ -227,7 +227,7 @@ test('a list is asked for once a minute at most, and not where nobody looks', as
   expect(await countLooks()).toBe(1);
 });
 
-test('a service that has nothing for a moment takes neither chats nor folders away', async () => {
+test('one empty response from the service removes neither chats nor folders', async () => {
   const folders = [{ id: 7, name: 'Work' }];
   const book: Book = { chats: chatsDown(20, 1), folders };
   serve(book);
@@ -240,7 +240,7 @@ test('a service that has nothing for a moment takes neither chats nor folders aw
   expect([listed().length, filed()]).toEqual([20, [['Work']]]);
 });
 
-test('nothing moves under a hand, also where this code came too late for the opening of the list', async () => {
+test('rows do not move while the user is using the list, even if it was opened before this code loaded', async () => {
   fakeService({
     'GET /folder': [],
     'POST /message/contexts': { chats: [chat(2), chat(1)], hasMoreChats: false },
@@ -261,7 +261,7 @@ test('nothing moves under a hand, also where this code came too late for the ope
   expect(listed()).toEqual([2, 1]);
 });
 
-test('what is begun here while the list is asked for stands there once', async () => {
+test('a chat or folder that is created during a refresh appears only once', async () => {
   const made = new Set<number>();
   const make = (id: number) => () => {
     made.add(id);
@@ -297,7 +297,7 @@ test('what is begun here while the list is asked for stands there once', async (
   expect(listed()).toEqual([9, 1]);
 });
 
-test('a folder that is made and deleted here while the list is asked for stays away', async () => {
+test('a folder that is created and deleted during a refresh does not come back', async () => {
   const folder = { id: 7, name: 'Work' };
   fakeService({
     'POST /folder': folder,

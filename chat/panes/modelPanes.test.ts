@@ -28,7 +28,7 @@ afterEach(() => {
   modelPaneStore.setState({ panes: [] });
 });
 
-test('each model answers in a chat of its own, on its own road; a refused one gets no pane', async () => {
+test('each model answers in its own chat, streamed or complete, and a refused model gets no pane', async () => {
   const { sent } = fakeService({
     'POST /message/context': ({ body }: SentRequest) => {
       const id = ids[String(body.chatModel)];
@@ -46,7 +46,7 @@ test('each model answers in a chat of its own, on its own road; a refused one ge
   expect(sent('POST /message/streaming')).toMatchObject([{ chatId: 21, model: 'gpt-5' }]);
 });
 
-test('a deleted pane keeps its place while it can be brought back', async () => {
+test('a deleted pane keeps its place while its deletion can be undone', async () => {
   const ids = [41, 42];
   fakeService({ 'POST /message/context': () => ({ id: ids.shift() }) });
   openPage({});
@@ -59,14 +59,14 @@ test('a deleted pane keeps its place while it can be brought back', async () => 
   expect(result.current).toEqual([1, 5]);
 });
 
-test('a question that every model refuses is not lost', async () => {
+test('a question that no model accepts returns to the field', async () => {
   fakeService({ 'POST /message/context': () => errorResponse(403, { message: 'Limit' }) });
   openPage({});
   await askModels('Why?', ['gpt-5', 'o3'], 0);
   expect([panes(), readDraft(MULTI_MODEL_QUESTION_KEY)]).toEqual([[], 'Why?']);
 });
 
-test('whose session has ended finds his question with the way in, and not a word that passes', async () => {
+test('after the session has ended, the question stays in the field, and the refusal is shown there instead of a toast', async () => {
   fakeService({ 'POST /message/context': () => errorResponse(401, { message: 'Not authorized' }) });
   openPage({});
   await askModels('Why?', ['gpt-5', 'o3'], 0);
@@ -75,14 +75,14 @@ test('whose session has ended finds his question with the way in, and not a word
   expect(toastStore.getState().shown).toEqual([]);
 });
 
-test('a request for a picture that every model refuses is told once, and not in the words of the request', async () => {
+test('if every model refuses a request for a picture, one readable message appears', async () => {
   fakeService({ 'POST /message/context': () => errorResponse(400, { message: 'a cat', type: 'ImageIntentError' }) });
   openPage({});
   await askModels('Draw a cat', ['gpt-5', 'o3', 'o4'], 0);
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['unknown_error_repeat']);
 });
 
-test('a pane that was added empty is named by its first message, and keeps its refusal to itself', async () => {
+test('a pane that was added empty is named after its first message, and shows its own refusal', async () => {
   const { sent } = fakeService({
     'POST /message/context': { id: 30 },
     'POST /message': () => errorResponse(403, { message: 'a cat', type: 'ImageIntentError' }),
@@ -94,7 +94,7 @@ test('a pane that was added empty is named by its first message, and keeps its r
   expect(chatWithId(30)?.send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
 });
 
-test('empty chats go with the window, except the one that was opened on the page', async () => {
+test('empty chats are deleted when the dialog closes, except the one that was opened on the page', async () => {
   const ids = [31, 32, 33];
   const { sent } = fakeService({ 'POST /message/context': () => ({ id: ids.shift() }) });
   openPage({});

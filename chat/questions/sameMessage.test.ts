@@ -64,7 +64,7 @@ test.each<[string, string[], string[], (number | undefined)[]]>([
   expect(learnt.map(({ messageId }) => messageId)).toEqual(expected);
 });
 
-test('a question that never arrived is not taken for an older one above a question from before the reload', () => {
+test('a lost question is not matched with a question that was already stored before the reload', () => {
   const history = ['U go', 'A x', 'U other'].map(stored);
   const learnt = matchStoredMessages([...history, message('U go >-1', 3)], [], [{ after: 2 }]);
   expect(learnt.map(({ messageId }) => messageId)).toEqual([1, 2, 3, undefined]);

@@ -51,13 +51,13 @@ test.each<[QuestionState[], string]>([
   [['sent', 'lost', 'sought'], 'awaited, open'],
   [['sent', 'lost', 'sought', 'inVain'], 'repeat, open'],
   [['failed'], 'repeat'],
-])('a question on the road %j', (road, expected) => {
+])('what the chat shows of a question that goes through the states %j', (road, expected) => {
   const { move } = ask('Why?');
   for (const state of road) move(state);
   expect(seen()).toBe(expected);
 });
 
-test('what becomes of an earlier question doesn’t show; one that is taken back leaves all as it was', () => {
+test('the chat shows only the state of its latest question, and undoing that question restores the state before', () => {
   const first = ask('Why?');
   first.move('sent');
   first.move('settled');

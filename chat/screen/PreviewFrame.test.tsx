@@ -3,7 +3,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import PreviewFrame from './PreviewFrame';
 
-it('gives a field that the user presses the focus, though the page has taken it back unheard', () => {
+it('returns the focus to the field that the user has pressed, even if the page has taken it back without an event', () => {
   render(
     <>
       <textarea />

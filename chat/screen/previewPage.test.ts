@@ -12,7 +12,7 @@ it.each([
   ['See HTTPS://Pictures.Example.', ['https://pictures.example']],
   ["https://x'; frame-src https://y", ['https://x', 'https://y']],
   ['@import url(https://fonts.googleapis.com/css2)', ['https://fonts.googleapis.com', 'https://fonts.gstatic.com']],
-])('lets %s ask the sites that it names', (html, sites) => {
+])('allows %s requests to the sites that it names', (html, sites) => {
   const policy = /content="([^"]*)"/.exec(read(createPreviewProps(html, true)))?.[1];
   expect(policy).toMatch(/; frame-src 'none'; object-src 'none'$/);
   expect(policy?.split(/[ ;]+/)).toEqual(expect.arrayContaining(sites));
@@ -22,18 +22,18 @@ it.each([
   'http://localhost/api',
   'https://LOCALHOST:8443/api http://api.localhost http://localhost.',
   '//localhost https://{s}.localhost',
-])('lets %s ask nobody', (html) => {
+])('allows %s no requests, because they would go to our own site', (html) => {
   expect(read(createPreviewProps(html, true))).toContain(" blob: ; frame-src 'none'");
 });
 
-it('lets no page ask a site that ours is a part of', () => {
+it('allows no requests to parent domains of our site', () => {
   vi.stubGlobal('location', { hostname: 'app.ours.example' });
   const page = read(createPreviewProps('https://ours.example https://example https://api.app.ours.example', true));
   vi.unstubAllGlobals();
   expect(page).toContain(" blob: ; frame-src 'none'");
 });
 
-it('runs no page that is too long for an address, and lets it ask for nothing', () => {
+it('shows a page that is too long for an address without scripts and without requests', () => {
   const { sandbox, srcDoc } = createPreviewProps(`https://pictures.example${' '.repeat(1_600_000)}`, true);
   expect(sandbox).toBe('');
   expect(srcDoc).toContain("data: blob: ; frame-src 'none'");

@@ -44,7 +44,7 @@ const openWindow = (key: string) => {
 };
 const isHeard = () => readAloudStore.getState().speakingMessageId !== undefined;
 
-test('what is read aloud stops at any press, also while an answer is being written', async () => {
+test('a press stops reading aloud, even while an answer is awaited', async () => {
   const { press } = openWindow('7');
   await press();
   expect(isHeard()).toBe(true);
@@ -53,7 +53,7 @@ test('what is read aloud stops at any press, also while an answer is being writt
   expect(isHeard()).toBe(false);
 });
 
-test('a window that closes silences itself and no other', async () => {
+test('a chat that closes only stops reading its own message', async () => {
   const [one, other] = [openWindow('7'), openWindow('8')];
   await one.press();
   other.close();

@@ -28,7 +28,7 @@ const RESULT = { type: 'finalResult', data: { mainText: 'Done', questions: ['Why
 
 const TRICKY_TEXT = 'Привет 👋 "quoted" \\ {brace} }{ ```ts\nconst a = "{";\n```';
 
-test('any cut of the bytes gives the same answer', async () => {
+test('the network can cut the bytes of an answer anywhere', async () => {
   const bodies = [
     write({ type: 'botType', data: 'gpt-5' }, chunk(TRICKY_TEXT), ' \n', { type: 'ping' }, chunk('👩‍👩‍👧'), RESULT),
     write({ type: 'reasoningContent', data: 'Hm…' }, chunk('Hi'), FAILURE, chunk(' more')),

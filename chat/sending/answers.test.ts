@@ -27,7 +27,7 @@ import { sendMessage } from './sendMessage';
 beforeEach(openPageWithOldChat);
 afterEach(closePage);
 
-test('an answer grows on a hidden page too, which is given no frames', async () => {
+test('an answer also grows on a hidden page, which gets no animation frames', async () => {
   vi.stubGlobal('requestAnimationFrame', () => 0);
   fakeService({ 'POST /message/streaming': () => streamResponse(chunk('Hel'), new Promise(() => {})) });
   await visitChat(5);
@@ -37,7 +37,7 @@ test('an answer grows on a hidden page too, which is given no frames', async () 
   expect(currentChat().send.isStreamRunning).toBe(true);
 });
 
-test('a model that takes its time answers through a job', async () => {
+test('a slow model answers through a job', async () => {
   const states = [
     { status: 'running' },
     errorResponse(429),
@@ -57,7 +57,7 @@ test('a model that takes its time answers through a job', async () => {
   expect(currentChat().send.isAwaitingAnswer).toBe(false);
 });
 
-test('a job is given its time whichever model is at work: nobody pays twice for it', async () => {
+test('the client waits long enough for a job of any model, so that nobody pays twice', async () => {
   const state = { status: 'running', data: { answer: 'Deep', chatModel: 'gpt-5' } };
   const { sent } = fakeService({ 'POST /message': { jobId: 1 }, 'GET /jobs/1': () => state });
   userStore.setState(({ user }) => ({ user: user && { ...user, settings: {} } }));
@@ -73,7 +73,7 @@ test('a job is given its time whichever model is at work: nobody pays twice for 
 test.each([
   ['gives a reason', { message: 'Too long' }],
   ['gives no reason', undefined],
-])('a job that fails holds nobody up when the service %s', async (_, data) => {
+])('the user can go on after a failed job when the service %s', async (_, data) => {
   const { sent } = fakeService({
     'POST /message': { jobId: 1 },
     'GET /jobs/1': { status: 'error', data },
@@ -89,7 +89,7 @@ test.each([
   expect(sent('POST /message')).toHaveLength(2);
 });
 
-test('an answer that takes its time waits for its user to sign in again, and says so', async () => {
+test('a slow answer waits until the user has signed in again, and the chat asks them to do so', async () => {
   const states = [errorResponse(401), { status: 'completed', data: { answer: 'Deep' } }];
   const { sent } = fakeService({
     'POST /message': { jobId: 1 },
@@ -108,7 +108,7 @@ test('an answer that takes its time waits for its user to sign in again, and say
   expect([shownTexts().at(-1), result.current]).toEqual(['Deep', null]);
 });
 
-test('an answer that has come whole stays whole when its line breaks right after it', async () => {
+test('a complete answer stays complete when its connection breaks right after it', async () => {
   fakeService({ 'POST /message/streaming': () => streamResponse(chunk('Hello'), END_OF_ANSWER, new Error('gone')) });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
@@ -116,7 +116,7 @@ test('an answer that has come whole stays whole when its line breaks right after
   expect([shownTexts().at(-1), currentChat().send.error]).toEqual(['Hello', null]);
 });
 
-test('an answer that has come is not paid for again when a lost question in the same words was taken for its own', async () => {
+test('an answer is not paid for again when its stored question was taken for a lost one with the same text', async () => {
   const { answer, write, end } = openStream();
   const lines = [() => new Promise(() => {}), answer, streamHello];
   const stored = [...(OLD_CHAT.messages ?? [])];
@@ -141,7 +141,7 @@ test('an answer that has come is not paid for again when a lost question in the 
   expect([shownTexts().slice(2), sent('POST /message/streaming').length]).toEqual([['More', 'More', 'Hello there'], 2]);
 });
 
-test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
+test('an answer that still grows is never late, so nobody has to pay for it again', async () => {
   const { answer, write, end } = openStream();
   fakeService({
     'POST /message/streaming': answer,
@@ -160,7 +160,7 @@ test('an answer that is still being written is never late: nobody has to pay for
   expect(currentChat().send).toMatchObject({ isStreamRunning: false, error: null });
 });
 
-test('a line that speaks up after two waits in vain is listened to, and "Repeat" asks nothing anew', async () => {
+test('after two waits without success, a sign of the answer makes "Repeat" wait once more instead of paying again', async () => {
   const { answer, write } = openStream();
   const { sent } = fakeService({ 'POST /message/streaming': answer, 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
@@ -176,7 +176,7 @@ test('a line that speaks up after two waits in vain is listened to, and "Repeat"
   expect([isBusy(currentChat()), sent('POST /message/streaming').length]).toEqual([true, 1]);
 });
 
-test('a whole answer that is found while its line wakes up again stays whole', async () => {
+test('a complete answer that polling has found stays complete when its stream goes on', async () => {
   const { answer, write } = openStream();
   const whole = { ...NEXT_ANSWER, text: `Hel${'o'.repeat(500)}` };
   fakeService({
@@ -196,7 +196,7 @@ test('a whole answer that is found while its line wakes up again stays whole', a
   expect(shownTexts().at(-1)).toBe(whole.text);
 });
 
-test('an answer that comes whole after its own failure is not paid for again by a repetition that waits', async () => {
+test('an answer that becomes complete after its own error is not paid for again while "Repeat" waits', async () => {
   const whole = { type: 'finalResult', data: { mainText: 'Hello', questions: [] } };
   const { sent } = fakeService({
     'POST /message/streaming': () =>

@@ -38,7 +38,7 @@ test.each([
   ['default', 'default', 0, '/favicon-notify.ico'],
   ['default', 'denied', 0, '/favicon.ico'],
   ['denied', 'denied', 0, '/favicon.ico'],
-])('a notice needs permission, the icon only no refusal: %s, then %s', (permission, answer, count, icon) => {
+])('a notification needs the permission, and the icon changes unless the user has refused: %s, then %s', (permission, answer, count, icon) => {
   const { shown, asked, endPress } = openBrowser(permission, answer);
   requestNotificationPermission();
   endPress();
@@ -51,7 +51,7 @@ test.each([
   expect(iconAddress()).toBe('/favicon.ico');
 });
 
-test('a browser that can show no notice is not asked for one, and its icon tells', () => {
+test('a browser that can not show notifications does not ask for the permission, and only its icon changes', () => {
   const { asked } = openBrowser('default', 'granted', true);
   requestNotificationPermission();
   notifyAnswerInBackground('News', 'text');
@@ -59,7 +59,7 @@ test('a browser that can show no notice is not asked for one, and its icon tells
   expect(iconAddress()).toBe('/favicon-notify.ico');
 });
 
-test('a user who looks at the page needs no notice', () => {
+test('a user who looks at the page gets no notification', () => {
   openBrowser('granted', 'granted');
   vi.spyOn(document, 'hasFocus').mockReturnValue(true);
   notifyAnswerInBackground('News', 'text');

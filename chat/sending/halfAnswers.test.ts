@@ -50,7 +50,7 @@ test.each([
     MAX_QUICK_ANSWER_WAIT_MS,
     [{ id: 4, type: 'assistant', text: 'He' }],
   ],
-])('%s keeps what has come, and the question can be asked again', async (_, answer, text, openMs, half) => {
+])('after %s the incomplete answer stays, and the question can be sent again', async (_, answer, text, openMs, half) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': answer,
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -84,7 +84,7 @@ async function askInHalf() {
   return { answers, sent };
 }
 
-test('half an answer gives way to the whole: the composer is free until then, and a repetition waits', async () => {
+test('the complete answer replaces an incomplete one: until then the user can go on, and "Repeat" waits', async () => {
   const { answers, sent } = await askInHalf();
   expect([shownTexts().at(-1), isBusy(currentChat())]).toEqual([`Hel${STREAMING_ERROR_NOTICE}`, false]);
   repeatQuestion(currentChat().key);
@@ -100,7 +100,7 @@ test('half an answer gives way to the whole: the composer is free until then, an
 test.each([
   ['sends the question again if the polling has ended without an answer', true, 2, ['More', 'Hello']],
   ['polls again if the device was offline in the meantime', false, 1, ['More', `Hel${STREAMING_ERROR_NOTICE}`]],
-])('"Repeat", pressed again, %s', async (_, isWhole, payments, expected) => {
+])('"Repeat", pressed a second time, %s', async (_, isWhole, payments, expected) => {
   const { answers, sent } = await askInHalf();
   answers['POST /message/streaming'] = streamHello;
   repeatQuestion(currentChat().key);
@@ -115,7 +115,7 @@ test.each([
   expect([shownTexts().slice(2), sent('POST /message/streaming').length]).toEqual([expected, payments]);
 });
 
-test('an answer is still looked for when "Repeat" could not ask anew', async () => {
+test('the client still polls for the answer when "Repeat" could not send the question again', async () => {
   const { answers, sent } = await askInHalf();
   repeatQuestion(currentChat().key);
   await settle(REPEAT_SEARCH_MS + 5000);
@@ -127,7 +127,7 @@ test('an answer is still looked for when "Repeat" could not ask anew', async () 
   expect([shownTexts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
 });
 
-test('half an answer gives way to the whole also when the next question was stored before it', async () => {
+test('the complete answer replaces an incomplete one, although the next question was stored before it', async () => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => streamResponse(chunk('Hel'), new Error('gone')),
     'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION],
@@ -152,7 +152,7 @@ test.each([
   ['was never completed', [new Error('gone')], MAX_QUICK_ANSWER_WAIT_MS + 10_000, `Hel${STREAMING_ERROR_NOTICE}`],
   ['looked complete', [], MAX_QUICK_ANSWER_WAIT_MS + 10_000, 'Hel'],
 ])(
-  'half an answer that %s leaves the next one, which begins like it, to its own question',
+  'an incomplete answer that %s is not replaced by the next answer, which begins with the same letters',
   async (_, end, waitMs, half) => {
     const other = { id: 5, type: 'user', text: 'Other' };
     const answers: Record<string, unknown> = {
@@ -191,7 +191,7 @@ async function askTwo(...streams: Response[]) {
   return sent;
 }
 
-test('half an answer that has failed leaves the late one, which is stored after it, to the earlier question', async () => {
+test('a late answer that is stored after an incomplete answer with an error goes to the earlier question', async () => {
   const sent = await askTwo(
     streamResponse(new Error('gone')),
     streamResponse(chunk('Half'), { type: 'streamingError', data: '' }),
@@ -200,7 +200,7 @@ test('half an answer that has failed leaves the late one, which is stored after 
   expect(sent('POST /message/streaming')).toHaveLength(2);
 });
 
-test('half an answer that has failed gives way to its own whole, too, while an earlier question is still open', async () => {
+test('the complete answer replaces an incomplete one with an error, although an earlier question is still open', async () => {
   const half = streamResponse(chunk('Hel'), { type: 'streamingError', data: '' });
   const sent = await askTwo(streamResponse(new Error('gone')), half, streamHello());
   repeatQuestion(currentChat().key);
@@ -209,7 +209,7 @@ test('half an answer that has failed gives way to its own whole, too, while an e
   expect([sent('POST /message/streaming').length, sent('DELETE /message/')]).toEqual([2, []]);
 });
 
-test('half an answer that has failed is not paid for again once the service has the whole', async () => {
+test('an incomplete answer with an error is not paid for again once the service has the complete one', async () => {
   const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
   const { sent } = fakeService({
     'POST /message/streaming': () => streamResponse(chunk('Hel'), { type: 'streamingError', data: '' }),
@@ -225,7 +225,7 @@ test('half an answer that has failed is not paid for again once the service has 
   expect([shownTexts().slice(2), sent('POST /message/streaming').length]).toEqual([['More', 'Hello there'], 1]);
 });
 
-test('half an answer stays below its question while an earlier one is still open', async () => {
+test('an incomplete answer stays below its question while an earlier question is still open', async () => {
   const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => streamResponse(new Error('gone')),
@@ -246,7 +246,7 @@ test('half an answer stays below its question while an earlier one is still open
 test.each([
   ['the service has the rest', [NEXT_ANSWER], 'Hello there', null],
   ['the service has stored no answer', [], 'Hel', { statusCode: 500 }],
-])('an answer that ends without its final result may be half of it: %s', async (_, answered, text, error) => {
+])('an answer that ends without its final event may be incomplete: %s', async (_, answered, text, error) => {
   fakeService({
     'POST /message/streaming': () => streamResponse(chunk('Hel')),
     'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, ...answered],

@@ -54,7 +54,7 @@ test.each<[string, number, Finding, object, string]>([
   },
 );
 
-test('an answer that got lost on its way is shown once the service has it, and not asked for again', async () => {
+test('an answer whose response was lost is shown once the service has stored it, and the question is not sent again', async () => {
   const question = { id: 3, type: 'user', text: 'More' };
   const stored = [[question], [question], [question, { id: 4, type: 'assistant', text: 'Here' }]];
   const { sent } = fakeService({
@@ -72,7 +72,7 @@ test('an answer that got lost on its way is shown once the service has it, and n
   expect(sent('POST /message')).toHaveLength(1);
 });
 
-test('so is one about a photo, which the service keeps together with its question', async () => {
+test('an answer about a photo whose response was lost is shown once the service has stored it together with its question', async () => {
   const entries = [
     { id: 3, type: 'user', text: 'Where?', files: [PHOTO_FILE] },
     { id: 4, type: 'assistant', text: 'At sea' },
@@ -95,7 +95,7 @@ test.each([
   ['before the first word', () => new Promise(() => {})],
   ['in the middle of the answer', () => streamResponse(chunk('Hel'), new Promise(() => {}))],
   ['in the middle of the answer, shortly before the service fails,', () => streamResponse(chunk('Hel'), new Promise(() => {})), 1],
-])('a connection that dies without a word %s holds up nothing that the service has', async (_, answer, looks = 9) => {
+])('a connection that breaks without an error %s does not keep the stored answer from the user', async (_, answer, looks = 9) => {
   let left = looks;
   const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, NEXT_ANSWER];
   fakeService({
@@ -109,7 +109,7 @@ test.each([
   expect([isBusy(currentChat()), questionsUnderWay(currentChat().key)]).toEqual([false, []]);
 });
 
-test('a look for the answer that dies with its connection is one of many', async () => {
+test('a check for the answer that gets no response is followed by another check', async () => {
   const looks = [new Promise(() => {})];
   fakeService({
     'POST /message/streaming': () => new Promise(() => {}),
@@ -121,7 +121,7 @@ test('a look for the answer that dies with its connection is one of many', async
   expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
 });
 
-test('whoever waits on an open line is not told that no answer comes, though the browser has no line left for a look', async () => {
+test('during an open request, the user is not told that no answer comes, even if the browser has no connection left for a check', async () => {
   fakeService({
     'POST /message/streaming': () => new Promise(() => {}),
     'GET /message/chat/5': () => new Promise(() => {}),
@@ -132,7 +132,7 @@ test('whoever waits on an open line is not told that no answer comes, though the
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
 });
 
-test('an answer that the service has kept in spite of its own failure stands there without an error', async () => {
+test('an answer that the service has stored in spite of its own error is shown without an error', async () => {
   fakeService({
     'POST /message/streaming': () => errorResponse(500, { message: 'No' }),
     'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, { id: 4, type: 'assistant', text: 'Here' }],
@@ -143,7 +143,7 @@ test('an answer that the service has kept in spite of its own failure stands the
   expect([shownTexts(), currentChat().send.error]).toEqual([['Hi', 'Hello', 'More', 'Here'], null]);
 });
 
-test('a question that the service stores only after its failure stands there once', async () => {
+test('a question that the service stores only after its error is shown once', async () => {
   const stored: unknown[] = [...(OLD_CHAT.messages ?? [])];
   fakeService({
     'POST /message/streaming': () => errorResponse(500, { message: 'No' }),
@@ -160,7 +160,7 @@ test('a question that the service stores only after its failure stands there onc
 });
 
 test.each(DELAYS_IN_SECONDS)(
-  'the late answer to an earlier question is never taken for one that has just come: %i',
+  'the late answer to an earlier question is never taken for the answer to a new one: %i',
   async (second) => {
     const stored = [...(OLD_CHAT.messages ?? [])] as { id: number; type: string; text: string }[];
     const answers = [() => streamResponse(new Error('gone')), () => streamResponse(chunk('Second'), END_OF_ANSWER)];

@@ -13,7 +13,7 @@ import { sendWithoutComposer } from './sendMessage';
 beforeEach(openPageWithOldChat);
 afterEach(closePage);
 
-test('photos that were long on their way are late only as long after they have arrived', async () => {
+test('the wait for an answer about photos begins when the photos have arrived', async () => {
   fakeService({ 'POST /file/recognize': () => new Promise(() => {}), 'GET /message/chat/5': OLD_CHAT.messages });
   fakeConnection.uploadMs = 4 * 60_000;
   onTestFinished(() => void Object.assign(fakeConnection, { uploadMs: 0 }));
@@ -26,7 +26,7 @@ test('photos that were long on their way are late only as long after they have a
   expect(questionsUnderWay(currentChat().key)).toMatchObject([{ sentAt: arrivedAt }]);
 });
 
-test('photos arrive on a slow line, too', async () => {
+test('photos also arrive over a slow connection', async () => {
   const { sent } = fakeService({
     'POST /file/recognize': () => sleep(10 * 60_000).then(() => ({ text: 'At sea' })),
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -60,7 +60,7 @@ test.each([
   expect([shownTexts(), sent('POST /file/recognize').length]).toEqual([['Hi', 'Hello', 'Where?', 'At sea'], 1]);
 });
 
-test('photos that have arrived are found, though the browser had not said so when the line broke', async () => {
+test('photos that have arrived are found, although the browser had not reported this when the connection broke', async () => {
   const answers: Record<string, unknown> = { 'GET /message/chat/5': OLD_CHAT.messages };
   const { sent } = fakeService(answers);
   Object.assign(fakeConnection, { uploadMs: 1000, isCut: true });
@@ -77,7 +77,7 @@ test('photos that have arrived are found, though the browser had not said so whe
   expect([shownTexts().at(-1), sent('POST /file/recognize')]).toEqual(['At sea', []]);
 });
 
-test('photos that were answered while their line was silent do not come back when it ends', async () => {
+test('a question about photos that was answered during a silent request stays answered when the request ends', async () => {
   const answers: Record<string, unknown> = { 'GET /message/chat/5': OLD_CHAT.messages };
   fakeService(answers);
   Object.assign(fakeConnection, { uploadMs: MAX_QUICK_ANSWER_WAIT_MS, isCut: true });
@@ -95,7 +95,7 @@ test('photos that were answered while their line was silent do not come back whe
   expect([shownTexts().at(-1), questionsUnderWay(key)]).toEqual(['At sea', []]);
 });
 
-test('photos that have only just arrived when the line breaks are still looked for, and not paid for twice', async () => {
+test('if the connection breaks after a long wait for an answer about photos, the client polls for it, and nobody pays twice', async () => {
   const answers: Record<string, unknown> = {
     'POST /file/recognize': () => sleep(6 * 60_000).then(() => Promise.reject(new TypeError('gone'))),
     'GET /message/chat/5': OLD_CHAT.messages,

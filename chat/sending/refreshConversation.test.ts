@@ -49,7 +49,7 @@ test.each([
   expect(shown()).toEqual(expected.map(String));
 });
 
-test('a service that has nothing for a moment takes no message away', async () => {
+test('no message disappears when the service returns nothing for a moment', async () => {
   const answers: Record<string, unknown> = { [MESSAGES]: [] };
   await openChatOne(answers, 1, 2);
   void refreshConversation(KEY);
@@ -59,7 +59,7 @@ test('a service that has nothing for a moment takes no message away', async () =
   expect(shown()).toEqual(['1', '2', '3', '4']);
 });
 
-test('a service in trouble is asked again after a minute, no sooner, though nobody comes back once more', async () => {
+test('a service in trouble gets the next request after a minute, and no sooner, even if the user does not return again', async () => {
   const answers: Record<string, unknown> = { [MESSAGES]: () => errorResponse(503) };
   const { sent } = await openChatOne(answers, 1, 2);
   void refreshConversation(KEY);
@@ -70,7 +70,7 @@ test('a service in trouble is asked again after a minute, no sooner, though nobo
   expect(shown()).toEqual(['1', '2', '3', '4']);
 });
 
-test('what was asked here and elsewhere stands in its order, and what fails here stays last', async () => {
+test('messages from here and from other devices stand in their order, and a question that fails here stays last', async () => {
   const answers: Record<string, unknown> = {
     [MESSAGES]: stored(1, 2),
     'POST /message/streaming': () => streamResponse({ chunk: 'Here' }, { mainText: 'Here', questions: [] }),
@@ -95,7 +95,7 @@ test.each<[string, () => void, string[]]>([
   ['an edit', () => editQuestion(KEY, currentChat().messages[0] as never), ['1', '2']],
   ['a deletion', () => markOrDeleteMessage(KEY, currentChat().messages[0] as never), ['1', '2']],
   ['a question', () => void sendMessage(KEY, 'Asked'), ['1', '2', 'Asked']],
-])('%s that is begun while the service is being asked has the chat to itself', async (_, begin, expected) => {
+])('%s that begins during a refresh is not disturbed by its response', async (_, begin, expected) => {
   const answers = { [MESSAGES]: () => sleep(1000).then(() => stored(3, 4)), 'POST /message/streaming': sleep(600_000) };
   await openChatOne(answers, 1, 2);
   void refreshConversation(KEY);
@@ -113,7 +113,7 @@ const asked = (id: number): ServerMessage => ({
   createdAt: new Date().toISOString(),
 });
 
-test('the answer to what was asked elsewhere is looked for ever more rarely, and for ten minutes', async () => {
+test('the polls for the answer to a question from another device become rarer, and end after ten minutes', async () => {
   const answers: Record<string, unknown> = {};
   const { sent } = await openChatOne(answers, 1, 2);
   answers[MESSAGES] = [...stored(1, 2), asked(3)];
@@ -131,7 +131,7 @@ test('the answer to what was asked elsewhere is looked for ever more rarely, and
   expect([shown(), await countLooks(60_000)]).toEqual([['1', '2', '3', '4'], 0]);
 });
 
-test('it comes also where another question was asked and answered meanwhile', async () => {
+test('the answer to a question from another device also comes if another question was answered meanwhile', async () => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => streamResponse({ chunk: 'Here' }, { mainText: 'Here', questions: [] }),
   };
@@ -152,7 +152,7 @@ test('it comes also where another question was asked and answered meanwhile', as
   expect(sent(MESSAGES)).toHaveLength(length);
 });
 
-test('a chat that is gone stays with its words until it is left', async () => {
+test('a chat that is gone stays with its draft until the user leaves it', async () => {
   await openChatOne({ [MESSAGES]: () => errorResponse(404) }, 1, 2);
   writeDraft(KEY, 'Half a thought');
   await refreshConversation(KEY);

@@ -114,7 +114,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('an answer whose line breaks while the model still thinks is found, and "Repeat" pays for none', async () => {
+test('an answer is found although the connection broke while the model was thinking, and "Repeat" pays for no other one', async () => {
   open(() => streamResponse(THOUGHT, new Error('gone')), answerWith('Again'));
   await ask('More', 10_000);
   await repeat(10_000);
@@ -123,7 +123,7 @@ test('an answer whose line breaks while the model still thinks is found, and "Re
   expect([shownTexts(), currentChat().send.error, paid()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], null, 1]);
 });
 
-test('a question that is repeated while the service is down stands there once, and its words nowhere else', async () => {
+test('a question that is repeated while the service is down is shown once, and has no copy in the composer', async () => {
   open(() => streamResponse(chunk('Half'), FAILURE));
   await ask('More', 1500);
   isDown = true;
@@ -136,7 +136,7 @@ test('a question that is repeated while the service is down stands there once, a
   expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'More'], []]);
 });
 
-test('an answer that comes after a "Repeat" which found the service down is not paid for again', async () => {
+test('an answer that comes after a "Repeat" while the service was down is not paid for again', async () => {
   open(lose, answerWith('Again'));
   await ask('More', 58_000);
   await repeat(REPEAT_SEARCH_MS + 3000);
@@ -157,7 +157,7 @@ test.each([
     ['Hi', 'Hello'],
     ['Where?'],
   ],
-])('whoever loads the page anew right after a failure is not held up: the chat %s', async (_, send, shown, words) => {
+])('after a failure and a reload, the user can go on: the chat %s', async (_, send, shown, words) => {
   vi.stubGlobal('URL', Object.assign(URL, { createObjectURL: () => 'blob:photo' }));
   open(fail);
   send();
@@ -170,7 +170,7 @@ test.each([
 test.each<[string, () => unknown]>([
   ['arrives complete', () => sleep(1000).then(() => ({ answer: 'To B', chatModel: 'gpt-5' }))],
   ['is lost', () => errorResponse(504)],
-])('a failed question leaves the answer to the next one alone, also where that %s', async (_, bring) => {
+])('a failed question does not take the answer to the next question, even if that answer %s', async (_, bring) => {
   userStore.setState(({ user }) => ({ user: user && { ...user, settings: {} } }));
   open(fail, () =>
     sleep(1200)
@@ -187,7 +187,7 @@ test.each<[string, () => unknown]>([
   ]);
 });
 
-test('so does one whose repetition could not be sent', async () => {
+test('a failed question that could not be repeated does not take the answer to the next question', async () => {
   open(fail, () => {
     setTimeout(() => store('assistant', 'To B'), 7000);
     return lose();
@@ -203,7 +203,7 @@ test('so does one whose repetition could not be sent', async () => {
 test.each([
   ['is shown when the user opens the chat again', () => loadConversation(currentChat().key), ['Hi', 'Hello', 'Theirs', 'To theirs']],
   ['is deleted with its question', () => [press('deleted', 2), press('deleted', 2)], ['Hi', 'Hello']],
-])('an answer that has come since to the question of another window %s', async (_, act, left) => {
+])('a new answer to a question from another browser tab %s', async (_, act, left) => {
   open();
   store('user', 'Theirs');
   await loadAnew();
@@ -222,7 +222,7 @@ test.each([
   ['was refused', turnDown(403), 1000],
   ['has failed', turnDown(500), 1000],
   ['never arrived', neverArrives, 58_000],
-])('whoever types a question that %s once more finds no copy of it in the composer', async (_, end, waitMs) => {
+])('a question that %s and is typed once more has no copy in the composer', async (_, end, waitMs) => {
   open(end, answerWith('To A'));
   await ask('A', waitMs);
   await ask('A', 5000);
@@ -232,7 +232,7 @@ test.each([
   expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'A', 'To A'], []]);
 });
 
-test('a question of an earlier page is awaited at once: no edit of it begins before the chat has caught up', async () => {
+test('a question of an earlier page is awaited at once, so the user can not edit it before the chat is up to date', async () => {
   open(answerWith('Good'));
   store('user', 'More');
   const settings = { isStreamingActive: true };
@@ -252,7 +252,7 @@ test('a question of an earlier page is awaited at once: no edit of it begins bef
   expect([shownTexts(), unsentTexts(), paid()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], [], 0]);
 });
 
-test('what is typed in an edit that is on its way already is not lost with the old question', async () => {
+test('a text that is typed in an edit while the edit is being sent is not lost with the old question', async () => {
   open(answerWith('Hello again'));
   const [question] = currentChat().messages;
   press('edited', 0);
@@ -262,7 +262,7 @@ test('what is typed in an edit that is on its way already is not lost with the o
   expect([shownTexts(), unsentTexts()]).toEqual([['Hi there', 'Hello again'], ['Hi there, Ann']]);
 });
 
-test('an edit that is sent as it was offered leaves nothing in the composer, whichever way its lines end', async () => {
+test('an edit that is sent without a change leaves nothing in the composer, whatever its line breaks are', async () => {
   store('user', 'One\r\nTwo');
   await loadAnew();
   open(answerWith('Three'));
@@ -273,7 +273,7 @@ test('an edit that is sent as it was offered leaves nothing in the composer, whi
   expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'One\nTwo', 'Three'], []]);
 });
 
-test('a failed question below an edit that fails, too, can be repeated, and is not in the composer as well', async () => {
+test('a failed question below an edit that fails, too, can be repeated, and has no copy in the composer', async () => {
   open(turnDown(500), answerWith('Hello there'));
   await ask('More', 2000);
   deletion = () => sleep(5000).then(() => errorResponse(500));
@@ -285,7 +285,7 @@ test('a failed question below an edit that fails, too, can be repeated, and is n
   expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], []]);
 });
 
-test('whoever repeats a question about a document after a look at its edit finds nothing in the composer', async () => {
+test('if the user has looked at the edit of a question about a document, "Repeat" leaves nothing in the composer', async () => {
   open(turnDown(403), () => ({ answer: 'Hello there' }));
   const { key } = currentChat();
   const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
@@ -297,7 +297,7 @@ test('whoever repeats a question about a document after a look at its edit finds
   expect([shownTexts().slice(2), unsentTexts()]).toEqual([['More\n\nWords', 'Hello there'], []]);
 });
 
-test('a question that was asked without a line, and then asked past, is back in the composer', async () => {
+test('a question that was sent offline returns to the composer after the next question', async () => {
   open(answerWith('To B'));
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const { fetch } = globalThis;
@@ -312,7 +312,7 @@ test('a question that was asked without a line, and then asked past, is back in 
   expect([shownTexts(), unsentTexts(), paid()]).toEqual([['Hi', 'Hello', 'B', 'To B'], ['A'], 1]);
 });
 
-test('a failed question that its user has begun to put into other words keeps them when he asks on', async () => {
+test('the unsent edit of a failed question is kept when the user asks the next question', async () => {
   open(turnDown(500), answerWith('To B'));
   await ask('A', 1000);
   press('edited', 2);
@@ -323,7 +323,7 @@ test('a failed question that its user has begun to put into other words keeps th
   expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'A', 'B', 'To B'], ['A, but better']]);
 });
 
-test('half an answer keeps its question, also where the service has neither and its user asks on', async () => {
+test('an incomplete answer keeps its question, even if the service has neither and the user asks the next question', async () => {
   open(() => {
     stored = stored.slice(0, -1);
     return streamResponse(chunk('Half'), new Error('gone'));
@@ -336,7 +336,7 @@ test('half an answer keeps its question, also where the service has neither and 
   ]);
 });
 
-test('an old question that is sent anew in the same words while a failed one is looked for stands there once', async () => {
+test('an old question that is sent again without a change while a failed one is still open is shown once', async () => {
   open(fail, answerWith('Hello again'));
   await ask('More', 3000);
   press('edited', 0);
@@ -351,7 +351,7 @@ test('an old question that is sent anew in the same words while a failed one is 
 test.each([
   ['edited', ['Hi', 'Hello', 'Even more', 'Good']],
   ['deleted', ['Hi', 'Hello']],
-])('an answer that comes while its lost question is being %s goes with it', async (what, expected) => {
+])('an answer that arrives while its lost question is being %s is removed with the question', async (what, expected) => {
   open(lose, answerWith('Good'));
   await ask('More', 58_000);
   press(what, 2);
@@ -363,7 +363,7 @@ test.each([
 });
 
 test.each(['deleted', 'edited'].flatMap((what) => [403, 500].map((status) => [what, status] as const)))(
-  'a question that is %s after a refusal with %i leaves the same one alone that another window has asked since',
+  'when a question is %s after a refusal with %i, the same question from another browser tab stays',
   async (what, status) => {
     open(turnDown(status), answerWith('Short'));
     await ask('More', 60_000);
@@ -380,7 +380,7 @@ test.each(['deleted', 'edited'].flatMap((what) => [403, 500].map((status) => [wh
   },
 );
 
-test('a question that was deleted unanswered lends its late answer to none that is asked since in the same words', async () => {
+test('the late answer to a deleted question is not taken for the answer to a new question with the same text', async () => {
   vi.stubGlobal('URL', Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}` }));
   const askAbout = (name: string) =>
     sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(new File(['x'], name))]);
@@ -400,7 +400,7 @@ test('a question that was deleted unanswered lends its late answer to none that 
   ]);
 });
 
-test('of two lost questions the quick one may have been answered first: the slow answer still comes', async () => {
+test('of two lost questions the quick one may be answered first, and the slow answer still comes', async () => {
   open(() => Promise.reject(new TypeError('Failed to fetch')), lose);
   const { key, model } = currentChat();
   updateChat(key, { model: 'o3-pro' });
@@ -414,7 +414,7 @@ test('of two lost questions the quick one may have been answered first: the slow
   expect(shownTexts()).toEqual(expect.arrayContaining(['To quick', 'To slow']));
 });
 
-test('a question that never arrived keeps its words while another window asks something else', async () => {
+test('a question that never arrived stays in the chat when another browser tab asks something else', async () => {
   open(() => {
     stored = stored.slice(0, -1);
     return Promise.reject(new TypeError('Failed to fetch'));
@@ -427,7 +427,7 @@ test('a question that never arrived keeps its words while another window asks so
   expect(shownTexts()).toEqual(['Hi', 'Hello', 'Something else', 'About that', 'A long thought']);
 });
 
-test('a late answer that stands below the next one is not deleted with that', async () => {
+test('deleting the next question does not delete a late answer that stands below it', async () => {
   open();
   for (const text of ['One', 'Two']) store('user', text);
   for (const text of ['To two', 'To one']) store('assistant', text);
@@ -444,7 +444,7 @@ test('a late answer that stands below the next one is not deleted with that', as
 test.each([
   ['after its first half', () => streamResponse(chunk('Ha'), FAILURE)],
   ['before its first word', () => streamResponse(THOUGHT, FAILURE)],
-])('an answer that the service fails %s can be repeated, though half of it is stored', async (_, answer) => {
+])('a question can be repeated when its answer fails %s, although half of the answer is stored', async (_, answer) => {
   open(() => {
     store('assistant', 'Half');
     return answer();
@@ -456,7 +456,7 @@ test.each([
 test.each([
   ['while the client still checks for the next one', 1500],
   ['after the checks for the next one have ended', 20_000],
-])('an answer that comes late is not taken for the next one, which never began, %s', async (_, waitMs) => {
+])('a late answer is not taken for the next one, which never began, %s', async (_, waitMs) => {
   open(lose, () => streamResponse(THOUGHT, FAILURE));
   await ask('One', 58_000);
   await ask('Two', waitMs);
@@ -472,7 +472,7 @@ test.each([
     ['Mine', 'MINE', 'Theirs'],
   ],
   ['takes no answer that only begins with the same word', 'Sure, ', ['Mine', 'Theirs', 'MINE']],
-])('below what another window has asked, the next page %s', async (_, beginning, expected) => {
+])('below a question from another browser tab, the next page %s', async (_, beginning, expected) => {
   open(() => streamResponse(chunk(beginning), new Promise<never>(() => {})));
   await ask('Mine', 1000);
   store('user', 'Theirs');
@@ -482,7 +482,7 @@ test.each([
   expect(shownTexts().slice(2)).toEqual(expected.map((text) => (text === 'MINE' ? `${beginning}MINE` : text)));
 });
 
-test('on the next page, too, a failed question leaves the answer to the next one alone', async () => {
+test('on the next page, too, a failed question does not take the answer to the next question', async () => {
   open(fail, () => streamResponse(new Promise<never>(() => {})));
   await ask('One', 1000);
   await ask('Two', 1000);
@@ -496,7 +496,7 @@ test.each([
   ['only a few words', () => streamResponse(chunk('Sure, '), sleep(600) as Promise<never>, new Error('gone')), 1500],
   ['nothing', lose, 56_000],
 ])(
-  'the next page finds an answer of which %s had come, though it is stored below the next question',
+  'the next page finds an answer of which %s had arrived, although it is stored below the next question',
   async (_, answer, waitMs) => {
     open(answer, answerWith('To two'));
     await ask('One', waitMs);
@@ -509,7 +509,7 @@ test.each([
   },
 );
 
-test('a refused question that goes into the composer while an edit is given up leaves no "Repeat" behind', async () => {
+test('a refused question that returns to the composer while an edit is cancelled leaves no "Repeat" behind', async () => {
   open(turnDown(503));
   await ask('More', 3100);
   press('edited', 0);

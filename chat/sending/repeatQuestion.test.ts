@@ -72,7 +72,7 @@ test.each([
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
 });
 
-test('a job that says again that it is at work is not paid for twice, however long nothing was heard of it', async () => {
+test('a job that reports its work again is not paid for twice, however long its state was unknown', async () => {
   const answers: Record<string, unknown> = {
     'POST /message': { jobId: 1 },
     'GET /jobs/1': () => errorResponse(503),
@@ -97,7 +97,7 @@ test.each([
   ['arrives', () => streamHello()],
   ['is lost with its connection', () => Promise.reject(new TypeError('gone'))],
   ['breaks off', () => Promise.reject(new TypeError('gone')), [chunk('Hel')]],
-])('an answer that is silent for long and then %s is paid for once', async (_, end, begun?: object[]) => {
+])('an answer that is silent for a long time and then %s is paid for once', async (_, end, begun?: object[]) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => {
       const rest = sleep(6 * 60_000).then(end);
@@ -126,7 +126,7 @@ test.each([
 test.each([
   ['', 'POST /message/streaming', streamHello],
   [' about a photo', 'POST /file/recognize', () => ({ text: 'Hello' })],
-])('whoever asks%s offline is told at once, and a repetition asks at once', async (about, request, answer) => {
+])('a question%s that is sent offline fails at once, and "Repeat" sends it again at once', async (about, request, answer) => {
   vi.stubGlobal('navigator', { onLine: false });
   const service = { isLineGone: true };
   const { sent } = fakeService(({ call }) => {
@@ -152,7 +152,7 @@ test.each<[string, () => unknown, boolean?]>([
   ['the connection breaks', () => Promise.reject(new TypeError('gone'))],
   ['the device is offline again', () => void window.dispatchEvent(new Event('offline')), false],
 ])(
-  'a question that leaves just as the line comes back is paid for once, although %s',
+  'a question that is sent just as the connection returns is paid for once, although %s',
   async (_, end, isBack = true) => {
     vi.stubGlobal('navigator', { onLine: false });
     const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];

@@ -57,7 +57,7 @@ test.each([
 test.each([
   ['has failed', { status: 'error', data: { message: 'Too hard' } }, ['Think'], { payload: { message: 'Too hard' } }],
   ['is done', { status: 'completed', data: { answer: 'Deep' } }, ['Think', 'Deep'], null],
-])('the next page asks the service itself about a slow answer, which %s', async (_, job, expected, error) => {
+])('the next page asks the service about the job of a slow answer, which %s', async (_, job, expected, error) => {
   const stored = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'Think' }];
   fakeService({ 'GET /message/chat/5': stored, 'GET /jobs/7': job });
   initializeChats({ chats: [{ ...OLD_CHAT, messages: stored as ServerChat['messages'] }], folders: [] });
@@ -94,7 +94,7 @@ test.each([
   expect(readAttachments(key).pictures).toHaveLength(photoCount);
 });
 
-test('what an earlier version has kept unsent goes back, though the same was asked before', async () => {
+test('an unsent question that an earlier version has stored returns to the composer, although the same was asked before', async () => {
   fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
   const { key } = currentChat();
@@ -103,7 +103,7 @@ test('what an earlier version has kept unsent goes back, though the same was ask
   expect([shownTexts(), draftStore.getState().texts[key]]).toEqual([['Hi', 'Hello'], 'Hi']);
 });
 
-test('questions that another page has left stand where the service has them, also while one is being edited', async () => {
+test('questions of an earlier page stand where the service has stored them, even while the user edits one of them', async () => {
   const stored = [
     ...(OLD_CHAT.messages ?? []),
     { ...NEXT_QUESTION, text: 'One' },
@@ -125,7 +125,7 @@ test('questions that another page has left stand where the service has them, als
   expect(questionAt(3)).toMatchObject({ id: 'Two', messageId: 4, isEditing: true });
 });
 
-test('a question whose photos the browser has lost is not asked again where the service has answered it', async () => {
+test('a question whose photos the browser has lost is not sent again if the service has answered it', async () => {
   const stored = [{ ...NEXT_QUESTION, files: [PHOTO_FILE] }, NEXT_ANSWER];
   fakeService({ 'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), ...stored] });
   updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
@@ -139,7 +139,7 @@ test('a question whose photos the browser has lost is not asked again where the 
   expect([isBusy(currentChat()), questionsUnderWay(key)]).toEqual([false, []]);
 });
 
-test('a lost question that was asked where no history could be loaded is not taken for an old one like it', async () => {
+test('a lost question is not taken for an old one with the same text, even if its page did not know the earlier messages', async () => {
   fakeService({
     'GET /message/chat/5': [...pairOf(1, 'Go on', 'So'), ...pairOf(3, 'Why?', 'So'), ...pairOf(5, 'How?', 'So')],
   });
@@ -152,7 +152,7 @@ test('a lost question that was asked where no history could be loaded is not tak
   expect([shownTexts().length, draftStore.getState().texts[key]]).toEqual([6, 'Go on']);
 });
 
-test('nor is one that has arrived: its answer is awaited', async () => {
+test('if the service has stored a question of an earlier page, the client waits for its answer, although an old question has the same text', async () => {
   const stored = [...pairOf(1, 'Go on', 'So'), { ...NEXT_QUESTION, text: 'Go on' }];
   fakeService({ 'GET /message/chat/5': () => stored });
   updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
@@ -170,7 +170,7 @@ test('nor is one that has arrived: its answer is awaited', async () => {
 test.each([
   ['', 2],
   [', and the other browser tab could not load the history', undefined],
-])('what another window has left is found, though the same was asked here since%s', async (_, after) => {
+])('a question of another browser tab is found, although the same text was sent here since%s', async (_, after) => {
   const stored = [...(OLD_CHAT.messages ?? []), ...pairOf(3, 'Go on', 'So')];
   fakeService({
     'POST /message/streaming': () => {
@@ -188,7 +188,7 @@ test.each([
   expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'Go on', 'So', 'Go on', 'Hello'], []]);
 });
 
-test('of two questions in the same words the next page awaits the one that has no answer', async () => {
+test('of two questions with the same text, the next page waits for the answer to the open one', async () => {
   const stored = [...(OLD_CHAT.messages ?? []), { ...NEXT_QUESTION, text: 'Go on' }, ...pairOf(4, 'Go on', 'So')];
   fakeService({ 'GET /message/chat/5': () => stored });
   updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
@@ -202,7 +202,7 @@ test('of two questions in the same words the next page awaits the one that has n
   expect(shownTexts()).toEqual(['Hi', 'Hello', 'Go on', 'Hello there', 'Go on', 'So']);
 });
 
-test('a lost question that is being put into other words stays with them', async () => {
+test('a lost question stays in the chat while the user edits it', async () => {
   fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
   const { key } = currentChat();
@@ -215,7 +215,7 @@ test('a lost question that is being put into other words stays with them', async
   expect(draftStore.getState().texts).toMatchObject({ [key]: 'Two', 'edit One': 'Another' });
 });
 
-test('a question of an earlier page for which "Repeat" was pressed is asked again once its wait is over', async () => {
+test('if "Repeat" was pressed for a question of an earlier page, the question is sent again when its wait is over', async () => {
   const { sent } = fakeService({
     'GET /message/chat/5': OLD_CHAT.messages,
     'POST /file/recognize': { text: 'At sea' },
@@ -240,7 +240,7 @@ test('a question of an earlier page for which "Repeat" was pressed is asked agai
   expect(sent('POST /file/recognize')).toHaveLength(1);
 });
 
-test('a question that an earlier page has left stays away once it is deleted, also in the middle of a look', async () => {
+test('a question of an earlier page that the user deletes stays away, even if a check is under way', async () => {
   let stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
   fakeService({
     'GET /message/chat/5': () => sleep(10_000).then(() => stored),
@@ -259,7 +259,7 @@ test('a question that an earlier page has left stays away once it is deleted, al
   expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello'], []]);
 });
 
-test('of several questions that a page has left, those that the service lacks go back in their order', async () => {
+test('of several questions of an earlier page, those that the service lacks return to the composer in their order', async () => {
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
   const { key } = currentChat();
@@ -280,7 +280,7 @@ test.each([
   { what: 'a text', model: 'gpt-5', hasPhoto: false, waitMs: 10_000 },
   { what: 'a photo', model: 'gpt-5', hasPhoto: true, waitMs: MAX_QUICK_ANSWER_WAIT_MS },
   { what: 'a photo for a slow model', model: 'o3-pro', hasPhoto: true, waitMs: 4 * MAX_QUICK_ANSWER_WAIT_MS },
-])('the wait for $what that never arrived counts from when it left', async ({ model, hasPhoto, waitMs }) => {
+])('the wait for $what that never arrived counts from the time of the request', async ({ model, hasPhoto, waitMs }) => {
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
   const { key } = currentChat();

@@ -27,7 +27,7 @@ afterEach(closePage);
 
 const CREATED = { 'POST /message/context': { id: 9, category: 'coding' } };
 
-test('the first message makes a chat, and the answer grows in it', async () => {
+test('the first message creates a chat, and the answer grows in it', async () => {
   const { sent } = fakeService({ ...CREATED, 'POST /message/streaming': streamHello });
   const { key } = currentChat();
   sendMessage(currentChat().key, 'Hi there');
@@ -42,7 +42,7 @@ test('the first message makes a chat, and the answer grows in it', async () => {
   expect(newChatOf(0)?.messages).toEqual([]);
 });
 
-test("a folder's new chat stays in its folder, and a user who has moved on is left where he is", async () => {
+test('a new chat stays in its folder, and a user who has opened another chat stays there', async () => {
   const { sent } = fakeService({ ...CREATED, 'POST /message/streaming': streamHello });
   await visitChat(0, 3);
   sendMessage(currentChat().key, 'Hi');
@@ -54,7 +54,7 @@ test("a folder's new chat stays in its folder, and a user who has moved on is le
   expect(chatWithId(9)).toMatchObject({ folderId: 3, hasUnreadMessage: true });
 });
 
-test('a question for a folder that was deleted elsewhere waits in the ordinary new chat, where it can be asked', async () => {
+test('a question for a folder that was deleted on another device returns to the composer of the new chat outside of folders', async () => {
   fakeService({ 'POST /message/context': () => errorResponse(404, { message: 'There is no such folder.' }) });
   await visitChat(0, 3);
   sendMessage(currentChat().key, 'A long letter');
@@ -87,7 +87,7 @@ test.each([
   ['shown in a toast', 503, { error: null }, 1],
   ['shown in the chat, with the possible actions', 401, { error: { statusCode: 401 } }, 0],
 ])(
-  'a chat that could not be made gives text and attachments back, and nothing else can send them: the reason is %s',
+  'if a chat can not be created, text and files return to the composer, without a "Repeat", and the reason is %s',
   async (_, status, shown, toasts) => {
     fakeService({ 'POST /message/context': () => errorResponse(status) });
     const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
@@ -103,7 +103,7 @@ test.each([
   },
 );
 
-test('while an answer is awaited a second message goes back into the composer', async () => {
+test('while an answer is awaited, a second message returns to the composer', async () => {
   const { sent } = fakeService({ 'POST /message/streaming': () => new Promise(() => {}) });
   await visitChat(5);
   sendMessage(currentChat().key, 'One');
@@ -119,7 +119,7 @@ test.each([
   ['yes', true, ['https://a.com', 'https://b.ru']],
   ['no', false, []],
   ['no choice within 30 seconds', undefined, []],
-])('the links of a message are read when the user says so: %s', async (_, consent, linksToParse) => {
+])('the service reads the links of a message only if the user agrees: %s', async (_, consent, linksToParse) => {
   const { sent } = fakeService({ 'POST /message/streaming': streamHello });
   await visitChat(5);
   sendMessage(currentChat().key, 'a.com b.ru a.com');
@@ -152,7 +152,7 @@ function serviceWithModel() {
 test.each([
   ['during the request to change the model', 0, 3000],
   ['while the connection is still lost', 3000, 3000],
-])('a question asked %s stays, and is repeated to the model that is shown', async (_, askedAfter, lineBackAfter) => {
+])('a question that is sent %s stays, and "Repeat" sends it to the model that the chat shows', async (_, askedAfter, lineBackAfter) => {
   const service = serviceWithModel();
   await visitChat(5);
   changeModel(currentChat().key, 'o3');
@@ -169,7 +169,7 @@ test.each([
   expect(shownTexts()).toEqual(['Hi', 'Hello', 'Who answers?', 'Hello']);
 });
 
-test('a model that was chosen into the void while links were asked about does not answer', async () => {
+test('a model does not answer if the choice of this model was lost while the user was asked about links', async () => {
   const service = serviceWithModel();
   await visitChat(5);
   sendMessage(currentChat().key, 'Read https://example.com');
@@ -182,7 +182,7 @@ test('a model that was chosen into the void while links were asked about does no
   expect([currentChat().model, service.askedModels]).toEqual(['gpt-5', ['gpt-5']]);
 });
 
-test('a request for a picture goes to the tab that makes it, if there is one', async () => {
+test('a request for a picture goes to the tab that makes pictures, if there is one', async () => {
   fakeService({
     'POST /message/streaming': () => errorResponse(400, { type: 'ImageIntentError', message: 'a cat' }),
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -222,7 +222,7 @@ test('a request for a picture goes to the tab that makes it, if there is one', a
   expect(readAttachments(key).document).toEqual(document);
 });
 
-test('what the page offers to say leaves alone what the user edits or attaches in the composer', async () => {
+test('a suggested text that is sent leaves alone what the user edits or attaches in the composer', async () => {
   vi.stubGlobal('navigator', { userAgent: 'iPhone' });
   const { sent } = fakeService({ 'POST /message/streaming': streamHello });
   await visitChat(5);
@@ -236,7 +236,7 @@ test('what the page offers to say leaves alone what the user edits or attaches i
   expect(readAttachments(currentChat().key).uploading).toBe(uploading);
 });
 
-test('what was asked in a chat that is gone begins the next one', async () => {
+test('the texts of a chat that is gone move to the composer of the new chat', async () => {
   const gone = () => errorResponse(404, { message: 'There is no such chat.' });
   fakeService({ 'POST /message/streaming': gone, 'GET /message/chat/5': gone });
   await visitChat(5);

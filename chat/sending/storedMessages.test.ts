@@ -29,7 +29,7 @@ test.each([
   'More',
   // One in the same words stands there already.
   'Hi',
-])('a message may be sent before the earlier ones have loaded: "%s"', async (text) => {
+])('a message can be sent before the earlier ones have loaded: "%s"', async (text) => {
   const { requests } = fakeService({
     'GET /message/chat/6': () => sleep(100).then(() => OLD_CHAT.messages),
     'POST /message/streaming': streamHello,
@@ -44,7 +44,7 @@ test.each([
   expect(requests.map(({ call }) => call)).toEqual(['GET /message/chat/6', 'POST /message/streaming']);
 });
 
-test('a question asked while the earlier ones could not be loaded stands there once', async () => {
+test('a question is shown once, even if the earlier messages could not be loaded when it was sent', async () => {
   const answers: Record<string, unknown> = {
     'GET /message/chat/6': () => errorResponse(503),
     'POST /message/streaming': streamHello,
@@ -63,7 +63,7 @@ test('a question asked while the earlier ones could not be loaded stands there o
   expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
 });
 
-test('there, too, a repeated question that has been answered is not paid for again', async () => {
+test('in such a chat, too, a repeated question that was answered is not paid for again', async () => {
   const answers: Record<string, unknown> = {
     'GET /message/chat/6': () => errorResponse(503),
     'POST /message/streaming': () => streamResponse(new Error('gone')),
@@ -81,7 +81,7 @@ test('there, too, a repeated question that has been answered is not paid for aga
   expect([shownTexts(), sent('POST /message/streaming').length]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], 1]);
 });
 
-test('an answer that the service keeps in other words never stands there twice', async () => {
+test('an answer that the service stores with another text is never shown twice', async () => {
   const answer = { id: 4, type: 'assistant', text: 'Good day' };
   fakeService({
     'POST /message/streaming': streamHello,
@@ -96,7 +96,7 @@ test('an answer that the service keeps in other words never stands there twice',
   expect(questionAt(3).messageId).toBe(4);
 });
 
-test('what was asked on another device stands here once an answer has come', async () => {
+test('a question from another device appears once an answer has come', async () => {
   const elsewhere = { id: 30, type: 'user', text: 'On the phone' };
   const { messages = [] } = OLD_CHAT;
   fakeService({
@@ -122,7 +122,7 @@ test.each([
     ['More', `Hel${STREAMING_ERROR_NOTICE}`],
   ],
   ['a question that never arrived', () => new Promise(() => {}), [], ['More']],
-])('where the history comes late, %s is not taken for an earlier one', async (_, answer, stored, expected) => {
+])('if the earlier messages load late, %s is not taken for one of them', async (_, answer, stored, expected) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': answer,
     'GET /message/chat/5': () => errorResponse(500),

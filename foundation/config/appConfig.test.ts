@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 
-test("chats that a phone shares are found on the service's site, not on the phone's own host", async () => {
+test("links to chats shared from a phone lead to the service's site, not to the phone's own host", async () => {
   vi.stubGlobal('window', { location: { origin: 'https://localhost' } });
   vi.stubEnv('VITE_SITE_URL', 'https://tavrin.example');
   const { appConfig } = await import('./appConfig');

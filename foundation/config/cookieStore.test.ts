@@ -7,7 +7,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a cookie lives 7300 days unless told otherwise', () => {
+test('a cookie expires after 7300 days by default', () => {
   vi.useFakeTimers({ now: Date.UTC(2025, 0, 1) });
   const written = vi.spyOn(document, 'cookie', 'set');
   setCookie('lang', 'en');
@@ -18,7 +18,7 @@ test('a cookie lives 7300 days unless told otherwise', () => {
   ]);
 });
 
-test('reads its own cookies until they are deleted', () => {
+test('cookies can be read until they are deleted', () => {
   setCookie('theme', 'dark');
   setCookie('token', 'a=b==');
   expect(getCookie('token')).toBe('a=b==');

@@ -9,14 +9,14 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('is absent at first, then the stored value; an initial value written in place does not loop', () => {
+test('the value is undefined at first, then the stored one; a new initial array on each render causes no loop', () => {
   localStorage.setItem('folders', '[1,2]');
   const seen: unknown[] = [];
   renderHook(() => seen.push(useLocalStorageState<number[]>('folders', [])[0]));
   expect(seen).toEqual([undefined, [1, 2]]);
 });
 
-test('stores the initial value, and each change that has a value', () => {
+test('the initial value and each later value are stored, except undefined', () => {
   const { result } = renderHook(() => useLocalStorageState('count', 1));
   expect(localStorage.getItem('count')).toBe('1');
 
@@ -32,7 +32,7 @@ test('stores the initial value, and each change that has a value', () => {
   expect(localStorage.getItem('count')).toBe('3');
 });
 
-test('an unreadable entry gives way to the initial value', () => {
+test('the initial value replaces an entry that is not JSON', () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   localStorage.setItem('draft', 'not json');
   const { result } = renderHook(() => useLocalStorageState('draft', 'new'));
@@ -41,7 +41,7 @@ test('an unreadable entry gives way to the initial value', () => {
   expect(log).toHaveBeenCalledWith('Error retrieving the state', expect.any(SyntaxError));
 });
 
-test('another key brings its own value and leaves the earlier entry alone', () => {
+test('a new key loads its own value and does not change the entry of the earlier key', () => {
   localStorage.setItem('a', '"first"');
   localStorage.setItem('b', '"second"');
   const { result, rerender } = renderHook(({ key }) => useLocalStorageState(key, ''), { initialProps: { key: 'a' } });
@@ -50,7 +50,7 @@ test('another key brings its own value and leaves the earlier entry alone', () =
   expect([localStorage.getItem('a'), localStorage.getItem('b')]).toEqual(['"first"', '"second"']);
 });
 
-test('an announced value reaches those who listen for its key', () => {
+test('a value stored with storeAndNotifyListeners reaches only components that listen for its key', () => {
   const listening = renderHook(() => useLocalStorageState('draft', '', true));
   const deaf = renderHook(() => useLocalStorageState('draft', ''));
   act(() => {

@@ -22,11 +22,11 @@ test.each([
   [formatRequestsLeft(1000, 50), '1 050'],
   [formatRequestsLeft(100), '100'],
   [formatRequestsLeft(undefined, 50), undefined],
-])('%j is %j', (formatted, expected) => {
+])('%j equals %j', (formatted, expected) => {
   expect(plain(formatted)).toBe(expected);
 });
 
-test('markup is escaped, and so are the marks of what was escaped before', () => {
+test('escapes markup, and also the ampersands of entities', () => {
   const text = `<a title="x" id='y'>&lt;</a>`;
   expect(escapeHtml(text)).toBe('&lt;a title=&quot;x&quot; id=&#039;y&#039;&gt;&amp;lt;&lt;/a&gt;');
 });
@@ -49,20 +49,20 @@ describe('dates', () => {
     [-7 * 24, 'last week'],
     [-60 * 24, '2 months ago'],
     [-800 * 24, '2 years ago'],
-  ])('%i hours from now read %j', (hours, expected) => {
+  ])('a date %i hours from now is shown as %j', (hours, expected) => {
     expect(formatRelativeDate(now.getTime() + hours * 3_600_000, (key) => key, 'en')).toBe(expected);
   });
 
-  test('Moscow is ahead of UTC', () => {
+  test('a Moscow date can be one day ahead of UTC', () => {
     expect(formatMoscowDate('2026-03-09T22:30:00Z')).toBe('10.03.2026');
     expect(formatDateDmy(new Date(2026, 0, 5))).toBe('05.01.2026');
   });
 
-  test('a day comes first in Kyrgyz too', () => {
+  test('the day comes first in Kyrgyz dates, too', () => {
     expect(formatDay(new Date(2026, 11, 5), 'ky-KY')).toBe('05.12.2026');
   });
 
-  test('a period ends its days after its start, and one without days never does', () => {
+  test('adds days to a date, and returns null without days or without a valid date', () => {
     expect(addDaysIso('2026-01-30T10:00:00.000Z', 3)).toBe('2026-02-02T10:00:00.000Z');
     for (const [date, days] of [
       ['2026-01-30', 0],
@@ -73,7 +73,7 @@ describe('dates', () => {
     }
   });
 
-  test('an unreadable date shows as nothing', () => {
+  test('an unreadable date is shown as an empty text', () => {
     expect([formatMoscowDate('soon'), formatDateDmy('soon'), formatRelativeDate('soon', String, 'en')]).toEqual([
       '',
       '',
@@ -82,7 +82,7 @@ describe('dates', () => {
   });
 });
 
-test('shuffling reaches every order and changes the list itself', () => {
+test('shuffling can produce every order, and changes the list in place', () => {
   const orders = new Set<string>();
   for (let round = 0; round < 500; round++) {
     const list = [1, 2, 3];
@@ -92,7 +92,7 @@ test('shuffling reaches every order and changes the list itself', () => {
   expect([...orders].sort()).toEqual(['123', '132', '213', '231', '312', '321']);
 });
 
-test('a page without TLS gets well-formed ids too', () => {
+test('a page without TLS gets valid UUIDs, too', () => {
   vi.stubGlobal('crypto', { getRandomValues: crypto.getRandomValues.bind(crypto) });
   const [one, other] = [randomUuid(), randomUuid()];
   expect(one).toMatch(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/);

@@ -7,7 +7,7 @@ test.each([
   ['  https://example.com\n', 'https://example.com'],
   ['/chat?chat_id=1', '/chat?chat_id=1'],
   ['/', '/'],
-])('%j may become a link', (address, link) => {
+])('%j can become a link', (address, link) => {
   expect(safeHref(address)).toBe(link);
   expect(safeImageSource(address)).toBe(link);
 });
@@ -41,7 +41,7 @@ test.each([
   null,
   undefined,
   { toString: () => 'https://example.com' },
-])('%j may not', (address) => {
+])('%j cannot become a link', (address) => {
   expect(safeHref(address)).toBeUndefined();
   expect(safeImageSource(address)).toBeUndefined();
 });

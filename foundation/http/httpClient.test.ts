@@ -27,7 +27,7 @@ const client = createApiClient('https://service.example/api', {
   getDynamicOptions: async () => ({ lang: 'de', headers: { 'X-Client-Source': 'mobile' } }),
 });
 
-describe('what is sent', () => {
+describe('requests', () => {
   const mobile = { 'x-client-source': 'mobile' };
   const json = { 'content-type': 'application/json', 'accept-language': 'de', ...mobile };
   const form = new FormData();
@@ -54,14 +54,14 @@ describe('what is sent', () => {
     expect(request.body).toBe(body);
   });
 
-  test('an abort signal passes through', async () => {
+  test('the abort signal is passed to fetch', async () => {
     answer(200, 'text/plain');
     const { signal } = new AbortController();
     await client.postData('/a', {}, { signal });
     expect(sent().signal).toBe(signal);
   });
 
-  test('the language comes from the cookie, then the storage, then the default', async () => {
+  test('the language comes from the cookie, otherwise from the storage, otherwise it is the default', async () => {
     const languageSent = async () => {
       fetchFake.mockResolvedValue(new Response('ok'));
       await httpClient.getData('/user');
@@ -75,7 +75,7 @@ describe('what is sent', () => {
   });
 });
 
-describe('what comes back', () => {
+describe('responses', () => {
   test('JSON and text', async () => {
     answer(200, 'application/json; charset=utf-8', '{"id":7}');
     expect(await client.getData('/')).toEqual({ id: 7 });
@@ -89,13 +89,13 @@ describe('what comes back', () => {
     expect(audio.size).toBe(5);
   });
 
-  test('an event stream as a reader that nobody has read from', async () => {
+  test('an event stream as an unread reader', async () => {
     answer(200, 'text/event-stream', 'data');
     const reader = await client.postData<ByteReader>('/message/stream');
     expect(new TextDecoder().decode((await reader.read()).value)).toBe('data');
   });
 
-  test('true for a deletion, whatever its body', async () => {
+  test('true for a deletion, whatever the response contains', async () => {
     answer(204, 'application/json', null);
     expect(await client.deleteData('/avatar')).toBe(true);
   });
@@ -116,13 +116,13 @@ describe('failures', () => {
     expect(failure).toMatchObject({ statusCode, payload });
   });
 
-  test('a lost network', async () => {
+  test('a lost connection', async () => {
     fetchFake.mockRejectedValue(new TypeError('Failed to fetch'));
     const failure = await client.getData('/').catch((error) => error);
     expect(failure).toMatchObject({ statusCode: 500, payload: { message: 'Failed to fetch', type: 'TypeError' } });
   });
 
-  test('an error gives its words only when the service sent some', () => {
+  test('an error has a message only if the service has sent one', () => {
     expect([errorMessageOf(new HttpError(429, refusal)), errorTypeOf(new HttpError(429, refusal))]).toEqual([
       'Too many attempts',
       'TooManyAttemptsError',
@@ -139,6 +139,6 @@ test.each([
   ['the service fails without a message', 500, '<html>', false],
   ['a gateway responds instead of the service', 502, { message: 'The service does not answer.' }, false],
   ['a gateway gets no response from the service', 504, { message: 'Timeout' }, false],
-])('%s', (_name, statusCode, payload, isRefused) => {
+])('%s (status %i)', (_name, statusCode, payload, isRefused) => {
   expect(isRefusal(new HttpError(statusCode, payload))).toBe(isRefused);
 });

@@ -23,14 +23,14 @@ function lose(tag: string, attributes: object) {
 test.each([
   ['is reloaded', () => {}, 1],
   ['is not reloaded if it has started after all', () => window.untilStarted?.abort(), 0],
-])('a page that loses a script of its start %s', async (_, goOn, times) => {
+])('a page that fails to load a start script %s', async (_, goOn, times) => {
   lose('script', { type: 'module' });
   goOn();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(reload).toHaveBeenCalledTimes(times);
 });
 
-test('what an extension or a third party adds in vain is nothing to the page', async () => {
+test('a failed script or stylesheet of a browser extension does not reload the page', async () => {
   lose('script', { type: 'module', src: 'https://extension.example/script.js' });
   lose('link', { rel: 'stylesheet', href: 'https://extension.example/style.css' });
   await vi.advanceTimersByTimeAsync(60_000);

@@ -12,7 +12,7 @@ beforeEach(() => {
   return tokenStore.clearTokens();
 });
 
-test('a token whose cookie was lost comes back, cookie and all', async () => {
+test('the token and its cookie are restored after the cookie was lost', async () => {
   expect(await tokenStore.getToken()).toBeNull();
   await tokenStore.setToken('secret');
   deleteCookie('token');
@@ -20,14 +20,14 @@ test('a token whose cookie was lost comes back, cookie and all', async () => {
   expect(getCookie('token')).toBe('secret');
 });
 
-test('a cleared token does not come back', async () => {
+test('a cleared token is not restored', async () => {
   await tokenStore.setToken('secret');
   await tokenStore.clearTokens();
   expect(getCookie('token')).toBeNull();
   expect(await tokenStore.getToken()).toBeNull();
 });
 
-test("on a phone the session reaches the service's host, and is back there after the phone has cleared its cookies", async () => {
+test("on a phone, the cookie is set for the service's host, and restored after the phone has cleared its cookies", async () => {
   const bridge = createFakeBridge({ preferences: { token: 'secret' } });
   setNativeBridge(bridge);
   expect(await tokenStore.getToken()).toBe('secret');

@@ -10,7 +10,7 @@ const double = async (value: number) => {
   return value * 2;
 };
 
-test('a failure resolves, keeps the earlier answer, and is gone after a reset', async () => {
+test('a failure resolves with the error, keeps the earlier data, and disappears after a reset', async () => {
   const { result } = renderHook(() => useApiRequest(double));
   const { mutate, reset } = result.current;
 
@@ -25,7 +25,7 @@ test('a failure resolves, keeps the earlier answer, and is gone after a reset', 
   expect(result.current).toMatchObject({ data: null, isCalled: false, isError: false });
 });
 
-test('is loading while the call runs, with the last failure forgotten', async () => {
+test('isLoading is true while the call runs', async () => {
   let finish = (_answer: string) => {};
   const { result } = renderHook(() => useApiRequest(slowCall));
   function slowCall() {
@@ -45,7 +45,7 @@ test('is loading while the call runs, with the last failure forgotten', async ()
   expect(result.current).toMatchObject({ isLoading: false, data: 'done' });
 });
 
-test('a fault in reading the answer is a failure too, never an answer', async () => {
+test('an exception while reading the response resolves with an HttpError', async () => {
   const readMissingField = async () => (JSON.parse('null') as { providers: string[] }).providers;
   const { result } = renderHook(() => useApiRequest(readMissingField));
   expect(await act(() => result.current.mutate())).toBeInstanceOf(HttpError);

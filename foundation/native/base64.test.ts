@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { decodeBase64 } from './base64';
 
-it('decodes contents longer than one piece, broken into lines as Android sends them', () => {
+it('decodes text that is longer than one piece and has line breaks, as Android sends it', () => {
   const bytes = Buffer.alloc(2_000_003, 0);
   for (let index = 0; index < bytes.length; index++) bytes[index] = (index * 31) % 251;
   const lines = bytes.toString('base64').replace(/.{76}/g, '$&\n');

@@ -4,7 +4,7 @@ import type { NativeBridge } from './types';
 const PREFERENCE_PREFIX = 'preference:';
 
 async function phoneOnly(): Promise<never> {
-  throw new Error('This works in the phone application only');
+  throw new Error('This works in the phone app only');
 }
 
 export const browserBridge: NativeBridge = {

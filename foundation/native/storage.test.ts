@@ -18,7 +18,7 @@ test.each([
   ['available', () => localStorage],
   ['forbidden', forbidden],
   ['full', full],
-])('a storage that is %s gives back what was written last', (_, browserStorage) => {
+])('when the browser storage is %s, the last written value can be read', (_, browserStorage) => {
   const storage = createPageStorage(browserStorage);
   storage.setItem('one', 'first');
   storage.setItem('one', 'second');

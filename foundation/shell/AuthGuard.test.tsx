@@ -25,7 +25,7 @@ test.each([
   ['/', false, '/auth/sign-up'],
   ['/images', false, '/auth/sign-up'],
   ['/auth/sign-in', false, undefined],
-])('%s, signed in: %s, leads to %s', (path, isSignedIn, target) => {
+])('%s redirects (signed in: %s) to %s', (path, isSignedIn, target) => {
   expect(redirectFor(path, isSignedIn)).toBe(target);
 });
 
@@ -43,7 +43,7 @@ test.each([
   [429, '/chat', false, 'retry'],
   [503, '/auth/sign-in', false, 'retry'],
   [503, '/auth/sign-in', true, 'retry'],
-])('%i on %s, in before: %s, says that he %s', (status, path, isIn, standing) => {
+])('status %i on %s (user known before: %s) means %s', (status, path, isIn, standing) => {
   const user = status === 200 ? ({ id: 1 } as UserRecord) : new HttpError(status, { message: 'Sorry' });
   expect(authStateOf({ token: 'kept', user }, path, isIn)).toBe(standing);
 });
@@ -52,11 +52,11 @@ test.each([
   [401, 'signedOut'],
   [403, 'visitor'],
   [503, 'unknown'],
-])('%i without a token says that he %s, also where somebody was in', (status, standing) => {
+])('status %i without a token means %s, even if a user was known before', (status, standing) => {
   expect(authStateOf({ token: null, user: new HttpError(status, {}) }, '/chat', true)).toBe(standing);
 });
 
-test('a refusal that has broken off is heard once more', () => {
+test('a 401 with an incomplete body is retried', () => {
   expect(authStateOf({ token: 'kept', user: new HttpError(401, '', false) }, '/chat', false)).toBe('retry');
 });
 
@@ -68,14 +68,14 @@ function open(path: string) {
   return router;
 }
 
-test('a visitor page asks nobody', () => {
+test('a page for visitors opens without a request', () => {
   getUser.mockReset();
   open('/share?token=1');
   expect(screen.getByText('the page')).toBeTruthy();
   expect(getUser).not.toHaveBeenCalled();
 });
 
-test('an answer that comes after the next page was opened neither redirects nor signs out', async () => {
+test('a response that arrives after the user has opened another page neither redirects nor signs out', async () => {
   const clearTokens = vi.spyOn(tokenStore, 'clearTokens').mockResolvedValue();
   let refuse = (_: HttpError) => {};
   getUser.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)));
@@ -93,7 +93,7 @@ test.each([
   [404, true],
   [403, false],
   [500, false],
-])('a session answered with %i is given up: %s', async (status, isGivenUp) => {
+])('after status %i the token is deleted: %s', async (status, isGivenUp) => {
   const clearTokens = vi.spyOn(tokenStore, 'clearTokens').mockResolvedValue();
   getUser.mockReset();
   getUser.mockResolvedValue({ id: 1 } as UserRecord);
@@ -103,7 +103,7 @@ test.each([
   expect(clearTokens).toHaveBeenCalledTimes(isGivenUp ? 1 : 0);
 });
 
-test('whoever is in stays in when the service fails, also when it says so in words', async () => {
+test('a signed-in user stays signed in when the service responds with an error and a message', async () => {
   vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');
   userStore.setState({ user: { id: 1 } as UserRecord });
   getUser.mockReset();
@@ -117,7 +117,7 @@ test('whoever is in stays in when the service fails, also when it says so in wor
 test.each([
   [403, true],
   [401, false],
-])('a page on which the service answers with %i still knows its user: %s', async (status, isKnown) => {
+])('after status %i a page still knows its user: %s', async (status, isKnown) => {
   vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');
   userStore.setState({ user: { id: 1 } as UserRecord });
   getUser.mockReset();
@@ -127,7 +127,7 @@ test.each([
   expect(userStore.getState().user !== null).toBe(isKnown);
 });
 
-test('an entry page that somebody comes back to lets him in when he has signed in elsewhere', async () => {
+test('the sign-up page opens the chats when the user returns after a sign-in in another browser tab', async () => {
   vi.useFakeTimers();
   const comeBack = () => act(async () => void document.dispatchEvent(new Event('visibilitychange')));
   getUser.mockReset();
@@ -150,7 +150,7 @@ test('an entry page that somebody comes back to lets him in when he has signed i
   vi.useRealTimers();
 });
 
-test('a cookie that a phone has lost is back before the service is asked', async () => {
+test('a session cookie that the phone has lost is restored before the first request', async () => {
   const restore = vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');
   getUser.mockReset();
   getUser.mockResolvedValueOnce({ id: 1 } as UserRecord);
@@ -159,7 +159,7 @@ test('a cookie that a phone has lost is back before the service is asked', async
   expect(restore.mock.invocationCallOrder[0]).toBeLessThan(getUser.mock.invocationCallOrder[0] ?? 0);
 });
 
-test('a visitor takes the campaign along to the sign-up, and nothing else', async () => {
+test('the redirect to the sign-up keeps only the campaign in the address', async () => {
   window.history.replaceState(null, '', '/chat?chat_id=7&utm_source=ref_7');
   getUser.mockReset();
   getUser.mockRejectedValue(new HttpError(401, {}));
@@ -172,7 +172,7 @@ test.each([
   ['a visitor', undefined, 'pro'],
   ['the user', 1, 'pro'],
   ['an earlier user', 2, null],
-])('a plan that %s has chosen by a link waits for nobody else', async (_, userId, tariff) => {
+])('a plan that %s has chosen by a link is kept only for the right user', async (_, userId, tariff) => {
   selectedSubscriptionStore.setState({ tariff: 'pro', period: 'long', userId });
   getUser.mockReset();
   getUser.mockResolvedValue({ id: 1 } as UserRecord);
@@ -186,7 +186,7 @@ test.each([
   ['while the service fails', '/chat', new HttpError(500, 'Out of order'), 'the page'],
   ['ended by the service', '/chat', new HttpError(401, {}), '/auth/sign-up'],
   ['while offline', '/auth/sign-in', new HttpError(500, {}, false), '/auth/sign-in'],
-])('whoever comes %s to %s is a visitor only by the word of the service', async (_, path, failure, seen) => {
+])('a session (%s, on %s) ends only if the service says so', async (_, path, failure, seen) => {
   vi.useFakeTimers();
   vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');
   vi.spyOn(tokenStore, 'clearTokens').mockResolvedValue();

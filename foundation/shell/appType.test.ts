@@ -7,7 +7,7 @@ test.each<[AppType, AppType | null, AppType]>([
   ['pwa', 'web', 'pwa'],
   ['webapp', 'web', 'webapp'],
   ['web', 'webapp', 'web'],
-])('found %s, stored %s: %s', (detected, stored, settled) => {
+])('detected %s, stored %s: the result is %s', (detected, stored, settled) => {
   const written: string[] = [];
   const storage = { getItem: () => stored, setItem: (_: string, value: string) => void written.push(value) };
   expect(resolveAppType(detected, storage)).toBe(settled);

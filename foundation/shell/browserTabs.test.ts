@@ -23,7 +23,7 @@ function openOther(id: string): () => void {
   };
 }
 
-test('another window’s work is left alone while that lives, also when it loads anew', async () => {
+test('a browser tab does not take over work while its owner is open or reloads', async () => {
   const { claimWork } = await import('./browserTabs');
   const onTaken = vi.fn();
   const leave = openOther('another');
@@ -39,7 +39,7 @@ test('another window’s work is left alone while that lives, also when it loads
   expect(onTaken).toHaveBeenCalledOnce();
 });
 
-test('of two windows that wait for the work of a third, one takes it', async () => {
+test('if two browser tabs wait for the work of a closed one, only one takes it over', async () => {
   const held = new Set<string>();
   const request = async (name: string, keep: () => unknown) => {
     if (held.has(name)) return new Promise(() => {});
@@ -62,7 +62,7 @@ test.each([
   ['reloaded', 'first 5', false, true],
   ['restored after a crash', 'first', false, true],
   ['a copy of an open one', 'first', true, false],
-])('a window that is %s knows whether it is the same', async (_, kept, isFirstOpen, isSame) => {
+])('a browser tab that is %s keeps its id only if no other one uses it', async (_, kept, isFirstOpen, isSame) => {
   sessionStorage.setItem('window_id', kept);
   if (isFirstOpen) openOther('first');
   const { initializeBrowserTab, browserTabId } = await import('./browserTabs');
@@ -73,7 +73,7 @@ test.each([
   expect(sessionStorage.getItem('window_id')).toBe(browserTabId());
 });
 
-test('a window starts also where the browser forbids it to call others', async () => {
+test('a browser tab starts even if the browser forbids broadcast channels', async () => {
   const Forbidden = class {
     constructor() {
       throw new DOMException('The operation is insecure.', 'SecurityError');

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { currentLanguage, loadLanguage, translate } from './language';
 
-test('on an iPhone, where a file that the application lacks counts as lost, an unknown language gives way at once', async () => {
+test('an iPhone loads the default language at once if the application does not contain the requested one', async () => {
   vi.stubEnv('VITE_SITE_URL', 'https://tavrin.example');
   vi.stubGlobal('fetch', async (address: string) => {
     if (!address.endsWith('/ru.json')) throw new TypeError('Load failed');
@@ -13,7 +13,7 @@ test('on an iPhone, where a file that the application lacks counts as lost, an u
   expect(translate('common:close')).toBe('Закрыть');
 });
 
-test('while a release is being put in place, its texts are waited for, and are those of the user', async () => {
+test('during a deployment, the client waits for the texts in the language of the user', async () => {
   vi.useFakeTimers();
   const logged = vi.spyOn(console, 'error').mockReturnValue();
   vi.spyOn(navigator, 'language', 'get').mockReturnValue('ky-KY');

@@ -10,7 +10,7 @@ function draw(text: string, values = {}): string {
   return render(<Markup of="profile:text" values={values} />).container.innerHTML;
 }
 
-test('the few tags of interface texts are drawn', () => {
+test('the tags of interface texts become elements', () => {
   const text =
     "Read <br/><a href='{{href}}' target='_blank' style='color: {{color}}; position: fixed'>the <b>terms</b></a>";
   expect(draw(text, { href: 'https://tavrin.example/?a=1&b=2', color: 'red' })).toBe(
@@ -23,7 +23,7 @@ test.each([
   '</b><script>alert(1)</script>',
   "<a href='javascript:alert(1)'>x</a>",
   '{{other}}',
-])('the value %s stays text', (value) => {
+])('the value %s is shown as plain text', (value) => {
   const html = draw('Hello, <b>{{name}}</b>', { name: value, other: 'leak' });
   const shown = document.createElement('div');
   shown.innerHTML = html;
@@ -32,7 +32,7 @@ test.each([
   expect(shown.querySelectorAll('*')).toHaveLength(1);
 });
 
-test('a hostile address makes no link', () => {
+test('an unsafe address does not become a link', () => {
   expect(draw("<a href='{{url}}'>x</a>", { url: 'javascript:alert(1)' })).toBe('<a>x</a>');
 });
 

@@ -10,7 +10,7 @@ const sources: Record<string, string> = import.meta.glob(['/**/*.tsx', '!/node_m
 });
 const kitStyles = dirname(createRequire(import.meta.url).resolve('@mantine/core/styles/Button.css'));
 
-test('every kit component in use has its styles in kit.css', () => {
+test('kit.css imports the styles of every Mantine component in use', () => {
   const imported = Object.values(sources)
     .flatMap((source) => [...source.matchAll(/import \{([^}]*)\} from '@mantine\/core'/g)])
     .flatMap(([, names = '']) => names.split(',').map((name) => name.trim()));

@@ -18,7 +18,7 @@ test.each([
   { where: 'on a desktop', userAgent: 'X11; Linux', query: '', isFocused: true },
   { where: 'on a phone', userAgent: 'iPhone; Mac OS', query: '', isFocused: false },
   { where: 'in a frame', userAgent: 'X11; Linux', query: '?source=iframe', isFocused: false },
-])('a composer $where takes the focus with every new chat: $isFocused', ({ userAgent, query, isFocused }) => {
+])('a composer $where gets the focus when another chat opens: $isFocused', ({ userAgent, query, isFocused }) => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent);
   window.history.replaceState(null, '', `/${query}`);
 

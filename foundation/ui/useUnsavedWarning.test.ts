@@ -13,7 +13,7 @@ function leave(): { isHeld: boolean; returnValue: unknown } {
   return { isHeld: event.defaultPrevented, returnValue: event.returnValue };
 }
 
-test('whoever leaves something unsaved is asked, in older browsers too; nobody else is', () => {
+test('the browser asks before the user leaves unsaved work, but not if all is saved or the document is hidden', () => {
   const { rerender } = renderHook(useUnsavedWarning, { initialProps: true });
   expect(leave()).toEqual({ isHeld: true, returnValue: true });
   document.documentElement.hidden = true;

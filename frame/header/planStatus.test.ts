@@ -9,11 +9,11 @@ test.each([
   [30 * 60, '23:59'],
   [24 * 60, '23:59'],
   [-10, '0:00'],
-])('%i minutes left read %s', (minutes, text) => {
+])('%i remaining minutes are shown as %s', (minutes, text) => {
   expect(formatTimeLeft(new Date(NOW.getTime() + minutes * 60_000), NOW, 'en-EN')).toBe(text);
 });
 
-test('a plan says until when, and nothing before the service has told', () => {
+test('the menu shows when a plan ends, and nothing before the date is known', () => {
   const status = {
     hasSubscription: true,
     locale: 'ru-RU',

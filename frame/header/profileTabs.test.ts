@@ -15,6 +15,6 @@ test.each([
   ['business', premium, 'subscribe'],
   ['business', business, 'business'],
   ['business', user(undefined, true), 'business'],
-])('the address asks for %j and gets a tab that its user has', (asked, owner, tab) => {
+])('the tab %j in the address opens only if the user has it', (asked, owner, tab) => {
   expect(findProfileTab(profileTabsOf(owner), asked)).toBe(tab);
 });

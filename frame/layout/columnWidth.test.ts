@@ -30,7 +30,7 @@ test.each([
   { window: 1440, steps: [850] },
   { window: 1300, steps: [850, 785, 753, 737, 729, 725, 723, 722, 721] },
   { window: 900, steps: [850, 600, 560, 850] },
-])('in a window of $window px the column leaves room for the panel in steps $steps', ({ window, steps }) => {
+])('in a window of $window px the column makes room for the panel in the steps $steps', ({ window, steps }) => {
   const tried: number[] = [];
   const measurePanel = (columnWidth: number) => {
     tried.push(columnWidth);

@@ -43,13 +43,13 @@ test('the column makes room for a panel that appears, without storing it', () =>
   expect(localStorage.length).toBe(0);
 });
 
-test('a stored width stands, whatever room it leaves', () => {
+test('a stored width is kept, however little room it leaves', () => {
   localStorage.setItem('default_width', '1000');
   render(<Page panels={['chats']} />);
   expect(shown()).toBe('1000 chats');
 });
 
-test('a panel that goes does not take the place of the one that stays', () => {
+test('after one panel is removed, the remaining one counts', () => {
   const { rerender } = render(<Page panels={['chats', 'news']} />);
   expect(shown()).toContain('news');
   rerender(<Page panels={['news']} />);
@@ -59,7 +59,7 @@ test('a panel that goes does not take the place of the one that stays', () => {
   expect(shown()).toContain('news');
 });
 
-test('a drag follows the pointer once a frame and stores where it ends', () => {
+test('a drag changes the width once per frame, and stores the last width', () => {
   const frames: FrameRequestCallback[] = [];
   vi.stubGlobal('requestAnimationFrame', (frame: FrameRequestCallback) => frames.push(frame));
   render(<Page panels={[]} />);

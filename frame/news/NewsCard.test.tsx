@@ -3,7 +3,7 @@ import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { NewsCard } from './NewsCard';
 
-test('a link from the feed can run no script, and a date without sense is not shown', () => {
+test('a link from the feed cannot run a script, and an invalid date is not shown', () => {
   const { container } = render(
     <NewsCard
       title="News"

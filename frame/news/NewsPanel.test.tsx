@@ -63,7 +63,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-test('news count as seen once the drawer was open, until the feed grows', async () => {
+test('the news counts as read after the drawer was open, until the feed has new items', async () => {
   const first = await openPage({ hasRoom: false }, newsOf(10));
   expect(cards()).toHaveLength(0);
   fireEvent.click(screen.getByRole('button', { name: 'unread' }));
@@ -79,7 +79,7 @@ test('news count as seen once the drawer was open, until the feed grows', async 
   (await openPage({ hasRoom: false }, newsOf(11))).getByText('unread');
 });
 
-test('beside the column the news are read at once, six more at a time', async () => {
+test('beside the column, the news counts as read at once, and the button shows six more', async () => {
   await openPage({ hasRoom: true }, newsOf(14));
   screen.getByText('read');
   expect(cards()).toHaveLength(6);
@@ -89,7 +89,7 @@ test('beside the column the news are read at once, six more at a time', async ()
   expect(screen.queryByRole('button', { name: 'show_more' })).toBeNull();
 });
 
-test('only subscribers hide the news', async () => {
+test('only subscribers can hide the news', async () => {
   const visitor = await openPage({ hasRoom: true, isSubscriber: false }, newsOf(2));
   fireEvent.click(screen.getByRole('button', { name: 'hiding_news_is_available' }));
   expect(cards()).toHaveLength(2);
@@ -103,7 +103,7 @@ test('only subscribers hide the news', async () => {
   expect(cards()).toHaveLength(2);
 });
 
-test('a feed that fails leaves an empty list and what was seen', async () => {
+test('a failed feed leaves an empty list, and does not change the number of seen items', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   localStorage.setItem('news_quantity', '5');
   const failure = new Error('offline');

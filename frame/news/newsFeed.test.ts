@@ -7,7 +7,7 @@ import { loadNews, parseNews } from './newsFeed';
 const feed = (items: string) =>
   `<?xml version="1.0"?><rss xmlns:content="http://purl.org/rss/1.0/modules/content/"><channel><title>News</title>${items}</channel></rss>`;
 
-test('items are read in feed order, their content as plain text', () => {
+test('returns the items in the order of the feed, with their content as plain text', () => {
   const items = parseNews(
     feed(`
       <item>
@@ -31,7 +31,7 @@ test('items are read in feed order, their content as plain text', () => {
 });
 
 test.each(['', 'Bad gateway', '<html><body>Sign in</body></html>', feed('<item>').slice(0, -9)])(
-  'a document that is no feed is a failure: %j',
+  'a document that is not a feed throws: %j',
   (text) => {
     expect(() => parseNews(text)).toThrow();
   },
@@ -48,7 +48,7 @@ Object.assign(appConfig, {
 test.each([
   ['kk', 'https://home.example', undefined],
   ['de', 'https://abroad.example', { 'Accept-Language': 'en-US,en;q=0.9' }],
-])('the phone application reads the news in "%s" from its own site', async (language, site, headers) => {
+])('the phone app loads the news in "%s" from the site for this language', async (language, site, headers) => {
   const get = vi.fn<NativeBridge['http']['get']>(async () => ({ status: 200, headers: {}, data: feed('') }));
   setNativeBridge({ ...browser, isNative: true, http: { get } });
 

@@ -44,7 +44,7 @@ function drag(distance: number) {
   fireEvent.pointerUp(title);
 }
 
-it('closes when it is dragged far enough, by a key and by its button', () => {
+it('closes after a long drag, with the Escape key and with its button', () => {
   const onClose = showSheet(false);
   expect(screen.getByText('15.2 MB')).toBeTruthy();
   drag(150);
@@ -57,7 +57,7 @@ it('closes when it is dragged far enough, by a key and by its button', () => {
   expect(onClose).toHaveBeenCalledTimes(3);
 });
 
-it('cannot be put off when the update is mandatory', () => {
+it('cannot be closed if the update is mandatory', () => {
   const onClose = showSheet(true);
   drag(300);
   fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' });

@@ -53,7 +53,7 @@ beforeEach(() => {
   usePhone();
 });
 
-it('asks nothing in a browser, even when forced', async () => {
+it('sends no request in a browser, even if forced', async () => {
   setNativeBridge(browser);
   expect(await checkForUpdates(true)).toBe(false);
   expect(getData).not.toHaveBeenCalled();
@@ -63,14 +63,14 @@ it.each([
   { hours: 5, force: false, asks: false },
   { hours: 5, force: true, asks: true },
   { hours: 6, force: false, asks: true },
-])('$hours hours after the last check, forced: $force, asks: $asks', async ({ hours, force, asks }) => {
+])('$hours hours after the last check (forced: $force) sends a request: $asks', async ({ hours, force, asks }) => {
   usePhone({ preferences: { last_update_check: String(NOW - hours * HOUR) } });
   expect(await checkForUpdates(force)).toBe(false);
   expect(getData.mock.calls.length > 0).toBe(asks);
   expect(phone.preferences.last_update_check).toBe(String(asks ? NOW : NOW - hours * HOUR));
 });
 
-it('names the running bundle, the build, the application and the language', async () => {
+it('sends the running bundle, the build, the application and the language', async () => {
   await checkForUpdates();
   expect(getData.mock.calls).toEqual([
     ['/updates/live/check?bundleId=1600&vc=140'],
@@ -85,7 +85,7 @@ it('never offers an Android package to an iPhone', async () => {
   expect(getData).toHaveBeenCalledOnce();
 });
 
-it('may check again at once after a failed check', async () => {
+it('can check again at once after a failed check', async () => {
   getData.mockRejectedValue(new Error('No connection'));
   expect(await checkForUpdates()).toBe(false);
   expect(appUpdates.getState()).toMatchObject({ status: 'error', error: 'No connection', isModalOpen: false });
@@ -98,7 +98,7 @@ it('runs one check at a time', async () => {
   expect(getData).toHaveBeenCalledOnce();
 });
 
-it('unpacks a live update for the next start and then closes the application', async () => {
+it('unpacks a live update, and closes the application so that the next start uses it', async () => {
   offer({ live, native });
   await checkForUpdates();
   expect(appUpdates.getState()).toMatchObject({ updateType: 'live', status: 'idle', isModalOpen: true });
@@ -154,7 +154,7 @@ it('downloads a package once and opens it', async () => {
   expect('downloaded_apk_version' in phone.preferences).toBe(false);
 });
 
-it('begins a broken download anew', async () => {
+it('starts a broken download again', async () => {
   // The phone has cleared its cache since this package was there.
   usePhone({ preferences: { downloaded_apk_version: '150' } });
   offer({ native });
@@ -175,7 +175,7 @@ it('begins a broken download anew', async () => {
   expect(phone.files['cache/update.apk']).toBe(contents);
 });
 
-it('leaves no package with a wrong digest behind', async () => {
+it('deletes a package with a wrong hash', async () => {
   usePhone({ files: { 'cache/update.apk': 'older' } });
   offer({ native: { ...native, apk: { ...native.apk, sha256: '00' } } });
   await checkForUpdates();
@@ -187,7 +187,7 @@ it('leaves no package with a wrong digest behind', async () => {
 it.each([
   ['Missing permission to install', 'error_allow_unknown_sources', false],
   ['Activity not found', 'error_install_failed', true],
-])('says why a package did not open: %s', async (message, error, keepsPackage) => {
+])('tells the user why a package did not open: %s', async (message, error, keepsPackage) => {
   offer({ native });
   await checkForUpdates();
   await downloadUpdate();

@@ -7,6 +7,6 @@ test.each([
   ['https://a.example/1.png  Make it blue', ['https://a.example/1.png'], 'Make it blue'],
   ['Both http://a.example/1 https://b.example/2', ['http://a.example/1', 'https://b.example/2'], 'Both'],
   ['Say https:// aloud', [], 'Say https:// aloud'],
-])('%j has the links %j and the words %j', (prompt, links, description) => {
+])('%j has the links %j and the description %j', (prompt, links, description) => {
   expect(parseGalleryPrompt(prompt)).toEqual({ links, description });
 });

@@ -19,7 +19,7 @@ beforeEach(() => {
   galleryStore.setState({ ...galleryStore.getInitialState(), items: [picture(3), picture(2)], offset: 2 }, true);
 });
 
-test('after a failed question more of its answer begins at the beginning', async () => {
+test('after a failed change of the filters, the list is loaded from its beginning', async () => {
   ask.mockResolvedValueOnce(errorResponse(503));
   await changeGalleryQuery({ filter: 'image' });
   removeGalleryItem(picture(3));
@@ -29,7 +29,7 @@ test('after a failed question more of its answer begins at the beginning', async
   expect(galleryStore.getState()).toMatchObject({ items: [{ id: 2 }, { id: 1 }], offset: 2 });
 });
 
-test('what the service leaves empty is nothing, and no words', async () => {
+test('fields that the service leaves empty are removed', async () => {
   ask.mockResolvedValueOnce({ media: [{ id: 5, videoUrl: null, prompt: null, buttons: null }], hasMore: false });
   await changeGalleryQuery({});
   expect(galleryStore.getState().items).toEqual([{ id: 5, mediaType: 'video' }]);
@@ -60,7 +60,7 @@ test.each([
   ['as it was before the request', 0, 1500],
   ['as it is at the time of the response', 1500, 0],
 ])(
-  'three pictures that are deleted quickly hide no other, though the gallery is slow and tells %s',
+  'three quick deletions hide no other picture, although the gallery responds slowly, with the list %s',
   async (_, before, after) => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
@@ -98,7 +98,7 @@ test.each([
   { what: 'the connection is lost for a while', isTaken: true, goneMs: 20_000, presses: 1, isMarked: true },
   { what: 'the request never reached the service', isTaken: false, goneMs: 0, presses: 1, isMarked: false },
   { what: 'the user presses it again after the retries have ended', isTaken: true, goneMs: 90_000, presses: 2, isMarked: true },
-])('a star shows what the service has when $what', async ({ isTaken, goneMs, presses, isMarked }) => {
+])('the favourite button shows the state on the service when $what', async ({ isTaken, goneMs, presses, isMarked }) => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const lineBackAt = Date.now() + goneMs;
@@ -123,7 +123,7 @@ test.each([
   expect([Boolean(shown().isFavorite), service]).toEqual([isMarked, { isMarked, turns: 1 }]);
 });
 
-test('a star that is pressed again before the service has answered ends as it is shown', async () => {
+test('a favourite button that is pressed again before the service responds ends as it is shown', async () => {
   let answer = (_: object) => {};
   ask.mockReturnValueOnce(new Promise((resolve) => (answer = resolve))).mockResolvedValueOnce({});
   const shown = () => galleryStore.getState().items[0] ?? picture(3);
@@ -138,7 +138,7 @@ test('a star that is pressed again before the service has answered ends as it is
 test.each([
   ['among favourites', { hasOnlyFavorites: true }],
   ['in another list', { filter: 'image' } as const],
-])('a star that is still being set when the list is asked for is there %s', async (_, query) => {
+])('a favourite that is being saved while a list loads is shown %s', async (_, query) => {
   let isMarked = false;
   let answer = (_: object) => {};
   ask.mockImplementation(({ call, body }) => {

@@ -10,16 +10,16 @@ test.each([
   [1200, 3],
   [301, 3],
   [300, 2],
-])('a content %d px wide has %d columns', (width, columns) => {
+])('a content width of %d px gives %d columns', (width, columns) => {
   expect(getGalleryColumnCount(width)).toBe(columns);
 });
 
-test('a phone has two columns, however wide it says it is', () => {
+test('a phone has two columns, however wide its screen claims to be', () => {
   vi.stubGlobal('navigator', { userAgent: 'Mozilla/5.0 (Linux; Android 15)' });
   expect(getGalleryColumnCount(2000)).toBe(2);
 });
 
-test('each entry goes under the shortest column, the leftmost of equals', () => {
+test('each entry goes into the shortest column, or into the leftmost of equal ones', () => {
   const ratios = ['1:1', '9:16', '16:9', '1:1', '1:1'];
   expect(
     placeInColumns(
@@ -29,7 +29,7 @@ test('each entry goes under the shortest column, the leftmost of equals', () => 
   ).toEqual([0, 1, 2, 2, 0]);
 });
 
-test('cards fill the width, and a picture of unknown shape gets its own once it has loaded', () => {
+test('cards fill the width, and a picture with an unknown aspect ratio gets its height once it has loaded', () => {
   const entries: GridEntry[] = [
     { id: 1, mediaType: 'image', aspectRatio: '2:1' },
     { id: 1, mediaType: 'video' },

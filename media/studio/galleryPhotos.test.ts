@@ -19,7 +19,7 @@ async function animate(name: string, meanwhile = () => {}) {
   await attachPictureInAnimateMode({ id: 1, mediaType: 'image', imageUrl: '/picture' });
 }
 
-test('photos are laid aside while a picture is brought to life, unless a later one takes their place', async () => {
+test('photos are set aside while a picture is animated, and dropped when a later photo is attached', async () => {
   attachPhotos([photo('cat')]);
   await animate('fox', () => attachPhotos([photo('dog')]));
   expect(attached()).toEqual(['fox']);

@@ -39,7 +39,7 @@ test('pages follow each other without a gap, whatever is made and deleted meanwh
   expect(offsets).toHaveLength(3);
 });
 
-test('a picture that is finished while the first page is on its way stays', async () => {
+test('a picture that is finished while the first page loads stays in the list', async () => {
   answer = () => page([5, 4]);
   await refreshPictures();
   let arrive = (_: Response) => {};
@@ -53,7 +53,7 @@ test('a picture that is finished while the first page is on its way stays', asyn
   expect(shown()).toEqual([6, 5]);
 });
 
-test('what is looked at further down stays when something new heads the list', async () => {
+test('the pictures further down stay when new ones appear at the top', async () => {
   answer = () => page([9, 8, 7]);
   await refreshPictures();
   answer = () => page([6, 5]);
@@ -71,7 +71,7 @@ test('what is looked at further down stays when something new heads the list', a
   expect(shown()).toEqual([20, 19, 18]);
 });
 
-test('whoever comes back sees what the service has, and all that follows', async () => {
+test('a user who comes back sees the present list, and can load everything after it', async () => {
   answer = () => page([9, 8, 7]);
   await refreshPictures();
   answer = () => page([6, 5, 4]);
@@ -86,7 +86,7 @@ test('whoever comes back sees what the service has, and all that follows', async
   expect(shown()).toEqual([9, 8, 7, 4, 3, 2]);
 });
 
-test('a failed page says so once and leaves what is there', async () => {
+test('a failed page shows one message and leaves the list as it is', async () => {
   answer = () => page([3]);
   await refreshPictures();
   answer = () => Response.json({ message: 'Busy' }, { status: 503 });
@@ -96,7 +96,7 @@ test('a failed page says so once and leaves what is there', async () => {
   expect(pictureStore.getState()).toMatchObject({ hasMore: true, isLoading: false });
 });
 
-test('a first page that failed is not skipped, though a picture has been made since, or there were none', async () => {
+test('a failed first page is loaded later, even if a picture was made since or the list was empty', async () => {
   answer = () => page([], false);
   await refreshPictures();
   answer = () => Response.json({}, { status: 503 });

@@ -34,7 +34,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('only the user’s own films are taken up, and what can’t be read is dropped', async () => {
+test('only the user’s own films are resumed, and unreadable entries are removed', async () => {
   leave('own', 1);
   leave('another', 2);
   const unreadable = ['null', '{"id"', '{}', '7'];
@@ -50,7 +50,7 @@ test('only the user’s own films are taken up, and what can’t be read is drop
   expect(unreadable.map((_, index) => localStorage.getItem(place(String(index))))).toEqual([null, null, null, null]);
 });
 
-test('words whose photo is gone stay above, where they ask for no film by themselves', async () => {
+test('a request whose photo is gone stays in the conversation, and can’t be repeated', async () => {
   const order = {
     id: 'half',
     userId: 1,
@@ -74,7 +74,7 @@ test('words whose photo is gone stay above, where they ask for no film by themse
   expect(answer).toMatchObject({ isAssistant: true, mediaButtons: [] });
 });
 
-test('a refused repetition can be asked for again without the photo of its film', async () => {
+test('a refused repetition of a film can be sent again without the film’s photo', async () => {
   const { sent } = fakeService({ 'POST /gallery': { media: [] }, 'POST /video/regenerate': { id: 9 } });
   const refused = { photos: ['lost'], repeatedId: 7, isWaiting: true, failure: { statusCode: 403 } };
   leave('again', 1, { ...refused, filmId: undefined });
@@ -87,7 +87,7 @@ test('a refused repetition can be asked for again without the photo of its film'
   expect(sent('POST /video/regenerate')).toMatchObject([{ id: 7 }]);
 });
 
-test('the words of a refused film are written down when its order is forgotten: the page may end without notice', async () => {
+test('the text of a refused film is stored at once, because the document may end at any moment', async () => {
   fakeService({ 'POST /gallery': { media: [] }, 'POST /video': () => errorResponse(403) });
   void orderFilm({ prompt: 'An owl at noon', photos: [], chosenModel: null });
   await vi.advanceTimersByTimeAsync(0);
@@ -96,7 +96,7 @@ test('the words of a refused film are written down when its order is forgotten: 
   writeDraft(FILM_DRAFT_KEY, '');
 });
 
-test('a film that another window has brought to its end isn’t kept as one under way', async () => {
+test('a film that another browser tab has finished isn’t stored as an open order', async () => {
   leave('theirs', 1, { windowId: 'another', filmId: 5 });
   await syncFilmOrders();
   expect(filmOrders.find('theirs')?.isElsewhere).toBe(true);
@@ -108,13 +108,13 @@ test('a film that another window has brought to its end isn’t kept as one unde
   expect(filmOrders.find('theirs')?.film?.videoUrl).toBe('/film.mp4');
 });
 
-test('a new default model makes the next film, though another was tried before', () => {
+test('a new default model makes the next film, even if the user has tried another model before', () => {
   filmStore.setState({ model: 'sora-2' });
   userStore.setState({ user: { id: 1, currentChatVideoModelWeb: 'veo-3.1' } as never });
   expect(nextFilmModel()).toBe('veo-3.1');
 });
 
-test('a request for a model that needs a picture waits above when the composer holds other words', async () => {
+test('a request for a model that needs a picture waits in the conversation if the composer is in use', async () => {
   writeDraft(FILM_DRAFT_KEY, 'Rain at night');
   filmOrders.store.setState({ orders: [] });
   filmStore.setState({ model: 'kling-o1/standard' });
@@ -128,7 +128,7 @@ test('a request for a model that needs a picture waits above when the composer h
 test.each([
   ['has been made since', [{ id: 7, mediaType: 'video', prompt: 'A kite' }], 1],
   ['still isn’t finished', [], 2],
-])('a late film that %s is followed, and paid for again only where it must be', async (_, made, times) => {
+])('a late film that %s is awaited, and paid for again only if necessary', async (_, made, times) => {
   filmOrders.store.setState({ orders: [] });
   writeDraft(FILM_DRAFT_KEY, '');
   let media: object[] = [];
@@ -151,7 +151,7 @@ test.each([
   expect(filmOrders.store.getState().orders).toMatchObject([{ prompt: 'A kite', filmId: times === 1 ? 7 : 8 }]);
 });
 
-test('a late film is looked for on when the next order for it is refused', async () => {
+test('the search for a late film goes on when the order that replaces it is refused', async () => {
   filmOrders.store.setState({ orders: [] });
   writeDraft(FILM_DRAFT_KEY, '');
   let media: object[] = [];
@@ -179,7 +179,7 @@ test.each([
   ['fails while the user describes the next one', () => ({ videoUrl: null, status: 'FAILED' }), 'A wave', 'A wave'],
   // It may still come.
   ['takes too long', () => ({ videoUrl: null, status: 'IN_PROGRESS' }), '', ''],
-])('of a film that %s after the service has taken it, no word is lost', async (_, status, typed, left) => {
+])('when a film %s after the service has accepted it, its text isn’t lost', async (_, status, typed, left) => {
   localStorage.clear();
   filmOrders.store.setState({ orders: [] });
   filmStore.setState({ model: null });
@@ -200,7 +200,7 @@ test.each([
   expect(sent('POST /video')).toHaveLength(typed ? 2 : 1);
 });
 
-test('words that wait in another window, whose film the service has refused late, stay written down', async () => {
+test('a request that waits in another browser tab stays stored when its film has failed', async () => {
   fakeService(() => ({ videoUrl: null, status: 'FAILED' }));
   leave('cliff', 1, { windowId: 'another', filmId: 41 });
   await syncFilmOrders();
@@ -211,7 +211,7 @@ test('words that wait in another window, whose film the service has refused late
   expect(filmOrders.read()).toMatchObject([{ id: 'cliff', isWaiting: true, windowId: 'another' }]);
 });
 
-test('a film refused late isn’t made by another model, because that has become the usual one since', async () => {
+test('a failed film is made again by the same model, even if the default model has changed', async () => {
   filmOrders.store.setState({ orders: [] });
   filmStore.setState({ model: null });
   writeDraft(FILM_DRAFT_KEY, '');

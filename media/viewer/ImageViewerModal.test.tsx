@@ -30,7 +30,7 @@ test.each([
   { count: 2, faceswap: 1, merges: 5, add: 1 },
   { count: 3, faceswap: 0, merges: 5, add: 1 },
   { count: 4, faceswap: 0, merges: 5, add: 0 },
-])('offers for $count pictures what can be done with them', ({ count, faceswap, merges, add }) => {
+])('offers the right buttons for $count pictures', ({ count, faceswap, merges, add }) => {
   open({ images: pictures(count) });
   expect(screen.queryAllByRole('button', { name: 'faceswap' })).toHaveLength(faceswap);
   expect(screen.queryAllByRole('button', { name: '1 ⇄ 2' })).toHaveLength(faceswap);
@@ -38,7 +38,7 @@ test.each([
   expect(screen.queryAllByRole('button', { name: 'add_picture' })).toHaveLength(add);
 });
 
-test('a face swap takes the words along, a fitting has no use for them', () => {
+test('a face swap uses the text, a try-on doesn’t', () => {
   const { onImageChangeStyles } = open({ images: pictures(2) });
   write('Smile');
   press('faceswap');
@@ -49,7 +49,7 @@ test('a face swap takes the words along, a fitting has no use for them', () => {
   ]);
 });
 
-test('for a picture the model decides, and only with words', () => {
+test('for a picture, only the buttons of the models send the request, and only with a text', () => {
   const { onSubmit, onClose } = open({ kind: 'image', images: pictures(1) });
   fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter' });
   press('edit (Flux Kontext Max)');

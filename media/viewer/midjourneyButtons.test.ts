@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { columnSpanOf, hasUpscaleButtons, midjourneyButtons } from './midjourneyButtons';
 
-test('a draft of four offers two rows of four', () => {
+test('a sheet of four pictures offers two rows of four buttons', () => {
   const buttons = midjourneyButtons(['V1', 'V2', 'V3', 'V4', '🔄', 'U1', 'U2', 'U3', 'U4']);
   expect(buttons).toEqual(['U1', 'U2', 'U3', 'U4', 'V1', 'V2', 'V3', 'V4']);
   expect(buttons.map(columnSpanOf)).toEqual(Array(8).fill(1));

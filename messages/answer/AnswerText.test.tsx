@@ -27,7 +27,7 @@ describe('an answer', () => {
     'End [1]\nhttps://a.example/1\nhttps://a.example/2',
   ].join('\n\n');
 
-  test('looks the same whether it has grown or was there at once', async () => {
+  test('looks the same whether it arrived in pieces or at once', async () => {
     const { container, rerender } = render(show('', { isGrowing: true, chatModel: 'perplexity' }));
     for (let end = 1; end <= RICH.length; end += 3) {
       rerender(show(RICH.slice(0, end), { isGrowing: true, chatModel: 'perplexity' }));
@@ -38,7 +38,7 @@ describe('an answer', () => {
     await waitFor(() => expect(container.innerHTML).toBe(fresh.container.innerHTML));
   });
 
-  test('of a search model folds its sources and links their numbers', () => {
+  test('of a search model collapses its sources, and links their numbers', () => {
     render(show(RICH, { chatModel: 'perplexity' }));
     expect(screen.getByText('[1]').getAttribute('href')).toBe('https://a.example/1');
     expect(screen.queryByRole('link', { name: 'https://a.example/2' })).toBeNull();
@@ -54,7 +54,7 @@ describe('an answer', () => {
     expect(screen.queryByText('Expand')).toBeNull();
   });
 
-  test('has a label that reads as another site where it leads nowhere, and the address where it does', () => {
+  test('shows the address of a link whose label names another site', () => {
     const text = '[**bank**.`com`](https://a.example/x)';
     const plain = render(show(text));
     expect(plain.container.textContent).toBe('bank.com');
@@ -104,7 +104,7 @@ describe('hostile text', () => {
     expect('ran' in window).toBe(false);
   }
 
-  test.each(PLACES)('does nothing in %s, complete or cut anywhere', async (_place, put) => {
+  test.each(PLACES)('does nothing in %s, complete or in pieces', async (_place, put) => {
     for (const attack of ATTACKS) {
       const text = put(attack);
       const { container, rerender, unmount } = render(show('', { isGrowing: true, chatModel: 'perplexity' }));
@@ -120,7 +120,7 @@ describe('hostile text', () => {
   });
 });
 
-describe('what an answer costs to draw grows with its length, also with', () => {
+describe('the work to draw an answer grows only with its length, also with', () => {
   const many = (piece: string, count: number) => piece.repeat(count);
 
   async function sizeOf(text: string): Promise<number> {
@@ -150,7 +150,7 @@ describe('what an answer costs to draw grows with its length, also with', () => 
     ['marks that are written as character codes', many('&#769;', 400)],
     ['marks in separate elements', many('<u>\u0301\u0301</u>', 200)],
     ['marks in separate links', many('[\u0301\u0301](https://a.example)', 200)],
-  ])('%s that tower on a letter: they are cut wherever they stand, also while it grows', (_name, marks) => {
+  ])('%s that are stacked on one letter: only the first ones are drawn, also in a growing answer', (_name, marks) => {
     const tower = `a${marks}`;
     const answer = [
       `${tower} **${tower}** [${tower}](https://a.example/${tower}) $\\unknown{${tower}$`,
@@ -167,7 +167,7 @@ describe('what an answer costs to draw grows with its length, also with', () => 
     expect(container.textContent).toMatch(/[\u0301\u{1f3fd}]/u);
   });
 
-  test('a long run of letters: the browser gets it in parts, as it would begin every line of it anew', () => {
+  test('a long text without spaces: it is drawn in parts, because the browser reads all of a part for each line', () => {
     const run = many('1x', 5000);
     const { container } = render(show(`${run} <u>${run}</u> \`${run}\` [${run.slice(0, 900)}](https://a.example)`));
     const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
@@ -183,7 +183,7 @@ describe('what an answer costs to draw grows with its length, also with', () => 
     ['\\left(', '\\right)'],
     ['\\binom{1}{', '}'],
     ['\\sqrt{\\text{$', '$}}'],
-  ])('many formulas within one another: %s is drawn to some depth, and shown as typed below it', async (start, end) => {
+  ])('nested formulas: a few levels of %s are drawn, and too many are shown as typed', async (start, end) => {
     const nested = (depth: number) => `$$${many(start, depth)}x${many(end, depth)}$$`;
     const { container } = render(show(`${nested(8)}\n\n${nested(60)}`));
     await waitFor(() => expect(container.querySelector('[data-pending]')).toBeNull());
@@ -195,7 +195,7 @@ describe('what an answer costs to draw grows with its length, also with', () => 
     await waitFor(() => expect(container.querySelector('.katex-html')?.textContent).toBe('∥x∥≤∥y∥'));
   });
 
-  test('the words of a formula are drawn apart', async () => {
+  test('the words of a formula keep the spaces between them', async () => {
     const { container } = render(show('$$Gross margin = x$$'));
     await waitFor(() => expect(container.querySelector('.katex-html')?.textContent).toBe('Gross\u00a0margin=x'));
   });
@@ -204,7 +204,7 @@ describe('what an answer costs to draw grows with its length, also with', () => 
 describe('code', () => {
   const PROGRAMS = '```python\nprint(1)\n```\n\n- Then\n  ```python\n  print(2)  \n\n  ```\n\n```html\n<b>1</b>\n```';
 
-  test('runs on the service by its number, and shows what came of it', async () => {
+  test('runs on the service, which finds it by its number, and shows the output', async () => {
     const post = vi.spyOn(httpClient, 'postData').mockResolvedValueOnce({ stdout: '2', stderr: 'warning' });
     // jsdom lays nothing out.
     const scrollIntoView = vi.fn();
@@ -225,7 +225,7 @@ describe('code', () => {
     expect(await screen.findByText(common.unknown_error_repeat)).toBeTruthy();
   });
 
-  test('of a shared chat runs in the page only, and there as a whole', () => {
+  test('of a shared chat runs only if it is a complete web page, and never on the service', () => {
     const onRunHtml = vi.fn();
     const { rerender } = render(show(PROGRAMS.slice(0, -5), { isReadOnly: true, onRunHtml, isGrowing: true }));
     expect(screen.queryByText('Run')).toBeNull();
@@ -234,7 +234,7 @@ describe('code', () => {
     expect(onRunHtml).toHaveBeenCalledWith('<b>1</b>\n');
   });
 
-  test('gets the colours of the program that it holds, also when the whole takes the place of a half', async () => {
+  test('gets new colours when the complete program replaces the first half', async () => {
     class Highlighter extends EventTarget {
       postMessage({ id, code }: { id: number; code: string }) {
         const data = { id, chunks: [`<span class="hljs-keyword">${code}</span>`] };
@@ -250,7 +250,7 @@ describe('code', () => {
     await waitFor(() => expect(colored()).toBe('let half = whole;'));
   });
 
-  test('is copied with the blank lines at its end', async () => {
+  test('is copied together with the blank lines at its end', async () => {
     const writeText = vi.fn().mockResolvedValue(undefined);
     vi.stubGlobal('navigator', { clipboard: { writeText } });
     render(show(PROGRAMS));

@@ -71,7 +71,7 @@ open`;
 const shapeOf = (blocks: AnswerBlock[]) =>
   blocks.map((block) => (block.kind === 'divider' ? 'divider' : `${block.kind}: ${block.text.trimEnd()}`));
 
-describe('cutBlocks', () => {
+describe('parseBlocks', () => {
   test('finds every kind of block', () => {
     expect(shapeOf(parseBlocks(ANSWER))).toEqual([
       'code: indented = 1',
@@ -162,7 +162,7 @@ describe('cutBlocks', () => {
     expect(shapeOf(parseBlocks(text))).toEqual(shapes);
   });
 
-  test('numbers the Python programs as the service does, those in lists and quotes included', () => {
+  test('numbers the Python programs as the service does, including those in lists and quotes', () => {
     const codes = parseBlocks(ANSWER).filter((block) => block.kind === 'code');
     expect(codes.map(({ pythonIndex }) => pythonIndex)).toEqual([0, 0, 3, 3]);
   });
@@ -172,7 +172,7 @@ describe('cutBlocks', () => {
     ['before code', 'Text\n\nhttps://a.example\n\n```js\n1\n```', ['https://a.example']],
     ['with text below', 'Text\nhttps://a.example\n\nMore', []],
     ['without other text', 'https://a.example\nhttps://b.example', []],
-  ])('takes addresses %s as sources or leaves them', (_name, text, sources) => {
+  ])('decides whether addresses %s are sources', (_name, text, sources) => {
     expect(parseBlocks(text).flatMap((block) => (block.kind === 'paragraph' ? block.sources : []))).toEqual(sources);
   });
 
@@ -184,7 +184,7 @@ describe('cutBlocks', () => {
   });
 });
 
-describe('closeFence', () => {
+describe('closeUnfinishedCode', () => {
   test.each([
     ['a fence of three backticks', '```js\nlet a', '```js\nlet a\n```'],
     ['a fence of four backticks', '````md\n```js\n```\n', '````md\n```js\n```\n````'],
@@ -201,7 +201,7 @@ describe('closeFence', () => {
     expect(closeUnfinishedCode(text)).toBe(closed);
   });
 
-  test('keeps what is added out of the code, wherever the answer broke off', () => {
+  test('keeps a notice below the answer out of the code, wherever the answer broke off', () => {
     const text = `${ANSWER}\n\`\`\`\n\nSo: \`\`\`js\nlet a;\`\`\`\n<html>\n<p>a\n</html>`;
     for (let end = 1; end <= text.length; end++) {
       const last = parseBlocks(`${closeUnfinishedCode(text.slice(0, end))}\n\nNotice`).at(-1);
@@ -210,7 +210,7 @@ describe('closeFence', () => {
   });
 });
 
-describe('createAnswerCutter', () => {
+describe('createAnswerParser', () => {
   /** The same pieces in each run. */
   function* pieceLengths(seed: number) {
     for (let state = seed; ; ) {
@@ -219,7 +219,7 @@ describe('createAnswerCutter', () => {
     }
   }
 
-  test('gives the blocks of the whole text, wherever the text was cut', () => {
+  test('returns the same blocks as for the whole text, wherever the pieces end', () => {
     const words =
       '$$\nNet profit\n- Costs\n# of all\n- years\n1. = x\n$$\n$$\nGood food\n- a\n# b\n- c\n\nd = e\n\n$$\nFine = food\n- a\n\n- b\n$$\nFine food\n\n';
     const text = `${ANSWER}\n\`\`\`\n\n${words}So: \`\`\`js\nlet a;\`\`\`\n${ANSWER}`;
@@ -241,7 +241,7 @@ describe('createAnswerCutter', () => {
     ['spaces behind backticks', (length) => `x\`\`\`${' '.repeat(length)}!\n`],
     ['spaces behind backticks in a list', (length) => `- x\`\`\`${' '.repeat(length)}!`],
     ['backticks before the fence', (length) => `a${'`'.repeat(length)}x \`\`\`py\n`],
-  ])('keeps pace with many %s while the answer grows', (_name, write) => {
+  ])('the time grows only with the length of an answer that has many %s', (_name, write) => {
     const grow = (length: number) => {
       const text = write(length);
       const cut = createAnswerParser();
@@ -252,7 +252,7 @@ describe('createAnswerCutter', () => {
     expect(measureTimeGrowth(grow, 40_000)).toBeLessThan(MAX_LINEAR_GROWTH);
   });
 
-  test('keeps what is settled, and begins afresh for another text', () => {
+  test('keeps the objects of unchanged blocks, and starts again for another text', () => {
     const cut = createAnswerParser();
     const text = 'One paragraph.\n\n'.repeat(40);
     const before = cut(text);

@@ -16,7 +16,7 @@ const write = (pieces: InlinePiece[]): string =>
     })
     .join('');
 
-describe('readInline', () => {
+describe('parseInline', () => {
   test.each<[string, string, InlineOptions?]>([
     [
       '**a *b* c** and ***d*** ~~e~~ _f_',
@@ -123,7 +123,7 @@ describe('readInline', () => {
     ['escaped dollar signs', '$a \\$'],
     ['brackets within brackets', '[[a] '],
     ['line breaks of TeX', '$\\\\'],
-  ])('takes no longer for each of many %s', (_name, piece) => {
+  ])('the time grows only with the length of a text of many %s', (_name, piece) => {
     const read = (length: number) => {
       const text = `${piece.repeat(length / piece.length)} b$$`;
       parseInline(text);

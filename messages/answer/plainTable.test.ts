@@ -62,12 +62,12 @@ describe('findPlainTable', () => {
     ['indented lines', 'a  b\n    c  d'],
     ['rows with different numbers of bars', '|a|b|\n|a|b|\n|a|b|c|d|e|\n|a|b|c|d|e|\n|a|b|c|d|e|f|g|h|'],
     ['a tree of files', 'src\n├── a\n│   ├── b\n│   └── c'],
-  ])('leaves %s', (_name, text) => {
+  ])('finds no table in %s', (_name, text) => {
     expect(findPlainTable(text)).toBeUndefined();
   });
 });
 
-test('a bar within code or a formula cuts no cell', () => {
+test('a "|" within code or a formula does not end a cell', () => {
   const table = parseMarkdownTable('| a | b |\n|:-:|--:|\n| `x|y` | $|x|=1$ |\n| $5 | $6 |\n| one \\| two |');
   expect(table.align).toEqual(['center', 'right']);
   expect(table.body).toEqual([
@@ -83,6 +83,6 @@ test.each([
   ["Joe's | $$ | Family-friendly | $$$", ["Joe's", '$$', 'Family-friendly', '$$$']],
   ['$100/year | US$ only', ['$100/year', 'US$ only']],
   ['$5 | 10$ | $| \\psi \\rangle$', ['$5', '10$', '$| \\psi \\rangle$']],
-])('money and formulas share the row %j', (row, cells) => {
+])('splits the row %j, although it contains money and formulas', (row, cells) => {
   expect(splitCells(`| ${row} |`)).toEqual(cells);
 });

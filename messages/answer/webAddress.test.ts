@@ -12,7 +12,7 @@ test.each([
   ['{"url":"https://a.io/x","at":"http://b.io:80/"}', ['https://a.io/x', 'http://b.io:80/']],
   ['https://пример.рф/путь, **https://a.io/?q=1**', ['https://пример.рф/путь', 'https://a.io/?q=1']],
   ['https://bank.example@a.io https://', []],
-])('in %j stand the addresses %j', (text, addresses) => {
+])('finds in %j the addresses %j', (text, addresses) => {
   expect(findAddresses(text).map(({ address }) => address)).toEqual(addresses);
 });
 
@@ -29,12 +29,12 @@ test.each([
   [`${HOST}?next=/`, `${HOST}...`],
   [`Sign in at https://${HOST}/login`, `Sign in at https://${HOST}...`],
   [`Sign in https:// ${HOST}:80/login`, `Sign in https:// ${HOST}:80...`],
-])('the label %j is never cut within a host', (label, shown) => {
+])('shortens the label %j, but never within a host', (label, shown) => {
   const end = shortLabelLength(label);
   expect(label.slice(0, end) + (end < label.length ? '...' : '')).toBe(shown);
 });
 
-test('the numbers of an answer lead to the addresses that it shows', () => {
+test('the source numbers of an answer lead to the addresses that it contains', () => {
   const answer = 'See [docs](https://a.io/x_(y))[3]\nИсточник: «https://b.io»\n1. https://c.io/a.';
   const sources = ['https://a.io/x_(y)', 'https://b.io', 'https://c.io/a', 'https://a.io/x_(y)'];
   expect(readSources(answer)).toEqual(sources);
@@ -50,12 +50,12 @@ test.each([
   ['addresses, and contains other numbers in brackets', `${HOTEL} [2011] \`a[3]\`\nhttps://c.io\nhttps://d.io`, ['https://c.io', 'https://d.io']],
   ['only one address', `${HOTEL}\nhttps://c.io`, ['https://hotel.io', 'https://c.io']],
   ['text behind the last address', `${HOTEL}\nhttps://c.io is it`, ['https://hotel.io', 'https://c.io']],
-])('the numbers of an answer that ends with %s lead to its sources', (_end, answer, sources) => {
+])('finds the sources of an answer that ends with %s', (_end, answer, sources) => {
   expect(readSources(answer)).toEqual(sources);
 });
 
 test.each(['[1]', '[1](https://a', '`', '1. https://a\n', '\n', ': https://a\n', 'a:', '- '])(
-  'finds the sources of an answer with many %j as fast',
+  'the time to find the sources grows only with the length of an answer of many %j',
   (piece) => {
     const read = (length: number) => {
       const text = `${piece.repeat(length / piece.length)}https://a`;
@@ -134,7 +134,7 @@ test.each([
   expect(isMisleadingLabel(label, address)).toBe(misleads);
 });
 
-test.each(['a.', 'a', '!', ' ', 'a@', 'a. ', '/', 'a.b ', '//', 'a:'])('judges a label of many %j as fast', (piece) => {
+test.each(['a.', 'a', '!', ' ', 'a@', 'a. ', '/', 'a.b ', '//', 'a:'])('the time to check a label grows only with its length: many %j', (piece) => {
   const judge = (length: number) => isMisleadingLabel(`b.c${piece.repeat(length / piece.length)} d`, 'https://b.io');
   expect(measureTimeGrowth(judge, 100_000)).toBeLessThan(MAX_LINEAR_GROWTH);
 });
@@ -148,7 +148,7 @@ test.each([
   'https://a.',
   '](https://a/',
   '](https://a(b)',
-])('keeps pace with a long run of %j', (piece) => {
+])('the time to find addresses grows only with the length of a text of many %j', (piece) => {
   const find = (length: number) => findAddresses(`https://a/${piece.repeat(length / piece.length)}`);
   expect(measureTimeGrowth(find, 200_000)).toBeLessThan(MAX_LINEAR_GROWTH);
 });

@@ -56,7 +56,7 @@ test.each([
   expect(field().value).toBe('Hello');
 });
 
-test('Escape that ends a composition leaves a correction as it is', () => {
+test('Escape that ends a composition does not cancel the edit of a message', () => {
   const onCancel = vi.fn();
   render(<MessageEditor draftKey="a" isBusy={false} onSubmit={onSubmit} onCancel={onCancel} />);
   const leave = (options?: object) => fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Escape', ...options });
@@ -66,7 +66,7 @@ test('Escape that ends a composition leaves a correction as it is', () => {
   expect(onCancel).toHaveBeenCalledOnce();
 });
 
-test('the phone application finds what its keyboard has written unheard', () => {
+test('the phone app notices text that the keyboard has written without an event', () => {
   vi.useFakeTimers();
   const browser = nativeBridge();
   setNativeBridge({ ...browser, isNative: true });
@@ -81,7 +81,7 @@ test('the phone application finds what its keyboard has written unheard', () => 
   expect(field().style.height).toBe('');
 });
 
-test('a busy chat refuses and keeps the text', () => {
+test('a busy chat sends nothing and keeps the text', () => {
   render(composer({ isBusy: true }));
   type('Hello');
   press();
@@ -90,7 +90,7 @@ test('a busy chat refuses and keeps the text', () => {
   expect(toastStore.getState().shown).toMatchObject([{ status: 'loading' }]);
 });
 
-test('blank text goes only with attached files', () => {
+test('a text of spaces is sent only with attached files', () => {
   const { rerender } = render(composer());
   type(' ');
   press();
@@ -100,7 +100,7 @@ test('blank text goes only with attached files', () => {
   expect(onSubmit).toHaveBeenCalledTimes(1);
 });
 
-test('what comes back waits until an input method has its word', () => {
+test('a text that comes back appears only after the input method has finished its word', () => {
   render(composer());
   fireEvent.compositionStart(field());
   type('ni');
@@ -111,7 +111,7 @@ test('what comes back waits until an input method has its word', () => {
   expect(field().value).toBe('First\n你');
 });
 
-test('a text that could not be sent comes back above what was typed since, and leaves the caret there', () => {
+test('a text that could not be sent comes back above what was typed since, and the selection stays', () => {
   onSubmit.mockImplementation((text) => prependToDraft(text, 'a'));
   render(composer());
   type('First');
@@ -141,7 +141,7 @@ test('each chat keeps its own unsent text', () => {
   expect(field().value).toBe('Failed in a\nFor a');
 });
 
-test('an offered text gives way to another, and never replaces typed words', () => {
+test('another offered text replaces an offered one, but never what the user has typed', () => {
   const { rerender } = render(composer({ draft: 'One' }));
   rerender(composer({ draft: 'Two' }));
   expect(field().value).toBe('Two');
@@ -152,7 +152,7 @@ test('an offered text gives way to another, and never replaces typed words', () 
   expect(field().value).toBe('Four\nTwo and mine');
 });
 
-test('the cost is asked for once, two seconds after the last letter of a text worth asking about', () => {
+test('the cost is requested once, two seconds after the last letter, and not for a very short text', () => {
   vi.useFakeTimers();
   const onAsk = vi.fn();
   const costHint: CostHint = { isLoading: false, isShown: true, onHide: () => {}, requestCost: onAsk };

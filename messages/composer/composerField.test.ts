@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { fitFieldHeight } from './composerField';
 import { resetUndoHistory } from './undoHistory';
 
-test('where the field must be stretched by a copy, a long draft is no more work than a shorter one', () => {
+test('in browsers without field-sizing, only the beginning of a long draft is copied', () => {
   const box = document.createElement('div');
   const area = document.createElement('textarea');
   box.append(area);

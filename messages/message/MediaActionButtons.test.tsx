@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { blockAccidentalPresses } from '~/foundation/ui/accidentalPresses';
 import { MediaActionButtons } from './MediaActionButtons';
 
-test('a double press is paid for once, and so is a key that is held', () => {
+test('a double click or a held key orders only one picture', () => {
   blockAccidentalPresses();
   const onPress = vi.fn();
   render(<MediaActionButtons buttons={['U1']} onPress={onPress} />);

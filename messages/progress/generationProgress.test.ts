@@ -14,7 +14,7 @@ const show = (key: string, videoCreatedAt?: string) =>
   renderHook(() => useGenerationProgress({ key, config: imageGenerationTimes.GPT_IMAGE, videoCreatedAt })).result;
 const pass = (seconds: number) => act(() => vi.advanceTimersByTime(seconds * 1000));
 
-it('goes on from the elapsed time when it is shown again', () => {
+it('continues at the elapsed time when it is shown again', () => {
   show('image-12');
   cleanup();
   pass(30);
@@ -24,7 +24,7 @@ it('goes on from the elapsed time when it is shown again', () => {
   expect(ring.current.progress).toBe(100);
 });
 
-it('forgets one generation and no other', () => {
+it('forgets only the given generation', () => {
   show('image-12');
   show('image-123');
   cleanup();

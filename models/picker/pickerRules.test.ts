@@ -49,23 +49,23 @@ describe('the shown models', () => {
     expect(show(view, search)).toBe(shown);
   });
 
-  test('a model without a company hides no other', () => {
+  test('a model without a company does not hide other models', () => {
     const nobodys = info('di', '', 3);
     expect(idsOf(modelsToShow({ actual: [nobodys, ada], all: [] }, DEFAULT_PICKER_VIEW, ''))).toBe('di ada');
   });
 
-  test('companies stand once each, capitals first', () => {
+  test('each company is listed once, and capital letters come first', () => {
     expect(companiesOf(list.all)).toEqual(['Antique', 'Zeta', 'xAI']);
   });
 });
 
-test('a full choice takes no more, but gives back', () => {
+test('at the maximum, no model can be added, but models can be removed', () => {
   expect(toggleModel(['a'], 'b', 2)).toEqual(['a', 'b']);
   expect(toggleModel(['a', 'b'], 'c', 2)).toEqual(['a', 'b']);
   expect(toggleModel(['a', 'b'], 'a', 2)).toEqual(['b']);
 });
 
-test('the lowest plan with the model is named only to those who lack it', () => {
+test('the lowest plan with the model is only shown to users whose plan does not include it', () => {
   const plans = { free: false, standard: false, premium: true, zezir: true, business: true };
   const userWith = (type?: string) => ({ subscription: type && { type } }) as UserRecord;
   expect(planNeededFor({ ...ada, plans }, userWith())).toBe('premium');
@@ -80,6 +80,6 @@ test.each([
   ['ArrowLeft', 3, 2],
   ['End', 0, 6],
   ['Enter', 0, undefined],
-])('%s from card %i of seven in rows of three', (key, place, next) => {
+])('pressing %s on card %i of seven, with three cards in a row', (key, place, next) => {
   expect(nextCardIndex(key, place, 7, 3)).toBe(next);
 });

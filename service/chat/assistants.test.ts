@@ -49,7 +49,7 @@ beforeEach(async () => {
   call = await enter();
 });
 
-it('answers by its instructions and out of its documents', async () => {
+it('uses its instructions and documents in its answers', async () => {
   await service.request('/control/answers', { method: 'POST', headers: json, body: '{"jobMs":0}' });
   const upload = formWith('house.txt', 'Breakfast is served from seven.\nThe sauna closes at ten.');
   const source = await (await call('POST', '/assistant/file', upload)).json();
@@ -82,7 +82,7 @@ it.each([
   expect((await call('POST', '/assistant/init', { ...ASSISTANT, ...field })).status).toBe(400);
 });
 
-it('keeps documents and assistants to their owner', async () => {
+it('lets only the owner use documents and assistants', async () => {
   const source = await (await call('POST', '/assistant/file', formWith('secret.txt', 'Nobody knows'))).json();
   const { id } = await (await call('POST', '/assistant/init', ASSISTANT)).json();
   const stranger = await enter();
@@ -91,7 +91,7 @@ it('keeps documents and assistants to their owner', async () => {
   expect((await stranger('DELETE', '/assistant/file', { fileId: source.id })).status).toBe(404);
 });
 
-it('reads a page once, and only real pages', async () => {
+it('adds a web page only once, and refuses invalid addresses', async () => {
   const read = (url: string) => call('POST', '/assistant/url', { url });
   const first = await (await read('https://example.com/menu')).json();
   expect(await (await read('https://example.com/menu')).json()).toEqual(first);

@@ -60,7 +60,7 @@ describe('a streamed answer', () => {
       .map(({ data }) => data)
       .join('');
 
-  it('holds the same text in its pieces, in its end and in the chat', async () => {
+  it('has the same text in its pieces, in its last event and in the chat', async () => {
     await ada.post('/control/answers', { pieceMs: 0 });
     const { id } = await ada.createChat({ chatModel: 'o4-mini' });
     const text = 'Формула и таблица, пожалуйста';
@@ -84,7 +84,7 @@ describe('a streamed answer', () => {
     ]);
   });
 
-  it('arrives exactly as a test has set it, and is kept when its reader leaves', async () => {
+  it('arrives exactly as a test has set it, and is stored even if the client leaves', async () => {
     const { id } = await ada.createChat();
     const send = () => ada.request('POST', '/api/message/streaming', { text: 'Hi', chatId: id });
     await ada.post('/control/answers', { text: 'Grüße 👋 an alle', pieces: 5, times: 1 });
@@ -106,7 +106,7 @@ describe('a streamed answer', () => {
     ]);
   });
 
-  it('leaves its sources where the markers point', async () => {
+  it('lists a source for each marker', async () => {
     await ada.post('/control/answers', { pieceMs: 0 });
     const { id } = await ada.createChat({ chatModel: 'perplexity' });
     await piecesOf(await ada.request('POST', '/api/message/streaming', { text: 'What is a good habit?', chatId: id }));
@@ -118,7 +118,7 @@ describe('a streamed answer', () => {
   });
 });
 
-it('prepares the answers of slow models and assistants as jobs, which only their owner can follow', async () => {
+it('answers with slow models and assistants through jobs, which only their owner can poll', async () => {
   await ada.post('/control/answers', { jobMs: 30 });
   const { id } = await ada.createChat({ chatModel: 'o3-pro' });
   const { jobId } = await ada.post('/api/message', { text: 'Hi', chatId: id });
@@ -131,7 +131,7 @@ it('prepares the answers of slow models and assistants as jobs, which only their
 });
 
 describe('the chat list', () => {
-  it('comes in pages, pinned chats first, and keeps chats in folders apart', async () => {
+  it('has pages, starts with the pinned chats, and contains no chats in folders', async () => {
     const { chatIds } = await ada.post('/control/chats', { userId: ada.id, count: 20, messages: 2 });
     const [oldest, second] = chatIds;
     const folder = await ada.post('/api/folder', { name: 'Work', model: null });
@@ -162,7 +162,7 @@ describe('the chat list', () => {
     expect(idsOf(await ada.post('/api/message/contexts', { offset: 0, category: 'food' }))).toEqual([chat.id]);
   });
 
-  it('shows a newcomer past conversations, folders and an assistant', async () => {
+  it('contains chats, folders and an assistant in the demo account', async () => {
     const login = await app.request('/api/login', {
       method: 'POST',
       headers: { 'content-type': 'application/json' },
@@ -179,7 +179,7 @@ describe('the chat list', () => {
   });
 });
 
-it('refuses every call for the chat of another account', async () => {
+it("refuses all requests for another account's chat", async () => {
   const { chatIds } = await ada.post('/control/chats', { userId: ada.id, messages: 2 });
   const [chatId] = chatIds;
   const messages = await ada.get(`/api/message/chat/${chatId}`);
@@ -205,7 +205,7 @@ it('refuses every call for the chat of another account', async () => {
   expect(await ada.get(`/api/message/chat/${chatId}`)).toEqual(messages);
 });
 
-it('shares a chat as it stands, without what belongs to its owner', async () => {
+it("shares the current state of a chat without its owner's private data", async () => {
   const { promt } = await ada.post('/api/promt', { text: 'My secret instruction' });
   const { id } = await ada.createChat({ promtId: promt.id });
   const { token } = await ada.post(`/api/message/share/${id}`);
@@ -233,7 +233,7 @@ describe('refusals', () => {
     expect(await visitor.get(`/api/message/chat/${id}`)).toEqual([]);
   });
 
-  it('counts what an answer costs down from the plan', async () => {
+  it('takes the cost of an answer from the plan', async () => {
     await ada.post('/control/answers', { text: 'Yes', pieces: 1 });
     const { id } = await ada.createChat();
     const message = { text: 'x'.repeat(6001), chatId: id, model: 'gpt-4o' };

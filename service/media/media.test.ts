@@ -25,7 +25,7 @@ async function drawingAt(address: string): Promise<string> {
   return drawing.replace(/^<svg[^>]*>|<\/svg>$/g, '').replace(/\bg\d+\b/g, 'g');
 }
 
-it('enlarges the very picture that was chosen from four', async () => {
+it('enlarges exactly the variant that the user has chosen', async () => {
   const order = { text: 'A calm sea', generationType: 'MIDJOURNEY', version: '7', isImprovedPrompt: false };
   let [four] = await ask('/image/generate', order);
   for (const next of ['V1', '🔄', undefined]) {
@@ -35,7 +35,7 @@ it('enlarges the very picture that was chosen from four', async () => {
   }
 });
 
-it('repeats a film with the picture that it began with', async () => {
+it('repeats a film with the same first picture', async () => {
   const order = { promt: 'Let it move', modelVersion: 'kling-o1/standard', duration: '5', imageUrl: '/api/pictures/1' };
   const { id } = await ask('/video', order);
   const repeated = await ask('/video/regenerate', { id });
@@ -51,7 +51,7 @@ describe('files that users send', () => {
     return (await service.request(path, { method: 'POST', body: form, headers: { cookie } })).status;
   };
 
-  it('takes a sample picture back to work on it, and no other drawing', async () => {
+  it('accepts its own sample pictures for editing, but no other SVG', async () => {
     const sample = await (await service.request('/api/showcase/images/gpt_image.jpg')).text();
     const edit = (drawing: string) =>
       send('/api/file/recognize', 'image', new File([drawing], 'sample.svg', { type: 'image/svg+xml' }), {

@@ -14,7 +14,7 @@ function serveBuild() {
   return client;
 }
 
-it('goes on serving its build when another one replaces the folder', async () => {
+it('still serves the old build when a new one replaces the folder', async () => {
   const client = serveBuild();
   const read = async (path: string) => {
     const answer = await client.request(path);
@@ -33,7 +33,7 @@ it.each([
   ['/rss.xml', true],
   ['/prices', false],
   ['/chat', false],
-])('%s is the service’s: %s', (path, isService) => {
+])('%s belongs to the service: %s', (path, isService) => {
   expect(SERVICE_PATH.test(path)).toBe(isService);
 });
 
@@ -46,7 +46,7 @@ it.each([
   ['/free-chat?%73ource=x&source=iframe', false],
   ['/chat?source=iframe', false],
   ['/chat?next=/free-chat?source=iframe', false],
-])('any site may frame %s: %s', async (path, isAllowed) => {
+])('any site can show %s in a frame: %s', async (path, isAllowed) => {
   const policy = (await serveBuild().request(path)).headers.get('content-security-policy');
   expect(policy).toBe(`frame-ancestors ${isAllowed ? '*' : "'self' https://web.telegram.org"}`);
 });

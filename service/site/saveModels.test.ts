@@ -11,7 +11,7 @@ const SAVE = fileURLToPath(new URL('./saveModels.ts', import.meta.url));
 it.each([
   ['secret\nsecret', /SESSION_TOKEN holds a line break/],
   ['secret\n', /status 401/],
-])('says what failed and never prints the token %j', async (SESSION_TOKEN, complaint) => {
+])('reports what failed, and never prints the token %j', async (SESSION_TOKEN, complaint) => {
   const service = createServer(({ headers }, response) =>
     response.writeHead(401).end(JSON.stringify({ message: `No such session: ${headers.cookie}` })),
   ).listen(0, '127.0.0.1');

@@ -27,7 +27,7 @@ function serveApp(app: FetchApp): Promise<string> {
   });
 }
 
-it('streams an answer piece by piece and tells the service when the reader leaves', async () => {
+it('streams a response piece by piece, and closes the request to the service when the client leaves', async () => {
   let hasLeft = () => {};
   const left = new Promise<void>((resolve) => {
     hasLeft = resolve;
@@ -45,7 +45,7 @@ it('streams an answer piece by piece and tells the service when the reader leave
   await left;
 });
 
-it('hands over the request and makes session and redirects belong to this origin', async () => {
+it('forwards the request, and changes cookies and redirects to this origin', async () => {
   const service: string = await listen(async (request, response) => {
     let size = 0;
     for await (const chunk of request) size += chunk.length;
@@ -74,16 +74,16 @@ it('hands over the request and makes session and redirects belong to this origin
   });
 });
 
-it('keeps a cookie secure where pages are', () => {
+it('keeps "Secure" in a cookie if the pages use https', () => {
   expect(rewriteCookie('token=a; domain=x.org; Secure', true)).toBe('token=a; Secure');
 });
 
-it('says so when the service does not answer', async () => {
+it('responds with an error if the service does not respond', async () => {
   const answer = await createServiceProxy('http://127.0.0.1:1').request('/api/user');
   expect([answer.status, await answer.json()]).toMatchObject([502, { type: 'ServiceUnreachable' }]);
 });
 
-it('cuts an answer after the bytes that a control rule names', async () => {
+it('cuts off a response after the number of bytes in a control rule', async () => {
   const own = await serveApp(createService({ control: true, deliverEmail: () => {} }));
   const setRule = (cut: number | true) =>
     fetch(`${own}/control/rules`, {

@@ -8,7 +8,7 @@ import { expect, it } from 'vitest';
 import { readListsInAllLanguages } from './modelLists';
 import { readListsForBuild } from './visitorModels';
 
-it("never puts other models in the place of a service's own, unless a file with them is named", async () => {
+it('never replaces the models of a service, unless a setting names a file with other models', async () => {
   const service = createServer((_, response) => response.writeHead(401).end('{"message":"Only for accounts."}')).listen(
     0,
     '127.0.0.1',

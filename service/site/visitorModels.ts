@@ -35,7 +35,7 @@ export async function readListsForBuild(env: NodeJS.ProcessEnv): Promise<SavedLi
   try {
     return await readListsInAllLanguages(await openLists(env));
   } catch (failure) {
-    const advice = 'see "Before a real service" in README.md';
+    const advice = 'see "Model lists" in docs/deployment.md';
     throw new Error(`No model lists for visitors, ${advice}: ${(failure as Error).message}`);
   }
 }

@@ -27,13 +27,13 @@ async function signIn(record: object) {
 
 const CALL = { instructions: 'Talk', model: 'gpt-4o-realtime', voice: 'echo' };
 
-it('hears WAV recordings and nothing else', async () => {
+it('accepts only WAV recordings', async () => {
   const ada = await signIn({});
   expect(await (await ada.dictate('RIFF\0\0\0\0WAVEfmt ')).json()).toEqual({ text: expect.stringMatching(/\?$/) });
   expect((await ada.dictate('ID3 a song')).status).toBe(415);
 });
 
-it('takes calls of users with a plan, each for its own account', async () => {
+it('accepts calls only from users with a plan, and only in their own session', async () => {
   const ada = await signIn({ subscription: { type: 'standard' } });
   const eve = await signIn({});
   expect((await eve.post('/api/realtime/session', CALL)).status).toBe(403);
@@ -45,7 +45,7 @@ it('takes calls of users with a plan, each for its own account', async () => {
   expect((await ada.post('/api/realtime/connection', { ...connection, connectionKey: 'guess' })).status).toBe(403);
 });
 
-it('charges for what was used', async () => {
+it('takes requests for the used tokens', async () => {
   const ada = await signIn({ subscription: { type: 'standard', leftAnswersCount: 10 } });
   const { sessionId } = await (await ada.post('/api/realtime/session', CALL)).json();
   const report = (body: object) => ada.post('/api/realtime/complete', { sessionId, ...body });
@@ -54,7 +54,7 @@ it('charges for what was used', async () => {
   expect(await (await report({ tokens })).json()).toEqual({ leftAnswersCount: 7 });
 });
 
-it('does not speak into a call that never came about', async () => {
+it('starts no timer for a call that was not connected', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   try {
     const talk = { greeting: 'Hello', answer: 'Yes', pitch: 100 };

@@ -74,21 +74,21 @@ afterEach(closeCall);
 const openMicrophones = () => microphones.filter(({ readyState }) => readyState === 'live').length;
 const phase = () => realtimeCallStore.getState().phase;
 
-test('the assistant is ready when the line is open, and not before', async () => {
+test('a call counts as connected only when its data channel is open', async () => {
   await startCall(settings);
   expect([phase(), toastStore.getState().shown]).toEqual(['starting', []]);
   Connection.all[0]?.channel.dispatchEvent(new Event('open'));
   expect([phase(), toastStore.getState().shown[0]?.title]).toEqual(['connected', 'assistant_ready']);
 });
 
-test('a message that is being read aloud falls silent first', async () => {
+test('starting a call stops reading aloud', async () => {
   readAloudStore.setState({ speakingMessageId: 'a' });
   const starting = startCall(settings);
   expect(readAloudStore.getState()).toEqual({});
   await starting;
 });
 
-test('what an earlier conversation still tells is charged to that conversation', async () => {
+test('late events of an earlier call are reported for that call', async () => {
   await startCall(settings);
   await startCall(settings);
   Connection.all[0]?.tell({ type: 'response.output_audio_transcript.done', transcript: 'Hello' });
@@ -103,7 +103,7 @@ test('what an earlier conversation still tells is charged to that conversation',
   expect([Connection.all[0]?.connectionState, openMicrophones()]).toEqual(['closed', 1]);
 });
 
-test('of answers that overtake each other, the later report knows what is left', async () => {
+test('if responses arrive in the wrong order, the latest report decides how many requests are left', async () => {
   let answerFirst = (_requestsLeft: number) => {};
   const first = new Promise<number>((resolve) => (answerFirst = resolve));
   vi.mocked(completeRealtimeSession).mockReturnValueOnce(first).mockResolvedValueOnce(5);
@@ -129,7 +129,7 @@ test.each([
   expect(toastStore.getState().shown).toMatchObject([{ status: 'error' }]);
 });
 
-test('a call whose microphone goes away has ended, and says so', async () => {
+test('a call ends with a message when the microphone disappears', async () => {
   await startCall(settings);
   microphones[0]?.unplug();
   expect([phase(), Connection.all[0]?.connectionState]).toEqual(['idle', 'closed']);

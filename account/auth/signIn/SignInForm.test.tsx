@@ -70,7 +70,7 @@ test('signing in opens the chat without the query', async () => {
   expect(document.cookie).not.toContain('session');
 });
 
-test('a refusal keeps what was typed and lets the user try again', async () => {
+test('after a refusal the typed values stay, and the user can try again', async () => {
   fakeService({ 'POST /login': () => errorResponse(401) });
   openForm('?email=ann%40example.org');
   type('sign_in_form_password', 'long enough');
@@ -80,7 +80,7 @@ test('a refusal keeps what was typed and lets the user try again', async () => {
   expect(element('sign_in_form_submit').disabled).toBe(false);
 });
 
-test('a letter is confirmed at once, and a second one only then starts the wait', async () => {
+test('the first e-mail can be repeated at once, and the second one starts the countdown', async () => {
   const service = fakeService();
   openForm('?email=ann%40example.org');
   await press('sign_in_form_link_forgot_password');

@@ -53,7 +53,7 @@ async function passPasswordStep() {
   await press(element('sign_up_form_submit'));
 }
 
-test('without the privacy policy nobody gets on', async () => {
+test('the visitor can only go on after they accept the privacy policy', async () => {
   const { requests } = fakeService();
   render(dialog(true));
   type('sign_up_form_email', 'ann@example.org');
@@ -66,7 +66,7 @@ test('without the privacy policy nobody gets on', async () => {
   expect(requests).toEqual([]);
 });
 
-test('two different passwords are refused, and the account holds no more than it needs', async () => {
+test('two different passwords are refused, and only the needed fields are sent', async () => {
   const { requests } = fakeService();
   const onRegister = vi.fn();
   render(dialog(true, onRegister));
@@ -83,7 +83,7 @@ test('two different passwords are refused, and the account holds no more than it
   expect(element('sign_up_form_confirmation_code')).not.toBeNull();
 });
 
-test('a wrong code is taken out and explained; the right one opens the account', async () => {
+test('a wrong code is cleared and explained, and a correct one opens the account', async () => {
   fakeService({ 'POST /register/verify': () => errorResponse(400, { message: 'No' }) });
   render(dialog(true));
   await passEmailStep();
@@ -101,7 +101,7 @@ test('a wrong code is taken out and explained; the right one opens the account',
   expect(screen.getByRole('status').textContent).toBe('/verify');
 });
 
-test('closing the dialog loses nothing', async () => {
+test('the dialog keeps the typed values when it is closed', async () => {
   fakeService();
   const { rerender } = render(dialog(true));
   type('sign_up_form_email', 'ann@example.org');

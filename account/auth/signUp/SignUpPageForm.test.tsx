@@ -27,7 +27,7 @@ const open = () =>
     </MantineProvider>,
   );
 
-test('a page that was dropped goes on where its user was, with what he chose, and has kept no password', async () => {
+test('after a reload the form continues at the same step with the same choices, and no password was stored', async () => {
   const { sent } = fakeService({ 'POST /register/verify': errorResponse(400, { type: 'TooManyAttemptsError' }) });
   open();
   fireEvent.click(element('sign_up_form_is_advertising_accepted_checkbox'));
@@ -45,7 +45,7 @@ test('a page that was dropped goes on where its user was, with what he chose, an
   expect(sent('POST /register/verify')).toMatchObject([{ email: 'ann@example.org', token: '1' }]);
 });
 
-test('what the service says of a code stands under the field word for word', async () => {
+test("the service's message about a code is shown unchanged below the field", async () => {
   const message = 'Too many attempts: ask for a new code';
   fakeService({ 'POST /register/verify': errorResponse(400, { message, type: 'TooManyAttemptsError' }) });
   open();

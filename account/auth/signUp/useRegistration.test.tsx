@@ -32,7 +32,7 @@ function openRegistration(query = '', onRegister?: () => void) {
   return result;
 }
 
-test('a new account carries its campaign and its invitation', async () => {
+test('the sign-up sends the campaign and the invitation', async () => {
   const service = fakeService();
   const onRegister = vi.fn();
   const result = openRegistration('?utm_source=feed&utm_campaign=may&connectBusiness=b1', onRegister);
@@ -73,7 +73,7 @@ test.each([
     { 'GET /user/connect-user?token=a%26b': errorResponse(400, { message: 'Full' }) },
     '/verify',
   ],
-])('a right code takes %s on, and the button stays busy until then', async (_, query, refusals, destination) => {
+])('a correct code takes %s on, and the button stays busy until then', async (_, query, refusals, destination) => {
   fakeService({ 'POST /register/verify': { jwtToken: 'j' }, ...refusals });
   const result = openRegistration(query);
   await act(async () => {
@@ -92,7 +92,7 @@ const lost = () => Promise.reject(new TypeError('Failed to fetch'));
 test.each([
   { name: 'failed at first', answers: [() => errorResponse(503), () => ({})] },
   { name: 'was accepted, but whose response was lost,', answers: [lost, () => errorResponse(410, { message: 'Used' })] },
-])('an invitation that $name makes a member all the same: its link leads nobody here later', async ({ answers }) => {
+])('an invitation that $name still makes the user a member', async ({ answers }) => {
   const left = [...answers];
   fakeService({
     'GET /user/connect-user?token=b1': () => left.shift()?.(),
@@ -107,7 +107,7 @@ test.each([
   expect(errorToast).not.toHaveBeenCalled();
 });
 
-test('an invitation is not accepted in the name of somebody who signs in while it is asked for again', async () => {
+test('an invitation is not accepted for another user who signs in while it is being retried', async () => {
   const { sent } = fakeService({
     'GET /user/connect-user?token=b1': () => errorResponse(503),
     'GET /user': () => ({ id: 2, subscription: { type: 'business', isDependentUser: true } }),
@@ -126,7 +126,7 @@ test('an invitation is not accepted in the name of somebody who signs in while i
   expect(result.current.address).toBe('/verify');
 });
 
-test('a right code whose answer got lost goes on with a sign-in', async () => {
+test('if the response to a correct code is lost, the user is signed in with their password', async () => {
   const lose = () => Promise.reject(new TypeError('Failed to fetch'));
   const service = fakeService({ 'POST /register/verify': lose, 'POST /login': { token: 't' } });
   const result = openRegistration();
@@ -140,7 +140,7 @@ test('a right code whose answer got lost goes on with a sign-in', async () => {
   expect(service.requests).toContainEqual(expect.objectContaining({ call: 'POST /login', body: { email, password } }));
 });
 
-test('on a page that has forgotten the password, a lost answer to a right code leads in by its session or to the sign-in', async () => {
+test('without a password, a lost response to a correct code leads to the chat if it started a session, or else to the sign-in', async () => {
   const forgetful = { ...account, password: '' };
   const lose = () => Promise.reject(new TypeError('Failed to fetch'));
   const confirm = (result: ReturnType<typeof openRegistration>) =>
@@ -165,7 +165,7 @@ test('on a page that has forgotten the password, a lost answer to a right code l
   expect(unlucky.current.address).toContain('/auth/sign-in?email=ann%40example.org');
 });
 
-test('a code whose answer got lost is asked for again only when it is known that it did nothing', async () => {
+test('if the response to a code is lost, the user can only submit again after the account was checked', async () => {
   const lose = () => Promise.reject(new TypeError('Failed to fetch'));
   fakeService({ 'POST /register/verify': lose, 'POST /login': () => errorResponse(401) });
   const result = openRegistration();
@@ -178,7 +178,7 @@ test('a code whose answer got lost is asked for again only when it is known that
   expect(result.current.registration.isConfirmingCode).toBe(false);
 });
 
-test('the phone application keeps the session token', async () => {
+test("the phone app stores the session's token", async () => {
   const browser = nativeBridge();
   const phone = createFakeBridge();
   setNativeBridge(phone);
@@ -211,7 +211,7 @@ test('too many wrong codes lock the code until a new one is sent', async () => {
 test.each([
   ['a wrong code', 400, 'incorrect_code'],
   ['a broken service', 503, undefined],
-])('%s: the field is told only what is wrong with the code', async (_, status, problem) => {
+])('%s: the field only shows problems with the code itself', async (_, status, problem) => {
   fakeService({ 'POST /register/verify': () => errorResponse(status, { message: 'No' }) });
   const result = openRegistration();
   expect(await act(() => result.current.registration.confirmCode(account, '1'))).toBe(problem);

@@ -55,7 +55,7 @@ test.each([
   expect(scripts()).toHaveLength(scriptCount);
 });
 
-test('Telegram is told where to send the browser, campaign included', async () => {
+test("Telegram's button gets the address to return to, with the campaign", async () => {
   Object.assign(appConfig, { TELEGRAM_LOGIN_BOT: 'bot' });
   await open('?utm_source=feed');
   const { telegramLogin, authUrl } = scripts()[0]?.dataset ?? {};
@@ -63,7 +63,7 @@ test('Telegram is told where to send the browser, campaign included', async () =
   expect(authUrl).toMatch(/\/api\/oauth2\/redirect\/telegram\?utm_source=feed$/);
 });
 
-test("Google's prompt ends in a session, and appears once", async () => {
+test("Google's prompt signs the user in, and appears only once", async () => {
   Object.assign(appConfig, { GOOGLE_CLIENT_ID: 'client' });
   const { requests } = fakeService({ 'POST /oauth2/redirect/google-onetap': { redirectPath: '/chat' } });
   await open('?utm_source=feed');
@@ -87,7 +87,7 @@ test("Google's prompt ends in a session, and appears once", async () => {
   expect(scripts()).toHaveLength(0);
 });
 
-test("Google's prompt outlives the entry page, but not the moment when somebody has signed in another way", async () => {
+test("Google's prompt stays open on the next page, but closes when the user signs in another way", async () => {
   Object.assign(appConfig, { GOOGLE_CLIENT_ID: 'client' });
   await open();
   const identity = { initialize: vi.fn(), prompt: vi.fn(), cancel: vi.fn() };

@@ -58,7 +58,7 @@ test.each([
   expect(errorToast).toHaveBeenCalledTimes(toastCount);
 });
 
-test('two presses leave for VK with the same start data; a failed one can be tried again', async () => {
+test('two clicks use the same data for VK, and a failed sign-in can be tried again', async () => {
   const assign = vi.fn();
   vi.stubGlobal('location', { ...window.location, assign });
   const { goToVk } = await import('./vkSignIn');

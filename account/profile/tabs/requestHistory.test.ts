@@ -11,7 +11,7 @@ vi.mock('../profileApi', () => {
   return { getRequestHistory: ask, useRequestHistory: () => ({ mutate: ask }) };
 });
 
-test('a late answer never mixes two periods', async () => {
+test('a late response never mixes two periods', async () => {
   const { result } = renderHook(useShownHistory);
   const answer = (request: number, count: number) =>
     act(async () =>

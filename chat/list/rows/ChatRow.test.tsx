@@ -48,7 +48,7 @@ afterEach(() => {
   listState.setState(listState.getInitialState(), true);
 });
 
-test('a press opens the chat in place; with Ctrl it stays the browser’s', () => {
+test('a click opens the chat on this page, and a click with Ctrl is left to the browser', () => {
   showRow();
   const link = screen.getByRole('link');
   expect(fireEvent.click(link, { ctrlKey: true })).toBe(true);
@@ -57,7 +57,7 @@ test('a press opens the chat in place; with Ctrl it stays the browser’s', () =
   expect(openChat).toHaveBeenCalledWith({ chatId: 5, folderId: 0 });
 });
 
-test('a chat is renamed in its row, but never to nothing', () => {
+test('a chat can be renamed in its row, but not to an empty title', () => {
   showRow();
   fireEvent.click(screen.getByRole('button', { name: 'actions' }));
   fireEvent.click(screen.getByText('rename'));
@@ -71,7 +71,7 @@ test('a chat is renamed in its row, but never to nothing', () => {
   expect(screen.queryByRole('textbox')).toBeNull();
 });
 
-test('a name that nobody has changed here leaves the one that another device has given', () => {
+test('saving an unchanged title does not overwrite the title from another device', () => {
   const { rerender } = showRow();
   fireEvent.click(screen.getByRole('button', { name: 'actions' }));
   fireEvent.click(screen.getByText('rename'));
@@ -80,7 +80,7 @@ test('a name that nobody has changed here leaves the one that another device has
   expect(renameChat).not.toHaveBeenCalled();
 });
 
-test('a name that is being typed outlasts another one, and its row while that is out of sight', () => {
+test('a typed title is kept when another chat is renamed, and when its row scrolls out of sight', () => {
   const showRows = (ids: number[]) => {
     const chats = ids.map((id): Chat => normalizeChat({ id, title: `Tea ${id}`, model: 'm' }));
     chatStore.setState({ chats: new Map(chats.map((chat) => [chat.key, chat])) });
@@ -116,12 +116,12 @@ test('a name that is being typed outlasts another one, and its row while that is
   expect(names()).toEqual(['Green tea']);
 });
 
-test('a chat that is being answered offers nothing to do', () => {
+test('a chat has no actions while it is being answered', () => {
   showRow({ send: { ...chat.send, isStreamRunning: true } });
   expect(screen.queryAllByRole('button')).toEqual([]);
 });
 
-test('all checked chats are deleted at once', () => {
+test('all selected chats are deleted together', () => {
   startSelecting();
   toggleChecked('2');
   toggleAllChecked(['1', '2', '3']);

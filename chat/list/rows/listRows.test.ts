@@ -29,7 +29,7 @@ const view: ChatListView = {
 const keysOf = (options: Partial<Parameters<typeof buildListRows>[1]>) =>
   buildListRows(view, { openFolders: [], hasFolders: true, hasMore: () => false, ...options }).map(({ key }) => key);
 
-test('open folders show their chats, and lists that go on end in a row of their own', () => {
+test('open folders show their chats, and incomplete lists end with a row that loads more', () => {
   expect(keysOf({})).toEqual(['folder-7', 'folder-8', '1', '2', '3']);
   expect(keysOf({ hasFolders: false })).toEqual(['1', '2', '3']);
   expect(keysOf({ openFolders: [7], hasMore: (id) => id !== 8 })).toEqual([
@@ -38,7 +38,7 @@ test('open folders show their chats, and lists that go on end in a row of their 
   ]);
 });
 
-test('only a folder without chats, here or on the service, is deleted without a question', () => {
+test('a folder only counts as empty if it has no chats here or on the service', () => {
   const emptyFolders = (hasMore: (id: number) => boolean, hasDeletedChats = false) =>
     buildListRows(
       { ...view, folders: view.folders.map((entry) => ({ ...entry, hasDeletedChats })) },
@@ -52,7 +52,7 @@ test('only a folder without chats, here or on the service, is deleted without a 
   expect(emptyFolders(() => false, true)).toEqual([]);
 });
 
-test('a folder takes what is dropped on any of its rows', () => {
+test('a chat can be dropped on any row of a folder', () => {
   const rows = buildListRows(view, { openFolders: [7], hasFolders: true, hasMore: () => false });
   expect(placeOfFolder(rows, 7)).toEqual({ first: 0, count: 4 });
   expect(placeOfFolder(rows, 8)).toEqual({ first: 4, count: 1 });

@@ -23,14 +23,14 @@ beforeEach(() => {
   render(<RouterProvider router={router} />);
 });
 
-test('a key of the address is a state with a default', async () => {
+test('a query parameter works as state with a default value', async () => {
   expect(chat[0]).toBe('-2');
   await act(async () => chat[1](''));
   expect(chat[0]).toBe('0');
   expect(window.location.href).toMatch(/\/chat#end$/);
 });
 
-test('two changes in one handler both hold', async () => {
+test('two changes in one handler do not undo each other', async () => {
   await act(async () => {
     setQueryParams({ chat_id: '7', folder_id: '3' });
     setQueryParams({ default_filter: 'site', folder_id: null });
@@ -39,7 +39,7 @@ test('two changes in one handler both hold', async () => {
   expect(chat[0]).toBe('7');
 });
 
-test('a change while the next page is loading stays with the page that is left', async () => {
+test('a change while the next page is loading belongs to the page that the user is leaving', async () => {
   await act(async () => void router.navigate('/profile'));
   await act(async () => setQueryParams({ chat_id: '7' }));
   expect(chat[0]).toBe('-2');
@@ -53,7 +53,7 @@ test('a change while the next page is loading stays with the page that is left',
 test.each([
   ['the router has just started to open', () => void router.navigate('/profile?tab=plan')],
   ["has loaded but isn't drawn yet", () => router.navigate('/profile?tab=plan')],
-])('a change leaves the next page alone when that %s', async (_, leave) => {
+])('a change does not reach the address of the next page, which %s', async (_, leave) => {
   // Nothing is drawn before this ends.
   await act(async () => {
     bringProfile();

@@ -16,6 +16,6 @@ it.each([
   ['ru.tavrinbot.app://\t/evil.example', '/evil.example'],
   ['https://tavrin.example//evil.example/', '/evil.example/'],
   ['https://tavrin.example/app//evil.example/', '/evil.example/'],
-])('leads %j to %j', (address, route) => {
+])('%j opens %j', (address, route) => {
   expect(routeForOpenedAddress(address)).toBe(route);
 });

@@ -12,11 +12,11 @@ test.each([
   ['/chat?chat_id=-5&image_url=https%3A%2F%2Fx.example%2Fp.png%3Fa%3D1&button_id=2', '/chat?chat_id=-5&button_id=2'],
   ['/chat?url=https://x.example/p.png&prompt=My+son&chat_id=-2', '/chat?chat_id=-2'],
   ['', ''],
-])('%j leaves as %j', (address, safe) => {
+])('%j is sent as %j', (address, safe) => {
   expect(stripAddressSecrets(address)).toBe(safe);
 });
 
-test('addresses are found wherever they stand in an event', () => {
+test('secrets are removed from addresses anywhere in an event', () => {
   const time = new Date();
   const event = {
     time,

@@ -46,7 +46,7 @@ describe('uncaught errors', () => {
     ]);
   });
 
-  test('go nowhere without a project', () => {
+  test('are not reported without a project key', () => {
     setAnalyticsClient(null);
     const listen = vi.spyOn(window, 'addEventListener');
     startAnalytics();
@@ -55,7 +55,7 @@ describe('uncaught errors', () => {
 });
 
 describe('useAnalytics', () => {
-  test('describes the person once, and again only when something about it changes', () => {
+  test('sends the properties of the user once, and again only when they change', () => {
     const { rerender } = renderHook(useAnalytics, { initialProps: { user } });
     rerender({ user: structuredClone(user) });
     expect(sent.identify.mock.calls).toEqual([
@@ -80,7 +80,7 @@ describe('useAnalytics', () => {
     expect(sent.identify.mock.lastCall?.[1]).toMatchObject({ subscription_plan: 'free', subscription_end_date: null });
   });
 
-  test('gives every event the standard properties, over which its own win', () => {
+  test('adds the standard properties to every event, unless the event has its own', () => {
     const utmQuery = { utmSource: 'ads', utmCampaign: '', utmQuery: '', connectBusiness: 'secret' };
     const { result } = renderHook(() => useAnalytics({ utmQuery }));
     result.current.trackAnalytics(
@@ -97,7 +97,7 @@ describe('useAnalytics', () => {
     expect(one).not.toMatchObject({ insert_id: (two as { insert_id: string }).insert_id });
   });
 
-  test('forgets the visitor at sign-out', () => {
+  test('deletes the id of the visitor at sign-out', () => {
     // biome-ignore lint/suspicious/noDocumentCookie: the cookie that the call must remove
     document.cookie = 'anonymous_id=1; path=/';
     renderHook(() => useAnalytics()).result.current.resetAnalytics();
@@ -106,7 +106,7 @@ describe('useAnalytics', () => {
   });
 });
 
-test('a user is known by the parity of the id', () => {
+test('the user’s properties say whether the id is even or odd', () => {
   identifyAnalyticsUser(8);
   expect(sent.identify).toHaveBeenCalledWith('8', { user_id_parity: 'even' }, undefined);
 });
@@ -125,7 +125,7 @@ describe('the Metrika counter', () => {
     document.head.replaceChildren();
   });
 
-  test('loads nothing without an id', () => {
+  test('loads nothing without a counter id', () => {
     settings.METRIKA_COUNTER_ID = '';
     visit('/chat');
     ymReachGoal('register');
@@ -133,7 +133,7 @@ describe('the Metrika counter', () => {
     expect(window.ym).toBeUndefined();
   });
 
-  test('keeps the commands for its script and tells no secrets', () => {
+  test('stores the commands until its script has loaded, and sends no secrets', () => {
     settings.METRIKA_COUNTER_ID = '123';
     visit('/share?token=secret&source=iframe');
     ymReachGoal('register');

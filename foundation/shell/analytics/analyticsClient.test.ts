@@ -11,7 +11,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async () => new Response('{}'));
 });
 
-test('the library itself sends what was called before it loaded, without the secrets of the page', async () => {
+test('the real library sends earlier calls after it has loaded, without the secrets in the address', async () => {
   document.title = 'A secret that was shared';
   const ofEarlierVersion = { $initial_person_info: { r: '$direct', u: 'https://tavrin.example/s/secret' } };
   // biome-ignore lint/suspicious/noDocumentCookie: the library's own
@@ -36,7 +36,7 @@ test('the library itself sends what was called before it loaded, without the sec
   expect(JSON.stringify(events) + cookies()).not.toContain('secret');
 });
 
-test('the address that the library keeps in a cookie after a sign-out has no secrets either', async () => {
+test('after a sign-out, the address in the cookie of the library contains no secrets', async () => {
   openAnalyticsClient();
   analyticsClient()?.reset();
   analyticsClient()?.capture('Message Sent');
@@ -50,7 +50,7 @@ test.each([
   ['a link in base64', `__posthog=${btoa(TOOLBAR)}`, ''],
   ['a link of the older form', `state=${encodeURIComponent(TOOLBAR)}`, ''],
   ['a stored setting of an earlier visit', '', TOOLBAR],
-])("%s brings no script of the library's maker onto the page", async (_, hash, left) => {
+])('%s cannot load the toolbar of the analytics vendor', async (_, hash, left) => {
   window.location.hash = hash;
   localStorage.setItem('_postHogToolbarParams', left);
   openAnalyticsClient();

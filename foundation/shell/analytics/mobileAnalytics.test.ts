@@ -45,7 +45,7 @@ beforeEach(() => {
 
 const app = { app_id: 'app.tavrin', app_version: '1.2', platform: 'android' };
 
-test('a first start reports the installation once, a newer build reports the update', async () => {
+test('the first start reports the installation once, and a newer build reports the update once', async () => {
   await Promise.all([trackIfUpdated(), trackFirstOpen(), trackFirstOpen()]);
   build = '12';
   await Promise.all([trackIfUpdated(), trackIfUpdated()]);
@@ -65,14 +65,14 @@ test('a first start reports the installation once, a newer build reports the upd
   ]);
 });
 
-test('a version downloaded twice is reported once, each kind for itself', async () => {
+test('a version that is downloaded twice is reported once for each kind of update', async () => {
   post.mockRejectedValue(new HttpError(500, null));
   await Promise.all([trackAppDownload('apk', 12), trackAppDownload('apk', 12), trackAppDownload('live', 12)]);
   expect(post).toHaveBeenCalledTimes(2);
   expect(stored.get('mobile_apk_downloaded_tracked')).toBe('[12]');
 });
 
-test('a sign-up is reported for a user, never for a mere device', async () => {
+test('a sign-up is reported only with the id of a user, never with that of a device', async () => {
   await trackSignUpCompleted('vk');
   expect(post.mock.lastCall).toEqual([
     '/mobile/analytics/signup',
@@ -90,7 +90,7 @@ test('a sign-up is reported for a user, never for a mere device', async () => {
   expect(stored.get('mobile_device_id')).toMatch(/^[0-9a-f-]{36}$/);
 });
 
-test('a failure of the phone ends in the log', async () => {
+test('a failure of the phone is logged and not thrown', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const failure = new Error('no storage');
   vi.spyOn(stored, 'get').mockImplementationOnce(() => {
@@ -101,7 +101,7 @@ test('a failure of the phone ends in the log', async () => {
   log.mockRestore();
 });
 
-test('a plain browser sends nothing and asks nothing', async () => {
+test('in a browser, the reports send no requests', async () => {
   usePhone(false);
   const { result } = renderHook(() => useMobileAnalytics());
   await result.current.trackFirstOpen();

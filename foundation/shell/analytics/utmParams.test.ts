@@ -13,11 +13,11 @@ test.each([
     utmQuery: '?utm_source=new&utm_campaign=may',
   },
   { query: 'utm_source=a&utm_source=b', stored: {}, utmQuery: '' },
-])('the visit "$query" with $stored carries "$utmQuery"', ({ query, stored, utmQuery }) => {
+])('the address "$query" with the stored values $stored gives "$utmQuery"', ({ query, stored, utmQuery }) => {
   expect(visit(query, stored).utmQuery).toBe(utmQuery);
 });
 
-test('a link with a query of its own takes the campaign behind it', () => {
+test('the campaign is added to the query that a link already has', () => {
   expect(withUtmQuery('/auth/sign-up', '?utm_source=ads')).toBe('/auth/sign-up?utm_source=ads');
   expect(withUtmQuery('/auth/sign-up?email=a', '?utm_source=ads')).toBe('/auth/sign-up?email=a&utm_source=ads');
 });

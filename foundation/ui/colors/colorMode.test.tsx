@@ -24,7 +24,7 @@ beforeEach(() => {
   root.removeAttribute('data-mantine-color-scheme');
 });
 
-test('a first visit takes the mode of the system and keeps it when the system changes', () => {
+test('the first visit uses the mode of the system, and later visits keep that mode when the system changes', () => {
   setSystemMode('dark');
   runHeadScript();
   setSystemMode('light');
@@ -32,14 +32,14 @@ test('a first visit takes the mode of the system and keeps it when the system ch
   expect(shownMode()).toBe('dark');
 });
 
-test('the mode of the last visit wins over the system', () => {
+test('the stored mode of the last visit has priority over the mode of the system', () => {
   setSystemMode('dark');
   setCookie(COLOR_MODE_COOKIE, 'light');
   runHeadScript();
   expect(shownMode()).toBe('light');
 });
 
-test('the toggle switches the page and remembers the mode', () => {
+test('the toggle changes the mode of the page and stores it', () => {
   setSystemMode('light');
   const { result } = renderHook(useColorMode, {
     wrapper: ({ children }) => <MantineProvider colorSchemeManager={colorModeManager}>{children}</MantineProvider>,

@@ -27,7 +27,7 @@ function resolve(colors: Map<string, string>, name: string): string | undefined 
 const tokens = [...light.keys()].filter((name) => !name.includes('-'));
 
 describe('colour tokens', () => {
-  test('all of the palette and all tokens are there, and each leads to a value', () => {
+  test('the palette and the tokens are complete, and each token has a value in both modes', () => {
     expect([...light.keys()].filter((name) => name.includes('-') && !name.startsWith('shadow-'))).toHaveLength(89);
     expect(tokens).toHaveLength(80);
     expect(tokens.filter((name) => !resolve(light, name) || !resolve(dark, name))).toEqual([]);
@@ -45,7 +45,7 @@ describe('colour tokens', () => {
   });
 });
 
-describe('the ring around what has the focus', () => {
+describe('the focus ring', () => {
   const kit = read('../kit.css');
   const modes = {
     light: new Map([...light, ...declarations(/(^|\n):root $/, kit)]),
@@ -60,7 +60,7 @@ describe('the ring around what has the focus', () => {
     return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
   }
 
-  test.each(['light', 'dark'] as const)('can be told from every surface in %s mode', (mode) => {
+  test.each(['light', 'dark'] as const)('has enough contrast with every surface in %s mode', (mode) => {
     const contrast = (surface: string) => {
       const [darker = 0, lighter = 0] = [surface, 'focusRing']
         .map((name) => luminance(resolve(modes[mode], name)))

@@ -34,7 +34,7 @@ function showMenu(onPick = () => {}, ignoresPassing = false) {
   return toggles;
 }
 
-test('the first press on a menu that the mouse has opened leaves it open, the next one closes', () => {
+test('after the mouse has opened the menu by hovering, the first click keeps it open and the second closes it', () => {
   const toggles = showMenu();
   send('pointerEnter');
   expect(openMenu()).toBeTruthy();
@@ -48,7 +48,7 @@ test('the first press on a menu that the mouse has opened leaves it open, the ne
 test.each([
   ['a finger', 'touch', false],
   ['a mouse on a button that ignores hovering', 'mouse', true],
-])('%s opens by a press only', (_, pointerType, ignoresPassing) => {
+])('%s opens the menu only by a press', (_, pointerType, ignoresPassing) => {
   showMenu(undefined, ignoresPassing);
   send('pointerEnter', pointerType);
   expect(openMenu()).toBeNull();
@@ -56,7 +56,7 @@ test.each([
   expect(openMenu()).toBeTruthy();
 });
 
-test('choosing closes and leaves the focus on the button, except where an item keeps the menu open', () => {
+test('choosing an item closes the menu and focuses the button, unless the item has data-stays-open', () => {
   let picked = 0;
   showMenu(() => picked++);
   send('click');
@@ -70,7 +70,7 @@ test('choosing closes and leaves the focus on the button, except where an item k
   expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Fruit' }));
 });
 
-test('a press elsewhere closes', () => {
+test('a press outside closes the menu', () => {
   showMenu();
   send('click');
   fireEvent.pointerDown(document.body);

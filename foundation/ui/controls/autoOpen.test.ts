@@ -8,7 +8,7 @@ afterEach(() => void vi.useRealTimers());
 
 const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
-test('what nobody asked for opens once its code is here, and some seconds after the last letter', async () => {
+test('a dialog opens by itself once its code has loaded and the user has not typed for some seconds', async () => {
   const field = document.body.appendChild(document.createElement('textarea'));
   let arrive = () => {};
   const load = () => new Promise<void>((resolve) => (arrive = resolve));
@@ -26,7 +26,7 @@ test('what nobody asked for opens once its code is here, and some seconds after 
   expect(offer.current.isOpen).toBe(true);
 });
 
-test('what nobody has seen yet gives way to whoever does something, and stays due', async () => {
+test('a dialog that the user has not seen yet closes when they press a key, and opens again later', async () => {
   const onOpen = vi.fn();
   const offer = renderHook(() => useAutoOpen(true, { onSeen: onOpen })).result;
   expect(offer.current.isOpen).toBe(true);
@@ -37,7 +37,7 @@ test('what nobody has seen yet gives way to whoever does something, and stays du
   expect(onOpen).not.toHaveBeenCalled();
 });
 
-test('whoever presses what stands there has seen it, also where the page has no focus to give', async () => {
+test('a press on the open dialog means that the user has seen it, even if no focus event came before', async () => {
   const button = document.body.appendChild(document.createElement('button'));
   const onOpen = vi.fn();
   const offer = renderHook(() => {

@@ -34,7 +34,7 @@ describe('PrimaryButton', () => {
     ['/', {}, 'var(--buttonPrimary)', 'var(--neutral-0)'],
     ['/?variant=new', {}, 'var(--amazon)', 'var(--white01)'],
     ['/', { bg: 'red', color: 'blue' }, 'red', 'blue'],
-  ])('at %s with %o is %s with %s text', (address, look, background, text) => {
+  ])('at %s with %o, the background is %s and the text is %s', (address, look, background, text) => {
     window.history.replaceState(null, '', address);
     show(<PrimaryButton {...look}>Send</PrimaryButton>);
     const { style } = screen.getByRole('button');
@@ -44,13 +44,13 @@ describe('PrimaryButton', () => {
     ]);
   });
 
-  test('leaves a variant its own colours', () => {
+  test('a variant keeps its own colours', () => {
     show(<PrimaryButton variant="outline">Send</PrimaryButton>);
     expect(screen.getByRole('button').style.getPropertyValue('--button-bg')).toBe('transparent');
   });
 });
 
-test('the wheel changes no number, and takes no digit that is typed meanwhile', () => {
+test('the mouse wheel does not change a number field, and digits typed right after it are not lost', () => {
   show(<AppInput type="number" />);
   const field = screen.getByRole<HTMLInputElement>('spinbutton');
   fireEvent.wheel(field);
@@ -78,7 +78,7 @@ function Pane({ name }: { name: string }) {
 }
 
 describe('dialogs', () => {
-  test('one goes on writing beside what was pressed, also where a pressed button gets no focus', async () => {
+  test('after a choice the text field beside the clicked button gets the focus, even if the button had none', async () => {
     show(['first', 'second'].map((name) => <Pane key={name} name={name} />));
     fireEvent.click(screen.getByRole('button', { name: 'Choose for second' }));
     fireEvent.click(screen.getByText('yes'));
@@ -88,7 +88,7 @@ describe('dialogs', () => {
   test.each([
     [true, 0],
     [false, 1],
-  ])('a confirmed dialog that is waiting (%s) closes %i times', (isWaiting, closed) => {
+  ])('with isWaiting=%s, "Yes" closes the dialog %i times', (isWaiting, closed) => {
     const onClose = vi.fn();
     const onConfirm = vi.fn();
     show(<ConfirmModal isOpen isWaiting={isWaiting} onClose={onClose} onConfirm={onConfirm} message="Sure?" />);
@@ -97,7 +97,7 @@ describe('dialogs', () => {
     expect(onClose).toHaveBeenCalledTimes(closed);
   });
 
-  test('Escape closes the dialog on top, and the next press the one below', async () => {
+  test('Escape closes the topmost dialog, and the next Escape closes the dialog below', async () => {
     const closed: string[] = [];
     const { rerender } = show(<TwoDialogs open={['below']} onClose={(name) => closed.push(name)} />);
     const showOpen = (open: string[]) => rerender(<TwoDialogs open={open} onClose={(name) => closed.push(name)} />);
@@ -111,7 +111,7 @@ describe('dialogs', () => {
     });
   });
 
-  test('a question is read out with the title, anything else only by the reader', () => {
+  test('screen readers read out a question with the title, but not the body of other dialogs', () => {
     const described = () => screen.getByRole('dialog').getAttribute('aria-describedby');
     const { unmount } = show(<AppModal isOpen onClose={() => {}} title="Prices" body="All of them" />);
     expect(described()).toBeNull();
@@ -120,7 +120,7 @@ describe('dialogs', () => {
     expect(document.getElementById(described() ?? '')?.textContent).toBe('Delete it?');
   });
 
-  test('one tap on the arrow goes back once', () => {
+  test('one tap on the back arrow calls onBack once', () => {
     const onBack = vi.fn();
     show(<AppModal isOpen onClose={() => {}} onBack={onBack} title="Step 2" />);
     const arrow = screen.getByRole('button', { name: 'back' });
@@ -129,7 +129,7 @@ describe('dialogs', () => {
     expect(onBack).toHaveBeenCalledOnce();
   });
 
-  test('children stand beside a closed dialog', () => {
+  test('children are shown even if the dialog is closed', () => {
     show(
       <AppModal isOpen={false} onClose={() => {}} body="Inside">
         Beside
@@ -139,7 +139,7 @@ describe('dialogs', () => {
     expect(screen.queryByText('Inside')).toBeNull();
   });
 
-  test('the named field gets the focus', async () => {
+  test('the field in initialFocusRef gets the focus', async () => {
     const field = { current: null as HTMLInputElement | null };
     show(<AppModal isOpen onClose={() => {}} initialFocusRef={field} body={<input ref={field} />} />);
     await vi.waitFor(() => expect(document.activeElement).toBe(field.current));
@@ -150,7 +150,7 @@ describe('TouchTooltip', () => {
   const browser = nativeBridge();
   afterEach(() => setNativeBridge(browser));
 
-  test('in a browser follows the pointer', async () => {
+  test('in a browser, opens while the mouse is on the element', async () => {
     show(<TouchTooltip label="Hint">Target</TouchTooltip>);
     fireEvent.pointerEnter(screen.getByText('Target'), { pointerType: 'mouse' });
     expect(await screen.findByText('Hint')).toBeTruthy();
@@ -158,7 +158,7 @@ describe('TouchTooltip', () => {
     expect(screen.queryByText('Hint')).toBeNull();
   });
 
-  test("in a phone's browser opens by a tap and closes by a tap elsewhere", async () => {
+  test("in a phone's browser, opens by a tap and closes by a tap elsewhere", async () => {
     show(
       <TouchTooltip label="Hint">
         <button type="button">Target</button>
@@ -178,7 +178,7 @@ describe('TouchTooltip', () => {
     expect(screen.queryByText('Hint')).toBeNull();
   });
 
-  test('in the phone app opens by a tap and closes by a tap elsewhere', async () => {
+  test('in the phone app, opens by a tap and closes by a tap elsewhere', async () => {
     setNativeBridge({ ...browser, isNative: true });
     show(<TouchTooltip label="Hint">Target</TouchTooltip>);
     fireEvent.mouseEnter(screen.getByText('Target'));

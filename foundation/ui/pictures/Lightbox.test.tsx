@@ -12,7 +12,7 @@ beforeEach(() => {
 
 const press = (key: string) => fireEvent.keyDown(document.body, { key });
 
-test('only the stage on top hears the keyboard', () => {
+test('only the topmost lightbox reacts to the keyboard', () => {
   const done: string[] = [];
   const steps = { onNext: () => done.push('next') };
   const stages = (isUpperOpen: boolean) => (
@@ -33,7 +33,7 @@ test('only the stage on top hears the keyboard', () => {
   expect(done).toEqual(['next', 'upper']);
 });
 
-test('a dialog over a sheet closes alone', () => {
+test('Escape closes a dialog over a bottom sheet, but not the sheet', () => {
   const closed: string[] = [];
   const dialogs = (isUpperOpen: boolean) => (
     <MantineProvider env="test">

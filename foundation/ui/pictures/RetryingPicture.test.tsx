@@ -3,7 +3,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { RetryingPicture } from './RetryingPicture';
 
-test('a picture that was missed for want of a line is asked for again when that is back', async () => {
+test('a picture that has failed to load is loaded again when the browser is back online', async () => {
   render(<RetryingPicture src="/p/1" alt="fox" />);
   const missed = screen.getByAltText('fox');
   fireEvent.error(missed);

@@ -9,7 +9,7 @@ const typeAtAddress = (type: string) => {
   return make.mock.calls[0]?.[0].type;
 };
 
-test.each(['image/png', 'image/jpeg', 'image/x-icon', 'image/vnd.microsoft.icon'])('%s is shown as it is', (type) => {
+test.each(['image/png', 'image/jpeg', 'image/x-icon', 'image/vnd.microsoft.icon'])('%s keeps its type', (type) => {
   expect(typeAtAddress(type)).toBe(type);
 });
 
@@ -24,11 +24,11 @@ test.each([
   'image/svg',
   'image/anything+xml',
   'image/png,text/html',
-])('what calls itself "%s" never opens as a page', (type) => {
+])('a file of the type "%s" gets a picture type, so that it never opens as a page', (type) => {
   expect(typeAtAddress(type)).toBe('image/png');
 });
 
-test('only a drawing is drawn anew', async () => {
+test('files that are no SVG are returned unchanged', async () => {
   for (const type of ['image/jpeg', 'image/png', 'text/html', '']) {
     const file = new File(['x'], 'a file', { type });
     expect(await rasterizeIfSvg(file)).toBe(file);

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { UndoCountdownToasts } from './UndoCountdownToasts';
 import { startUndoCountdown } from './undoCountdown';
 
-test('the keys take back one deletion after the other, but not while one writes', () => {
+test('Ctrl+Z undoes one deletion after the other, but not while the user types in a text field', () => {
   const undone: string[] = [];
   render(
     <>

@@ -18,7 +18,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('each kind has its place and time', () => {
+test('each kind of toast has its own position and duration', () => {
   act(() => {
     toasts.errorToast('Refused');
     toasts.errorToast('Refused', 'top-right');
@@ -34,7 +34,7 @@ test('each kind has its place and time', () => {
   expect(screen.getAllByRole('alert')).toHaveLength(2);
 });
 
-test('a toast goes by itself, but not while someone points at it', async () => {
+test('a toast closes by itself, but not while the pointer is on it', async () => {
   act(() => void toasts.errorToast('Refused'));
   await wait(2000);
   fireEvent.pointerEnter(screen.getByRole('alert'));
@@ -47,7 +47,7 @@ test('a toast goes by itself, but not while someone points at it', async () => {
   expect(screen.queryByRole('alert')).toBeNull();
 });
 
-test('the same message again is one toast, which stands its whole time from then on', async () => {
+test('when the same message comes again, there is still one toast, and its time starts again', async () => {
   const refuse = () => act(() => void toasts.errorToast('Refused'));
   for (let press = 0; press < 6; press++) refuse();
   expect(screen.getAllByRole('alert')).toHaveLength(1);
@@ -65,7 +65,7 @@ test('the same message again is one toast, which stands its whole time from then
   expect(screen.queryByRole('alert')).toBeNull();
 });
 
-test('the user closes one of two', async () => {
+test('the user can close one of two toasts', async () => {
   act(() => {
     toasts.successToast('First');
     toasts.successToast('Second');
@@ -75,7 +75,7 @@ test('the user closes one of two', async () => {
   expect(screen.getByRole('button').parentElement?.textContent).toBe('Second');
 });
 
-test('a failure interrupts, any other message, and what comes again, is said by the region for it', async () => {
+test('a new error is an alert; other toasts and repeated errors are announced in the live region', async () => {
   vi.stubGlobal('matchMedia', () => ({ matches: false, addEventListener() {}, removeEventListener() {} }));
   render(<AnnouncementRegion />, { wrapper: MantineProvider });
   act(() => {

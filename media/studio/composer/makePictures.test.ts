@@ -100,7 +100,7 @@ const cards = () => openOrdersOf(pictureRequests.store.getState().orders).map(({
 const pictures = () => pictureStore.getState().items.map(({ id }) => id);
 const toasted = () => toastStore.getState().shown.map(({ title }) => title);
 
-test('three pictures have their cards at once, leave one after the other, and one failure costs only itself', async () => {
+test('three pictures have cards at once and are sent one after another, and one failure stops no other', async () => {
   wish('a fox', [], 3);
   answer = ({ call }) => {
     if (call !== 'POST /image/generate') return {};
@@ -127,7 +127,7 @@ test('three pictures have their cards at once, leave one after the other, and on
   expect(readDraft(STUDIO_DRAFT_KEY)).toBe('');
 });
 
-test('more than four at once are refused, and the words stay; several models run alone', async () => {
+test('more than four pictures at once are refused, and the text stays; only several models can be more', async () => {
   wish('one', [], 2);
   makePictures();
   wish('two', [], 3);
@@ -155,7 +155,7 @@ const composer = () => ({
   mode: draftOptionsStore.getState().mode,
 });
 
-test('what hasn’t left when the line goes isn’t sent, and is back at once', async () => {
+test('orders that weren’t sent before the connection was lost return to the user at once', async () => {
   wish('a fox', [], 3);
   answer = ({ call }) => {
     if (call !== 'POST /image/generate') return {};
@@ -174,7 +174,7 @@ test('what hasn’t left when the line goes isn’t sent, and is back at once', 
 test.each([
   ['a minute', 60_000, 2],
   ['a day', 24 * 3_600_000, 0],
-])('of a request whose page went before all had left, %s later %s more are ordered', async (_, age, count) => {
+])('when a document ends before all orders are sent, %s later %s more are sent', async (_, age, count) => {
   wish('a fox', [], 3);
   makePictures();
   await pass(100);
@@ -188,7 +188,7 @@ test.each([
   expect(readDraft(STUDIO_DRAFT_KEY)).toBe(count > 0 ? '' : 'a fox');
 });
 
-test('a refused request comes back whole, and never mixes with the next one', async () => {
+test('a refused request returns complete, and never mixes with the next one', async () => {
   answer = () => errorResponse(403, { message: 'No requests left' });
   setGenerationMode('style');
   wish('sunglasses', ['me.png']);
@@ -228,7 +228,7 @@ test.each([
     () => (answer = ({ body }) => (body.text ? errorResponse(429, { message: 'Wait' }) : {})),
     'waits on',
   ],
-])('a late picture that %s is ordered %i times more when its user asks again', async (_, times, change, end) => {
+])('a late picture that %s is ordered %i more times when the user repeats it', async (_, times, change, end) => {
   const usual = answer;
   answer = ({ call }) => (call === 'POST /image/generate' ? errorResponse(502) : {});
   wish('a kite');
@@ -255,7 +255,7 @@ test.each([
   expect(composer().text).toBe('');
 });
 
-describe('an order whose words the service has changed, and that never reached it', () => {
+describe('an order with an unknown text that has never reached the service', () => {
   const HOUR_MS = 3_600_000;
   const loseWish = async (text: string) => {
     answer = ({ call }) => (call === 'POST /image/generate' ? errorResponse(502) : {});
@@ -272,7 +272,7 @@ describe('an order whose words the service has changed, and that never reached i
     });
   const waiting = () => pictureRequests.store.getState().orders.map(({ draft }) => draft?.text);
 
-  test('leaves a picture to the one that was ordered after it, whose answer got lost, too', async () => {
+  test('leaves a picture to a later order whose response was lost, too', async () => {
     await loseWish('a fox');
     await pass(80_000);
     await loseWish('an owl');
@@ -288,7 +288,7 @@ describe('an order whose words the service has changed, and that never reached i
     ['is far behind', 5 * HOUR_MS],
     ['is far ahead', -5 * HOUR_MS],
   ])(
-    'takes no picture that was ordered elsewhere hours later, but a late one, when the device’s clock %s',
+    'takes no picture that another device ordered hours later, but a late one, when the device’s clock %s',
     async (_, aheadMs) => {
       fakeServiceClock.aheadMs = aheadMs;
       onTestFinished(() => {
@@ -309,7 +309,7 @@ describe('an order whose words the service has changed, and that never reached i
   );
 });
 
-test('whoever looks at something else is told which picture was refused', async () => {
+test('a user who isn’t in the studio is told which picture was refused', async () => {
   studioStore.setState({ isOpen: false });
   answer = ({ call }) => (call === 'POST /image/generate' ? errorResponse(403, { message: 'Not this' }) : {});
   wish('a fox');
@@ -318,7 +318,7 @@ test('whoever looks at something else is told which picture was refused', async 
   expect(toasted()).toEqual(['a fox: Not this']);
 });
 
-test('no picture is ordered in another shape than the chosen one', async () => {
+test('no picture is ordered in another aspect ratio than the chosen one', async () => {
   answer = ({ call }) => (call === 'POST /user/update' ? errorResponse(500, { message: 'Not saved' }) : [made()]);
   wish('a tower');
   void chooseAspectRatio('9:16');
@@ -329,7 +329,7 @@ test('no picture is ordered in another shape than the chosen one', async () => {
   expect(readDraftAspectRatio()).toBe('9:16');
 });
 
-test('a photo on its way keeps the shape that was chosen for it, and the next one waits no longer', async () => {
+test('an order keeps its aspect ratio during the upload, and the next ratio is saved right after that', async () => {
   fakeConnection.uploadMs = 5000;
   onTestFinished(() => {
     fakeConnection.uploadMs = 0;
@@ -347,7 +347,7 @@ test('a photo on its way keeps the shape that was chosen for it, and the next on
   await pass(60_000);
 });
 
-test('a photo whose upload breaks off holds nothing up', async () => {
+test('a failed upload doesn’t delay the next aspect ratio', async () => {
   fakeConnection.isCut = true;
   onTestFinished(() => {
     fakeConnection.isCut = false;
@@ -361,14 +361,14 @@ test('a photo whose upload breaks off holds nothing up', async () => {
   await pass(120_000);
 });
 
-test('whoever has chosen no shape gets the one that is shown', async () => {
+test('a user who has chosen no aspect ratio gets the one that the studio shows', async () => {
   wish('a tower');
   makePictures();
   await pass();
   expect(calls).toEqual(['16:9', 'POST /image/generate']);
 });
 
-test('a shape that could not be saved stays chosen, and goes before the next order', async () => {
+test('an aspect ratio that couldn’t be saved stays chosen, and is saved before the next order', async () => {
   let isDown = true;
   answer = ({ call }) => {
     if (call !== 'POST /user/update') return [made()];
@@ -389,7 +389,7 @@ test('a shape that could not be saved stays chosen, and goes before the next ord
   expect(calls).toEqual(['9:16', 'POST /image/generate']);
 });
 
-test('a new default model makes the next picture, though another was tried before', async () => {
+test('a new default model makes the next picture, even if the user has tried another model before', async () => {
   chooseModels('creation', ['GROK']);
   userStore.setState(({ user }) => ({ user: { ...user, currentChatImageModelWeb: 'DALLE-3' } as never }));
   wish('a tower');
@@ -398,7 +398,7 @@ test('a new default model makes the next picture, though another was tried befor
   expect(sent[0]?.body).toMatchObject({ generationType: 'DALLE', version: '3' });
 });
 
-test('a face swap is repeated, and its lost answer found by the name that the service has for the maker', async () => {
+test('a face swap can be repeated, and after a lost response its picture is found by the model’s name', async () => {
   const imageGenerationType = 'GPT Image 1.5';
   answer = () => ({ ...made(), imageGenerationType });
   setGenerationMode('faceswap');
@@ -417,7 +417,7 @@ test('a face swap is repeated, and its lost answer found by the name that the se
   expect(pictures()).toEqual([900, swapped?.id]);
 });
 
-test('a photo that is removed leaves its place to the next one', async () => {
+test('the next photo takes the place of a removed one', async () => {
   setGenerationMode('try_on');
   wish('', ['me.png', 'coat.png']);
   removePhoto(0);
@@ -429,7 +429,7 @@ test('a photo that is removed leaves its place to the next one', async () => {
   expect(form().flatMap(([name, value]) => (name === 'images' ? value : []))).toEqual(['you.png', 'coat.png']);
 });
 
-test('one photo is edited, and says how only in words', async () => {
+test('a single photo is edited only if a text says how', async () => {
   wish('', ['me.png']);
   expect(makePictures()).toBe(false);
   expect(sent).toEqual([]);
@@ -448,7 +448,7 @@ test('one photo is edited, and says how only in words', async () => {
   ]);
 });
 
-test('several photos are merged in their order, by a model that can', async () => {
+test('several photos are merged in their order, by a model that can merge', async () => {
   wish('', ['1.png', '2.png', '3.png', '4.png']);
   makePictures();
   await pass();
@@ -465,7 +465,7 @@ test('several photos are merged in their order, by a model that can', async () =
   ]);
 });
 
-test('photos of an earlier question, which lie with the service, all become part of the picture', async () => {
+test('photos of an earlier question, which are on the service already, all become part of the picture', async () => {
   answer = ({ call }) => {
     const [, type] = call.match(/uploads.*\.(\w+)$/) ?? [];
     return type ? new Response('', { headers: { 'Content-Type': `image/${type}` } }) : made();
@@ -484,7 +484,7 @@ test.each([
   ['faceswap', 'faceswap', 'editor', ['1.png', '2.png']],
   ['fashion', 'try_on', 'composer', ['1.png', '2.png']],
 ] as const)(
-  '%s takes exactly two photos in their order, no words, and %s stays (%s)',
+  '%s takes exactly two photos in their order and no text, and the mode %s stays (%s)',
   async (type, mode, from, order) => {
     const send = () => (from === 'composer' ? sendDraft() : mergePhotos(type, 'typed before'));
     setGenerationMode(mode);
@@ -501,7 +501,7 @@ test.each([
   },
 );
 
-test('a picture whose answer names no usable id comes with the gallery instead', async () => {
+test('a picture without a usable id in its response is loaded with the gallery', async () => {
   listed = [{ id: 7, imageUrl: '/p/7' }];
   answer = () => ({ ...made(), buttonMessageId: 'c0ffee' });
   await Promise.all([pressPictureButton('🔄', { buttonId: 12 }), pass()]);
@@ -509,12 +509,12 @@ test('a picture whose answer names no usable id comes with the gallery instead',
   expect(pictures()).toEqual([7]);
 });
 
-test('a link that is opened again while its picture is being made orders no second one', async () => {
+test('a link that is opened again while its picture is being made orders no second picture', async () => {
   await Promise.all([pressButtonOnce('repeat', '12'), pressButtonOnce('repeat', '12'), pass()]);
   expect(sent).toHaveLength(1);
 });
 
-test('a request from a chat that can’t be followed keeps its words', async () => {
+test('a refused request from a chat keeps its text', async () => {
   answer = () => errorResponse(403, { message: 'No' });
   await Promise.all([makePicturesFromMessage('draw a fox', []), pass()]);
   expect(readDraft(STUDIO_DRAFT_KEY)).toBe('draw a fox');

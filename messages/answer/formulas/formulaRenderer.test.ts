@@ -4,7 +4,7 @@ import { renderFormulaLater, tryRenderFormula } from './formulaRenderer';
 
 const SOURCES = Array.from({ length: 200 }, (_, n) => `\\frac{x^{${n}}}{\\sqrt{y_{${n}}}}`);
 
-test('formulas that are remembered come in slices too: an old chat is shown as soon as a new one', async () => {
+test('cached formulas are also drawn in slices of time, so a chat with many of them opens without delay', async () => {
   await Promise.all(
     SOURCES.map(
       (source) => new Promise((resolve) => renderFormulaLater({ source, isDisplayed: true, onMarkup: resolve })),

@@ -8,7 +8,7 @@ test.each([
   ['Rate of\n return \\% a year', 'Rate~of~return \\% a~year'],
   [String.raw`\textcolor{red}{Net profit}`, String.raw`\textcolor{red}{Net~profit}`],
   ['Чистая прибыль = 5', 'Чистая~прибыль = 5'],
-])('the words of %j stand apart', (tex, drawn) => {
+])('keeps the spaces between the words of %j', (tex, drawn) => {
   expect(keepSpacesBetweenWords(tex)).toBe(drawn.replaceAll('~', '\u00a0'));
 });
 
@@ -18,7 +18,7 @@ test.each([
   String.raw`\text{if the sum} + \operatorname*{arg max} f + \textbf {net profit}`,
   String.raw`\begin{array}{ccc ccc} a & b \end{array}`,
   'x % the first\n= y',
-])('the TeX of %j stays as it is', (tex) => {
+])('leaves the TeX source %j as it is', (tex) => {
   expect(keepSpacesBetweenWords(tex)).toBe(tex);
 });
 
@@ -33,7 +33,7 @@ test.each<[string, length?: number]>([
   ['\\begin{a}{'],
   ['%'],
   ['\\'],
-])('reads many %j as fast', (piece, length = 100_000) => {
+])('the time grows only with the length of a text of many %j', (piece, length = 100_000) => {
   const read = (letters: number) => keepSpacesBetweenWords(piece.repeat(letters / piece.length));
   expect(measureTimeGrowth(read, length)).toBeLessThan(MAX_LINEAR_GROWTH);
 });

@@ -40,7 +40,7 @@ const languages = readdirSync(import.meta.dirname, { withFileTypes: true })
   .map((entry) => entry.name);
 const english = readLanguage('en');
 
-it('has the start language and English', () => {
+it('Russian and English exist', () => {
   expect(languages).toEqual(expect.arrayContaining(['en', 'ru']));
   expect(english.size).toBe(NAMESPACE_COUNT);
 });
@@ -57,16 +57,16 @@ describe.each(languages)('catalogues of "%s"', (language) => {
     );
   }
 
-  it('hold the files and keys of English', () => {
+  it('have the same files and keys as English', () => {
     const keysOf = (all: Map<string, Catalogue>) => [...all].map(([name, texts]) => [name, Object.keys(texts)]);
     expect(keysOf(catalogues)).toEqual(keysOf(english));
   });
 
-  it('leave no text empty', () => {
+  it('have no empty texts', () => {
     expect(textsWhere((text) => text.trim() === '').sort()).toEqual(EMPTY_TEXTS);
   });
 
-  it('keep the placeholders of English', () => {
+  it('have the same placeholders as English', () => {
     const wrong = textsWhere((text, source, id) => {
       const expected = [...placeholdersOf(source), ...(EXTRA_PLACEHOLDERS[`${language}/${id}`] ?? [])].sort();
       return placeholdersOf(text).join() !== expected.join();
@@ -74,7 +74,7 @@ describe.each(languages)('catalogues of "%s"', (language) => {
     expect(wrong).toEqual([]);
   });
 
-  it('keep the tags of English', () => {
+  it('have the same tags as English', () => {
     const wrong = textsWhere(
       (text, source, id) =>
         !OWN_EMPHASIS.includes(`${language}/${id}`) && tagsOf(text).join() !== tagsOf(source).join(),
