@@ -113,8 +113,8 @@ export function setAttachmentsIfNone(key: string, attachments: Partial<Attachmen
 
 /**
  * Puts an unsent message back into the composer: its text above what the user has typed since, and its pictures before
- * other pictures. If the old and the new attachments can't go together, the new ones stay, and a toast tells the user
- * why the old ones are missing.
+ * other pictures. A document can't go together with other attachments: the new attachments stay, and a toast tells the
+ * user why the old ones are missing. If there are too many pictures, the last ones are left out, also with a toast.
  */
 export function mergeIntoDraft(key: string, { text, attachments }: { text: string; attachments: Attachments }): void {
   prependToDraft(text, key);

@@ -17,6 +17,6 @@ export function openNewChat(folderId = ROOT_FOLDER_ID): void {
   if (isAnother) replaceNewChat(folderId);
 }
 
-/** Replaces the new chat of a folder with the next one. */
+/** Creates an empty chat and makes it the new chat of the folder. The previous new chat stays in the store. */
 export const replaceNewChat = (folderId: number): void =>
   chatStore.setState((state) => withNewChat(state, createNewChat(state.folders.find(({ id }) => id === folderId))));

@@ -69,8 +69,8 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
 }
 
 /**
- * Returns true while messages can't be changed, because an answer is awaited or messages are being deleted. A toast
- * tells the user to wait for the answer.
+ * Returns true while messages can't be changed: during an answer, when a toast also asks the user to wait, and while
+ * messages are being deleted.
  */
 export function refuseWhileBusy(chat: Chat): boolean {
   if (isBusy(chat)) toasts.loadingToast(translate('chat:wait_last_message'));

@@ -44,7 +44,7 @@ interface AppUpdates {
   isAskedFor: boolean;
 }
 
-/** Six hours. The phone app checks for updates by itself no more often than this. */
+/** Six hours. At its start, the phone app skips the check for updates if the last check is more recent than this. */
 export const CHECK_INTERVAL_MS = 21_600_000;
 
 /** Keys in the phone's preferences. They must stay, because the native application reads and writes some of them. */

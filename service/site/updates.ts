@@ -10,6 +10,7 @@ const mobileEvent = z.object({
   properties: z.record(z.string(), z.unknown()),
 });
 
+/** The requests of the phone app: for updates, and to report its analytics. */
 export function updateRoutes() {
   const routes = new Hono<ServiceEnv>();
   const noUpdate = (c: Context) => c.json({ updateAvailable: false });

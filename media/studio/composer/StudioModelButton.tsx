@@ -6,7 +6,7 @@ import { StudioModelPicker } from './StudioModelPicker';
 import { draftOptionsStore } from './studioDraft';
 import { useStudioModels } from './useStudioModels';
 
-/** Shows the model for the next picture. A click lets the user choose another one. */
+/** Shows the models for the next pictures or film. A click lets the user choose others. */
 export function StudioModelButton() {
   const { kind, models } = useStudioModels();
   const mode = draftOptionsStore((draft) => draft.mode);
