@@ -4,20 +4,25 @@ import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { httpClient, type SendOptions } from '~/foundation/http/httpClient';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
+/** The ways in which GPT's image models edit a picture. `recognizeImage` sends one as `mode`. */
 export const GptImageEditMode = {
   GptImageEdit: 'edit_gpt',
   GptImageEditHigh: 'edit_gpt_high',
   GptImage1_5Edit: 'edit_gpt_1_5',
   GptImage1_5EditHigh: 'edit_gpt_1_5_high',
 } as const;
+/** The way in which the Flux model edits a picture. */
 export const FluxEditMode = { FluxKontextMaxEdit: 'edit_flux_kontext_max' } as const;
+/** The ways in which Google's image models edit a picture. */
 export const GoogleEditMode = {
   GoogleNanoBananaEdit: 'edit_google_nano_banana',
   GoogleNanoBananaProEdit: 'edit_google_nano_banana_pro',
 } as const;
+/** The way in which the Qwen model edits a picture. */
 export const QwenEditMode = { QwenLoraEdit: 'edit_qwen_lora' } as const;
 
 type ValueOf<Record> = Record[keyof Record];
+/** Every way to edit a picture: each names the model that does it. */
 export type ImageEditMode =
   | 'edit'
   | ValueOf<typeof GptImageEditMode>
@@ -25,6 +30,7 @@ export type ImageEditMode =
   | ValueOf<typeof GoogleEditMode>
   | ValueOf<typeof QwenEditMode>;
 
+/** The text that the service has read in an uploaded document. */
 export interface ParsedDocument {
   text: string;
   fileId: string;
@@ -77,4 +83,5 @@ export function recognizeImage(request: RecognizeImageRequest, options?: SendOpt
   if (caption) form.append('caption', caption);
   return httpClient.postData<RecognizedImage>('/file/recognize', form, options);
 }
+/** Returns `recognizeImage` for a component, with the state of the request. */
 export const useRecognizeImage = () => useApiRequest((request: RecognizeImageRequest) => recognizeImage(request));

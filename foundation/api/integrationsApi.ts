@@ -3,6 +3,7 @@ import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { httpClient } from '~/foundation/http/httpClient';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
+/** A storage provider that the user can connect, with the rights that the client can request. */
 export interface IntegrationConfig {
   provider: string;
   title?: string;
@@ -10,7 +11,7 @@ export interface IntegrationConfig {
   scopes: { key: string; scope: string; title?: string; description?: string }[];
 }
 
-/** Only connected providers have a status. */
+/** A storage provider that is connected with the account. */
 export interface IntegrationStatus {
   provider: string;
   email?: string;
@@ -25,11 +26,13 @@ interface IntegrationFile {
 }
 
 const getConfig = () => httpClient.getData<IntegrationConfig[]>('/integrations/config');
+/** Returns a function that loads the storage providers which the user can connect. */
 export const useIntegrationsConfig = () => useApiRequest(getConfig);
 
 /** Loads the storage providers that are connected with the account. */
 export const getIntegrations = async () =>
   (await httpClient.getData<{ providers: IntegrationStatus[] }>('/integrations/status')).providers;
+/** Returns a function that loads the connected storage providers. */
 export const useIntegrationsStatus = () => useApiRequest(getIntegrations);
 
 /**
@@ -37,9 +40,11 @@ export const useIntegrationsStatus = () => useApiRequest(getIntegrations);
  */
 const getAuthUrl = ({ provider, scopeKeys }: { provider: string; scopeKeys: string[] }) =>
   httpClient.postData<{ url: string }>(`/integrations/${provider}/auth-url`, { scopeKeys });
+/** Returns a function that requests the address on which the user gives access to their storage. */
 export const useIntegrationAuthUrl = () => useApiRequest(getAuthUrl);
 
 const disconnect = (provider: string) => httpClient.deleteData(`/integrations/${provider}`);
+/** Returns a function that disconnects a storage provider from the account. */
 export const useDisconnectIntegration = () => useApiRequest(disconnect);
 
 /** Lets the service read a file from the user's cloud drive. Resolves with the file's text. */

@@ -5,7 +5,9 @@
 
 /** "zezir" is the plan that users know as Pro. */
 export type PlanKey = 'standard' | 'premium' | 'zezir' | 'business';
+/** The period for which the user buys a plan. */
 export type PeriodKey = 'short' | 'medium' | 'long' | 'yearly';
+/** Whether a payment buys a new plan or upgrades the current one. */
 export type PurchaseType = 'NEW' | 'UPGRADE';
 
 /** A plan's monthly price in whole units of the market's currency. */
@@ -22,6 +24,7 @@ export interface PaymentCard {
 
 // The signed-in user
 
+/** The user's plan, with its period and the requests that are left. */
 export interface UserSubscription {
   type: PlanKey;
   /** Differs from `type` when the user chose a lower plan for the next period. */
@@ -40,6 +43,7 @@ export interface UserSubscription {
   userId?: number;
 }
 
+/** What the user has told about themselves and the answers they want. */
 export interface OnboardingAnswers {
   onboardingGoals?: string[] | null;
   onboardingExperience?: string | null;
@@ -49,6 +53,7 @@ export interface OnboardingAnswers {
   onboardingCustomInstructions?: string | null;
 }
 
+/** The user's settings for making films. */
 export interface VideoGenerationSettings {
   videoAspectRatio?: '16:9' | '9:16' | '1:1' | null;
   /** Durations are strings, in seconds. */
@@ -60,9 +65,10 @@ export interface VideoGenerationSettings {
   isVideoAllowedToSendToBot?: boolean | null;
 }
 
+/** The colours of code blocks in answers. */
 export type CodeBlockStyle = 'auto' | 'dark' | 'light';
 
-/** Each setting can be missing. The code that reads a setting has its own default. */
+/** The user's settings. Each can be missing. The code that reads a setting has its own default. */
 export interface UserSettings extends OnboardingAnswers, VideoGenerationSettings {
   codeBlockStyle?: CodeBlockStyle | null;
   maxContextLength?: number | null;
@@ -85,6 +91,7 @@ export interface UserSettings extends OnboardingAnswers, VideoGenerationSettings
   isPhotoAllowedToSendToBot?: boolean | null;
 }
 
+/** The signed-in user's account: names, plan and settings. */
 export interface UserRecord {
   id: number;
   uuid: string;
@@ -128,6 +135,7 @@ export interface AnswersCount {
 
 // Sign-in
 
+/** The data that starts a sign-up with an e-mail address and a password. */
 export interface RegisterRequest {
   email: string;
   password: string;
@@ -139,6 +147,7 @@ export interface RegisterRequest {
   connectBusiness: string;
 }
 
+/** The data that completes a sign-up, with the code from the e-mail. */
 export interface RegisterVerifyRequest {
   email: string;
   /** The code from the e-mail. */
@@ -157,18 +166,20 @@ export interface VkAuthData {
   appId: string;
 }
 
+/** The response to a sign-in with VK or Google: the page to open next. */
 export interface OAuthRedirectResult {
   redirectPath: string;
 }
 
 // Models
 
-/** One picture for each colour mode. */
+/** The addresses of a model's icon, one for each colour mode. */
 export interface ModelIconUrls {
   light: string;
   dark: string;
 }
 
+/** What one use of a model costs, in requests of the user's plan. */
 export interface ModelPrice {
   /** The cost as text, in the requested language. */
   count: string;
@@ -178,7 +189,7 @@ export interface ModelPrice {
   duration?: string;
 }
 
-/** Assistant and realtime models come without the optional fields. */
+/** A model that the user can choose. Assistant and realtime models come without the optional fields. */
 export interface ModelInfo {
   model: string;
   title: string;
@@ -200,6 +211,7 @@ export interface ModelList {
   all: ModelInfo[];
 }
 
+/** A text model in a section of `TextModelsGroup`. */
 export interface GroupedTextModel {
   model: string;
   title: string;

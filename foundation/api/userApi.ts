@@ -26,10 +26,12 @@ export const saveUser = (changes: Partial<UserRecord>) => httpClient.postData<un
 export const getAnswersCount = (options?: RequestInit) =>
   httpClient.getData<AnswersCount>('/user/answers-count/v2', options);
 const countAnswers = () => getAnswersCount();
+/** Returns a function that loads how many requests the user has left. */
 export const useAnswersCount = () => useApiRequest(countAnswers);
 
 // Business accounts
 
+/** A user who shares the plan of a business account. */
 export interface BusinessMember {
   secondUserId?: number;
   email?: string | null;
@@ -39,6 +41,7 @@ export interface BusinessMember {
   limitRequest: number | null;
 }
 
+/** A business account's members, who share one plan. */
 export interface BusinessAccount {
   secondUsers?: BusinessMember[];
   mainUserEmail?: string;
@@ -46,6 +49,7 @@ export interface BusinessAccount {
 
 const getBusinessAccount = (ownerId: number) =>
   retryWithBackoff(() => httpClient.getData<BusinessAccount>(`/user/business/${ownerId}`));
+/** Returns a function that loads a business account with its members. */
 export const useBusinessAccount = () => useApiRequest(getBusinessAccount);
 
 export const logout = () => httpClient.postData<unknown>('/logout');

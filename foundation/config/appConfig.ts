@@ -74,6 +74,7 @@ interface AppConfig {
   readonly APP_ENVIRONMENT: string;
 }
 
+/** The settings of this build, such as the service's address and the default language. */
 export const appConfig: AppConfig = {
   API_BASE_URL: `${SITE_URL}/api`,
   SITE_URL,

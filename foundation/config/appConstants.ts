@@ -4,10 +4,13 @@
 export const IMAGE_CHAT_ID = -2;
 export const VIDEO_CHAT_ID = -5;
 export const CHAT_ROUTE = '/chat';
+/** The query parameter that names the open tab of the profile page. */
 export const PROFILE_TAB_PARAM = 'tab';
 
 /** The id of a greeting that the client itself adds to a chat. */
 export const GREET_MESSAGE_ID = 'GREET_MESSAGE_ID';
 
+/** Limits how many pictures the user can send in one request to edit pictures. */
 export const MAX_IMAGES_PER_EDIT = 4;
+/** Limits the text in the search fields of the gallery and the prompts. */
 export const SEARCH_MAX_LENGTH = 200;

@@ -22,7 +22,11 @@ export const SYNC_UTM_PREFIX = 'sync_';
 
 /** The open tab of the free chat for visitors: one of the three modes below. */
 export const MODE_PARAM = 'mode';
+/** The model that a visitor has chosen in the free chat. */
 export const MODEL_PARAM = 'model';
+/** The free chat's tab for text. */
 export const DEMONSTRATION_MODE = 'demonstration';
+/** The free chat's tab for films. */
 export const VIDEO_MODE = 'video';
+/** The free chat's tab for pictures. */
 export const IMAGE_MODE = 'image';

@@ -77,7 +77,7 @@ const KEYS = {
 
 type Keys = typeof KEYS;
 
-/** The keys without their owners: `storageKeys.PAGE_OWNER` is 'page_owner'. */
+/** The keys in the browser's storage, without their owners: `storageKeys.PAGE_OWNER` is 'page_owner'. */
 export const storageKeys = Object.fromEntries(Object.entries(KEYS).map(([name, [key]]) => [name, key])) as {
   readonly [Name in keyof Keys]: Keys[Name][0];
 };

@@ -8,4 +8,5 @@ function asciiDigitOf(digit: string): string {
   return String(values.find((value) => value >= 0 && value <= 9));
 }
 
+/** Replaces the digits of other scripts, such as Arabic ones, with 0 to 9. */
 export const toAsciiDigits = (text: string): string => text.replace(FOREIGN_DIGIT, asciiDigitOf);

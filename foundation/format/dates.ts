@@ -6,14 +6,17 @@ import type { Translate } from './translate';
 const DAY_MS = 86_400_000;
 const PERIOD_MONTHS: Record<string, number> = { yearly: 12, long: 6, medium: 3, short: 1 };
 
+/** Returns how many months a plan's period has. */
 export function getPeriodMonths(period: string): number {
   return lookUp(PERIOD_MONTHS, period) ?? 1;
 }
 
+/** Returns the day that it is in Moscow at this time, for example "05.12.2026". */
 export function formatMoscowDate(date: DateInput): string {
   return parseDate(date)?.toLocaleDateString('ru-RU', { timeZone: 'Europe/Moscow' }) ?? '';
 }
 
+/** Returns for example "05.12.2026", in every language. */
 export function formatDateDmy(date: DateInput): string {
   const day = parseDate(date);
   if (!day) return '';
@@ -41,6 +44,7 @@ function writeDay(date: DateInput, locale: string, parts: Intl.DateTimeFormatOpt
   return parseDate(date)?.toLocaleDateString(numberLocale(locale), parts).replaceAll('\u200f', '') ?? '';
 }
 
+/** Returns the hour and minute, without the day. */
 export function formatTime(date: DateInput, locale: string): string {
   return parseDate(date)?.toLocaleTimeString(numberLocale(locale), { hour: '2-digit', minute: '2-digit' }) ?? '';
 }

@@ -3,11 +3,13 @@
 /** The service sends dates as text. An unreadable date must be shown as an empty text, never as "Invalid Date". */
 export type DateInput = Date | string | number;
 
+/** Returns a new `Date`, or null if the date is unreadable. */
 export function parseDate(date: DateInput): Date | null {
   const copy = new Date(date);
   return Number.isNaN(copy.getTime()) ? null : copy;
 }
 
+/** Returns the date so many days later as ISO text, or null if the date or the days are missing. */
 export function addDaysIso(date: DateInput | null | undefined, days: number | null | undefined): string | null {
   const result = date ? parseDate(date) : null;
   if (!result || !days) return null;

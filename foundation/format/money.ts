@@ -18,6 +18,7 @@ export function formatPlanPrice(amount: number, currency: string): string {
   return String(amount);
 }
 
+/** Returns an amount of money with the sign of its currency. */
 export function formatCurrency(amount: number, currency: string, locale = 'ru-RU'): string {
   try {
     return amount.toLocaleString([numberLocale(locale), 'en-US'], {

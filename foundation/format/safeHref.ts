@@ -4,7 +4,9 @@ const WEB_ADDRESS = /^https?:\/\/[^/\\]/i;
 const OWN_PATH = /^\/(?![/\\])/;
 const PICTURE_DATA = /^data:image\/(?:png|jpeg|gif|webp)[;,]/i;
 
-/** Returns undefined if the text isn't an address. The browsers of early 2023 have no `URL.canParse`. */
+/**
+ * Returns the text as a `URL`, or undefined if it isn't an address. The browsers of early 2023 have no `URL.canParse`.
+ */
 export function parseUrl(text: string): URL | undefined {
   try {
     return new URL(text);

@@ -34,9 +34,10 @@ interface Catalogues {
   verify: typeof import('~/packages/shared/locales/en/verify.json');
 }
 
+/** The key of an interface text, without its namespace. */
 export type KeyWithin<Namespace extends keyof Catalogues> = keyof Catalogues[Namespace] & string;
 
-/** Only existing keys are allowed, because the user would see a mistyped one. */
+/** The key of an interface text. Only existing keys are allowed, because the user would see a mistyped one. */
 export type TextKey = { [Namespace in keyof Catalogues]: `${Namespace}:${KeyWithin<Namespace>}` }[keyof Catalogues];
 
 /**
@@ -45,4 +46,5 @@ export type TextKey = { [Namespace in keyof Catalogues]: `${Namespace}:${KeyWith
  */
 export const textKeyFromService = (key: string) => key as TextKey;
 
+/** A function that returns the interface text for a key, in the user's language. */
 export type Translate = (key: TextKey, values?: Record<string, string | number>) => string;

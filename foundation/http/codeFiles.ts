@@ -45,6 +45,7 @@ async function fetchFile(address: string): Promise<void> {
   fetchedFiles.add(address);
 }
 
+/** Tells whether all these code files have been fetched. */
 export const isCodeFetched = (addresses: readonly string[]): boolean =>
   addresses.every((address) => fetchedFiles.has(address));
 

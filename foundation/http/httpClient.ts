@@ -17,6 +17,7 @@ export interface DynamicOptions {
   headers?: Record<string, string>;
 }
 
+/** The options of a client, for all its requests. */
 export interface ApiClientOptions {
   credentials?: RequestCredentials;
   getDynamicOptions?: () => Promise<DynamicOptions>;
@@ -25,6 +26,7 @@ export interface ApiClientOptions {
 /** Reads a response that arrives in pieces. Nothing of the response has been read yet. */
 export type ByteReader = ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>;
 
+/** The options of a single request. */
 export interface SendOptions extends RequestInit {
   /** Called once the browser has sent the whole request, or a moment before. The response may take minutes. */
   onSent?: () => void;
@@ -38,6 +40,7 @@ interface ApiClient {
   deleteData(path: string, body?: unknown, init?: RequestInit): Promise<true>;
 }
 
+/** Returns the functions that send requests to the API at `baseUrl`. */
 export function createApiClient(
   baseUrl: string,
   { credentials = 'include', getDynamicOptions = async () => ({}) }: ApiClientOptions = {},

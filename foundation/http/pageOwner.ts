@@ -106,6 +106,7 @@ function removeEntries(storage: PageStorage, starts: readonly string[]): void {
   storage.keys().filter(isMeant).forEach(storage.removeItem);
 }
 
+/** Deletes the user's entries from the session storage of this browser tab. */
 export const clearPersonalSessionStorage = (): void => removeEntries(sessionStore, PERSONAL_KEY_PREFIXES);
 
 /** Tells whether the session storage of this browser tab belongs to a user who has signed out. */

@@ -18,6 +18,7 @@ const RETRY_MS = 3000;
  */
 const REPEATED_RELOAD_DELAY_MS = 15_000;
 
+/** The script for the document's head that reloads the page if its code failed to load. */
 export const startupRecoveryScript = `(() => {
   async function bring(address) {
     const answer = await fetch(address);

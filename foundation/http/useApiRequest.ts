@@ -9,6 +9,7 @@ interface RequestProgress<Answer> {
   error: HttpError | null;
 }
 
+/** What `useApiRequest` returns: the function that sends the request, and the request's state. */
 export interface ApiRequestState<Answer, Arguments extends unknown[] = []> extends RequestProgress<Answer> {
   isError: boolean;
   /** Runs the call. Never rejects: after a failure, resolves with the `HttpError`. */

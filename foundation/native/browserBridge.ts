@@ -8,6 +8,7 @@ async function phoneOnly(): Promise<never> {
   throw new Error('This works in the phone app only');
 }
 
+/** Does in a browser what `phoneBridge` does in the phone app. */
 export const browserBridge: NativeBridge = {
   isNative: false,
   platform: 'web',

@@ -22,6 +22,7 @@ function detectBridge(): NativeBridge {
 
 let bridge = detectBridge();
 
+/** Returns the functions of the phone app, or their replacements in a browser. */
 export const nativeBridge = (): NativeBridge => bridge;
 
 /** Replaces the bridge in tests. */

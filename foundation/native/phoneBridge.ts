@@ -19,6 +19,7 @@ async function filesystem(folder: FileFolder) {
 /** Returns the path in a file address. The zip plugin needs a plain path, while the other plugins need an address. */
 const pathOfFileAddress = (address: string) => decodeURIComponent(address.replace(/^file:\/\//, ''));
 
+/** Returns the functions of the phone app, which use the phone's plugins. */
 export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
   isNative: true,
   platform,

@@ -1,6 +1,7 @@
 // Local and session storage that never throw. Browsers block the storage in frames of other sites and in some private
 // windows. Then the entries are kept in memory until the document ends.
 
+/** The browser's local or session storage, with functions that never throw. */
 export interface PageStorage {
   getItem(key: string): string | null;
   /** Never throws. When the browser's storage is blocked or full, the value is kept in memory. */

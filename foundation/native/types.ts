@@ -4,10 +4,13 @@ export type NativePlatform = 'web' | 'android' | 'ios';
 /** The phone may delete files in "cache" at any time. Files in "data" stay. */
 export type FileFolder = 'cache' | 'data';
 
+/** The name and version of the installed phone app. */
 export type AppInfo = { name: string; id: string; version: string; build: string };
 
+/** The response to an HTTP request that the phone app has sent instead of the web view. */
 export type NativeResponse = { status: number; headers: Record<string, string>; data: unknown };
 
+/** What the pages can use of the phone. A browser has replacements. */
 export interface NativeBridge {
   readonly isNative: boolean;
   readonly platform: NativePlatform;

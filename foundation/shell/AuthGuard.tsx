@@ -93,6 +93,7 @@ async function fetchAuthState(path: string, keepWaiting: (failure: HttpError) =>
 const waitingTextOf = ({ isAnswered }: HttpError): TextKey =>
   isAnswered ? 'error_page:fixed_problem_waiting' : 'features_for_price:internet_models';
 
+/** Shows a page only to those who may see it, and redirects all others. */
 export function AuthGuard({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
   const navigate = useNavigate();

@@ -2,6 +2,7 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { closeDialog, type DialogName, type DialogPropsByName, dialogStore, useDialog } from './dialogs';
 
+/** The props with which `DialogHost` opens and closes a dialog. */
 export interface OpenStateProps {
   isOpen: boolean;
   onClose: () => void;

@@ -14,6 +14,7 @@ interface UserProviderProps {
   children: ReactNode;
 }
 
+/** Shows its children only while a user is signed in. Redirects to the sign-in page if the session has ended. */
 export function UserProvider({ initialUser, initialFreeRequests, children }: UserProviderProps) {
   // Runs before the first paint. A page without these props shows the user whom `AuthGuard` has found.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the first values are used.

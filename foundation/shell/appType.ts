@@ -4,7 +4,7 @@ import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore, sessionStore } from '~/foundation/native/storage';
 
-/** Stored in local storage (`appType`), so the values must stay. */
+/** Where the application runs. Stored in local storage (`appType`), so the values must stay. */
 export type AppType = 'web' | 'webapp' | 'pwa';
 
 /** The part that we use of the object from Telegram's script. */
@@ -38,11 +38,13 @@ const TELEGRAM_SCRIPT = 'https://telegram.org/js/telegram-web-app.js';
 
 const appTypeStore = create<AppTypeContext>(() => ({ appType: 'web' }));
 
+/** Returns where the application runs, and in Telegram also Telegram's data about the user. */
 export const useAppType = (): AppTypeContext => appTypeStore();
 
 /** Tells whether the page lies under an iPhone's home bar. Only Telegram's frame reaches down that far. */
 export const useIsOverHomeBar = (): boolean => useAppType().appType === 'webapp' && /iphone/i.test(navigator.userAgent);
 
+/** Returns where the application runs, for code outside of components. */
 export const currentAppType = (): AppType => appTypeStore.getState().appType;
 
 /**

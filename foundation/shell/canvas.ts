@@ -4,6 +4,8 @@ import { create } from 'zustand';
 const canvasStore = create(() => ({ isCanvasOpen: false, canvasHtmlContent: '' }));
 
 const handleRunCode = (html: string) => canvasStore.setState({ isCanvasOpen: true, canvasHtmlContent: html });
+/** Closes the panel that runs the HTML code of an answer. */
 export const closeCanvas = () => canvasStore.setState({ isCanvasOpen: false, canvasHtmlContent: '' });
 
+/** Returns the panel's state, and the functions that open and close it. */
 export const useCanvas = () => ({ ...canvasStore(), handleRunCode, handleCloseCanvas: closeCanvas });

@@ -96,6 +96,7 @@ function goBack(dialogsBelow: number, steps: number): void {
 export const isAtHistoryStart = (): boolean =>
   openDialogs.length === 0 && window.navigation.currentEntry?.index === countDialogs(readEntry());
 
+/** Adds a history entry for each open dialog that has none, so that Back closes the dialog. */
 export function addDialogEntries(): void {
   if (!isWatching) return;
   for (let dialogs = countDialogs(readEntry()) + 1; dialogs <= openDialogs.length; dialogs++) {

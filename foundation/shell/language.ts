@@ -11,7 +11,9 @@ import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { localStore } from '~/foundation/native/storage';
 
 export type { Translate };
+/** The interface texts of one namespace, by key. */
 export type TextCatalogue = Record<string, string>;
+/** The values for the placeholders of an interface text. */
 export type TextValues = Record<string, string | number>;
 
 const LANG_STORAGE_KEY = 'lang';
@@ -22,6 +24,7 @@ const KEY = /^([a-z_]+):(\S+)$/;
 let language: string = appConfig.DEFAULT_LANGUAGE;
 let texts: Partial<Record<string, TextCatalogue>> = {};
 
+/** Returns the code of the document's language, such as "ru". */
 export const currentLanguage = (): string => language;
 
 /** Sets the language and its texts. */
@@ -39,9 +42,11 @@ export function lookUpText(key: string): string {
   return lookUp(lookUp(texts, namespace) ?? {}, name) ?? name;
 }
 
+/** Replaces placeholders such as "{{count}}" with their values. */
 export const fillPlaceholders = (text: string, values: TextValues): string =>
   text.replace(/\{\{\s*(\w+)\s*\}\}/g, (placeholder, name) => String(values[name] ?? placeholder));
 
+/** Returns the interface text for a key, with its placeholders filled. */
 export const translate: Translate = (key, values = {}) => fillPlaceholders(lookUpText(key), values);
 
 /**
@@ -103,6 +108,7 @@ export interface LanguageContextValue {
   locale: string;
 }
 
+/** Returns the function `t`, which translates, and the user's language. */
 export const useLanguage = (): LanguageContextValue => ({
   t: translate,
   updateLanguage,

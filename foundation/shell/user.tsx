@@ -16,6 +16,7 @@ interface UserState {
   failure: HttpError | null;
 }
 
+/** The signed-in user's record, and the state of its updates. */
 export const userStore = create<UserState>(() => ({ user: null, updatesRunning: 0, failure: null }));
 
 let lastLoad = 0;
@@ -45,6 +46,7 @@ export function refetchUserOnReturn(): () => void {
   return () => end.abort();
 }
 
+/** Refreshes the user's record when the user returns to this browser tab. */
 export function useRefetchUserOnReturn(isEnabled = true): void {
   useEffect(() => (isEnabled ? refetchUserOnReturn() : undefined), [isEnabled]);
 }
@@ -89,6 +91,7 @@ export function SignedInOnly({ children }: { children: ReactNode }) {
   return <InsideUserProvider value={true}>{children}</InsideUserProvider>;
 }
 
+/** Returns the name that the interface shows for the user. */
 export const displayNameOf = (user: UserRecord): string =>
   user.firstnameWeb ?? user.firstname ?? user.email?.split('@')[0] ?? translate('common:you');
 

@@ -29,6 +29,7 @@ function versionOfTexts(): string {
   return hash.digest('hex').slice(0, 10);
 }
 
+/** Returns the Vite plugin that serves and builds the files with the interface texts. */
 export function localeFiles(): Plugin {
   return {
     name: 'locale-files',

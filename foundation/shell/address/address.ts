@@ -11,7 +11,7 @@ import {
 } from 'react-router';
 import { create } from 'zustand';
 
-/** A missing or empty value removes the key. */
+/** The query parameters to change. A missing or empty value removes the parameter. */
 export type QueryChanges = Record<string, string | null | undefined>;
 
 let navigate: NavigateFunction | undefined;
@@ -40,6 +40,7 @@ export function onSearchChange(listener: () => void): () => void {
  */
 export const blockedNavigationStore = create<{ reason: 'loading' | 'failed' | null }>(() => ({ reason: null }));
 
+/** Stores why the next page doesn't open yet, or null once it can open. */
 export const setBlockedNavigation = (reason: 'loading' | 'failed' | null): void =>
   blockedNavigationStore.setState({ reason });
 
@@ -112,6 +113,7 @@ export function AddressWriter(): null {
   return null;
 }
 
+/** Returns the value of a query parameter in the address, and a function that changes it. */
 export function useQueryParamState(key: string, initial: string): [string, (value: string) => void] {
   const [query] = useSearchParams();
   const set = useCallback((value: string) => setQueryParams({ [key]: value }), [key]);

@@ -1,11 +1,13 @@
 // Reads two switches from the page's address: the reduced page for frames of other sites, and the new design.
 import { useState } from 'react';
 
+/** What the address says about the page: whether it is in a frame, and whether it has the new look. */
 export interface UrlVariant {
   isIframe: boolean;
   isNewVariant: boolean;
 }
 
+/** Reads the variant from the page's current address. */
 export function readUrlVariant(): UrlVariant {
   const query = new URLSearchParams(window.location.search);
   return { isIframe: query.get('source') === 'iframe', isNewVariant: query.get('variant') === 'new' };

@@ -40,14 +40,17 @@ export function startAnalytics(): () => void {
   };
 }
 
+/** Reports an error to the product analytics. */
 export function reportException(error: unknown, properties?: AnalyticsProperties): void {
   analyticsClient()?.captureException(error, properties);
 }
 
+/** Reports an event to Google's analytics, if its script has loaded. */
 export function trackGtagEvent(action: string, category: string, label: string, value: number): void {
   window.gtag?.('event', action, { event_category: category, event_label: label, value });
 }
 
+/** Tells the product analytics who the user is. */
 export function identifyAnalyticsUser(userId: number): void {
   identifyAnalytics(userId, { user_id_parity: userId % 2 === 0 ? 'even' : 'odd' });
 }

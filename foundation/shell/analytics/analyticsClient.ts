@@ -3,8 +3,10 @@ import type { PostHog, PostHogConfig } from 'posthog-js';
 import { appConfig } from '~/foundation/config/appConfig';
 import { stripAddressSecretsDeep } from '../address/stripAddressSecrets';
 
+/** The details of an event or a user, for the product analytics. */
 export type AnalyticsProperties = Record<string, unknown>;
 
+/** The functions that we use of the product analytics. */
 export interface AnalyticsClient {
   /** Tells the analytics who the user is. `propertiesOnce` only sets properties that this person doesn't have yet. */
   identify(distinctId: string, properties?: AnalyticsProperties, propertiesOnce?: AnalyticsProperties): void;
@@ -18,7 +20,7 @@ let client: AnalyticsClient | null = null;
 /** Returns the running client, or null if there is none. Callers write `analyticsClient()?.capture(…)`. */
 export const analyticsClient = (): AnalyticsClient | null => client;
 
-/** Lets a test record what would be sent. */
+/** Replaces the client in tests, which record what would be sent. */
 export function setAnalyticsClient(replacement: AnalyticsClient | null): void {
   client = replacement;
 }

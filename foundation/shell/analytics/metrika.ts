@@ -15,6 +15,7 @@ const COUNTER_SCRIPT = 'https://mc.yandex.ru/metrika/tag.js';
 const command = (name: string, ...details: unknown[]) =>
   window.ym?.(Number(appConfig.METRIKA_COUNTER_ID), name, ...details);
 
+/** Loads the script of Yandex Metrika, if the build sets a counter. */
 export function startMetrika(): void {
   if (!appConfig.METRIKA_COUNTER_ID || window.ym) return;
   // The commands wait in this queue until the counter's script has loaded.

@@ -54,6 +54,7 @@ export const trackAppDownload = (type: DownloadType, versionCode: number, userId
     await preferences.set(DOWNLOADS_TRACKED[type], JSON.stringify([...tracked, versionCode]));
   });
 
+/** Reports that the phone app has changed from one version to another. */
 export const trackVersionUpdate = (fromVersion: number, toVersion: number, userId?: UserId): Promise<void> =>
   report('Error tracking version update', () => sendVersionUpdate(fromVersion, toVersion, userId));
 

@@ -5,6 +5,7 @@ import { CONNECT_BUSINESS_PARAM, SYNC_UTM_PREFIX } from '~/foundation/config/que
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '../user';
 
+/** The campaign that has brought the visitor, and an invitation to a business account. */
 export interface UtmParams {
   utmSource: string;
   utmCampaign: string;
@@ -22,6 +23,7 @@ function single(query: URLSearchParams, key: string): string {
   return values.length === 1 ? (values[0] ?? '') : '';
 }
 
+/** Returns the campaign from the address, or else the stored one. */
 export function readUtmParams(query: URLSearchParams, storage: Pick<Storage, 'getItem'>): UtmParams {
   const utmSource = single(query, UTM_SOURCE) || storage.getItem(UTM_SOURCE) || '';
   const utmCampaign = single(query, UTM_CAMPAIGN) || storage.getItem(UTM_CAMPAIGN) || '';
@@ -47,6 +49,7 @@ export function keepUtmParams(query: URLSearchParams): void {
   }
 }
 
+/** Returns the visitor's campaign, and stores it for later visits. */
 export function useUtmParams(): UtmParams {
   const [query] = useSearchParams();
 

@@ -1,5 +1,6 @@
 // Sets the colour mode in the document's head, before the first paint. Otherwise a dark page would flash white.
 export const COLOR_MODE_COOKIE = 'mantine-color-scheme';
+/** How long the browser keeps the cookie with the colour mode. */
 export const COLOR_MODE_DAYS = 365;
 
 /** Uses the stored mode. If there is none, the script uses the system's mode and stores it for later visits. */

@@ -28,6 +28,7 @@ function keepNumber({ currentTarget: field }: WheelEvent<HTMLInputElement>): voi
   });
 }
 
+/** The standard text field with one line. */
 export function AppInput(props: AppInputProps) {
   return (
     <Input

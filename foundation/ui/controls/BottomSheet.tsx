@@ -12,6 +12,7 @@ interface BottomSheetProps {
   children: ReactNode;
 }
 
+/** A dialog that slides in from the bottom of the window. */
 export function BottomSheet({ isOpen, onClose, title, children }: BottomSheetProps) {
   const { t } = useLanguage();
   const isOnTop = useDialogStack(isOpen, onClose);

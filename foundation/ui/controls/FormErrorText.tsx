@@ -6,6 +6,7 @@ interface FormErrorTextProps {
   id?: string;
 }
 
+/** Shows what is wrong with a form or one of its fields. */
 export function FormErrorText({ error, id }: FormErrorTextProps) {
   if (!error) return null;
   return (

@@ -35,6 +35,7 @@ interface HoverMenuProps {
 
 const isMouse = ({ pointerType }: PointerEvent) => pointerType === 'mouse';
 
+/** A button with a menu that opens by hovering or by a click. */
 export function HoverMenu(props: HoverMenuProps) {
   const { label, trigger, triggerClassName, listClassName = '', align, ignoresHover, onToggle, children } = props;
   const [isOpen, setIsOpen] = useState(false);

@@ -9,6 +9,7 @@ interface PillToggleButtonProps extends ButtonProps, Omit<ComponentProps<'button
   variant?: string;
 }
 
+/** One of several buttons in a row, of which one is chosen. The chosen one has a `variant`. */
 export function PillToggleButton({ variant, ...others }: PillToggleButtonProps) {
   const isNarrow = useIsNarrow();
   const vars = useButtonColors({ bg: variant ? 'var(--brandMainLight)' : 'transparent', color: 'var(--blackToWhite)' });

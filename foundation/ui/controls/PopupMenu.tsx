@@ -42,6 +42,7 @@ interface PopupMenuProps {
   children: ReactNode;
 }
 
+/** Shows an open menu beside the button `anchor`. */
 export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, children }: PopupMenuProps) {
   const menu = useRef<HTMLDialogElement>(null);
   const [place] = useState(() => placeBeside(anchor.getBoundingClientRect()));

@@ -19,6 +19,7 @@ interface LineIconProps extends IconProps {
   children: ReactNode;
 }
 
+/** Draws an icon that consists of lines in one colour. Most icons use it. */
 export function LineIcon({
   size = '24px',
   color,

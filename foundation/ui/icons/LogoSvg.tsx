@@ -3,6 +3,7 @@ import type { ComponentProps } from 'react';
 
 export type LogoSvgProps = ComponentProps<'svg'> & { size?: string | number };
 
+/** Draws a logo, which brings its own colours. */
 export function LogoSvg({ size = '1em', style, ...props }: LogoSvgProps) {
   return (
     <svg

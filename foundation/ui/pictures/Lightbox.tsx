@@ -13,7 +13,7 @@ import { CloseIcon } from '../icons/CloseIcon';
 import styles from './Lightbox.module.css';
 import { isPictureZoomed } from './ZoomablePicture';
 
-/** Opens the previous or next picture. At the first and the last picture, one function is missing. */
+/** Functions that open the previous and next picture. At the first and the last picture, one function is missing. */
 export interface LightboxSteps {
   onPrevious?: () => void;
   onNext?: () => void;
@@ -41,6 +41,7 @@ interface LightboxProps {
   children: ReactNode;
 }
 
+/** Shows a picture or film over the page, with buttons for the previous and next one. */
 export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, children }: LightboxProps) {
   const { t } = useLanguage();
   // Opens only after mounting, so that the opening is animated even if the component is mounted with `isOpen`.

@@ -9,6 +9,7 @@ import styles from './ZoomablePicture.module.css';
 /** Tells whether an enlarged picture covers the window now. */
 export const isPictureZoomed = (): boolean => document.querySelector('[data-rmiz-modal][open]') !== null;
 
+/** A picture that a click enlarges to the size of the window. */
 export function ZoomablePicture({ alt, ...image }: ComponentProps<'img'>) {
   const { t } = useLanguage();
   const [isZoomed, setIsZoomed] = useState(false);

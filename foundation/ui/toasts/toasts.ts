@@ -6,6 +6,7 @@ import { failureText } from '~/foundation/shell/failureText';
 
 type ToastPosition = 'top' | 'top-left' | 'top-right' | 'bottom' | 'bottom-left' | 'bottom-right';
 
+/** A short message at the edge of the window. */
 export interface Toast {
   id: string;
   title: string;
@@ -50,6 +51,7 @@ export const toasts = {
 
 export type ToastActions = typeof toasts;
 
+/** Returns the functions that show toasts. */
 export const useToasts = (): ToastActions => toasts;
 
 /** Shows why a request has failed. Uses the service's own message if there is one. */

@@ -32,6 +32,7 @@ export function startUndoCountdown(countdown: Omit<Countdown, 'id'>): void {
   setTimeout(() => take(id)?.onEnd(), UNDO_SECONDS * 1000);
 }
 
+/** Undoes a deletion while its countdown is running. */
 export const undoDeletion = (id: string): void => take(id)?.onUndo();
 
 /** Makes all deletions final. Called when the document ends and when the user signs out. */
