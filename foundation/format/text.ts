@@ -12,7 +12,10 @@ export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (character) => ENTITIES[character] ?? character);
 }
 
-/** Returns only the number of requests that are left, as text. Includes those from purchased packages in markets where we sell packages. */
+/**
+ * Returns only the number of requests that are left, as text. Includes those from purchased packages in markets where we
+ * sell packages.
+ */
 export function formatRequestsLeft(answersCount?: number | null, extraCount?: number | null): string | undefined {
   if (answersCount == null) return undefined;
   const total = appConfig.IS_INTERNATIONAL ? answersCount : answersCount + (extraCount ?? 0);
