@@ -7,11 +7,10 @@ import { openBroadcastChannel } from '~/foundation/shell/browserTabs';
 import { draftStore, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { freeChatStore } from './freeChatStore';
 
-/** The key of the draft in the free text chat. */
+/** The keys of the drafts in the free chat's three tabs: text, pictures and films. */
 export const FREE_CHAT_DRAFT = 'free-chat';
 // The next two values are parts of storage keys, so they must stay.
 export const FREE_IMAGES_DRAFT = 'free-images';
-/** The key of the draft in the free chat's tab for films. */
 export const FREE_VIDEO_DRAFT = 'free-video';
 
 const COMPOSERS = [FREE_CHAT_DRAFT, FREE_IMAGES_DRAFT, FREE_VIDEO_DRAFT];
