@@ -4,6 +4,7 @@ import { translate } from '~/foundation/shell/language';
 import { updateUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 
+/** What a default model is used for. 'imageEdit' means edits of pictures. */
 export type DefaultModelKind = 'chat' | 'image' | 'imageEdit' | 'video';
 
 const FIELDS = {
@@ -13,6 +14,7 @@ const FIELDS = {
   video: 'currentChatVideoModelWeb',
 } as const satisfies Record<DefaultModelKind, keyof UserRecord>;
 
+/** Returns the id of the user's default model, or an empty text. */
 export const defaultModelOf = (user: UserRecord | null | undefined, kind: DefaultModelKind): string =>
   user?.[FIELDS[kind]] ?? '';
 

@@ -5,6 +5,7 @@
 export type ModelName = readonly [name: string, marks?: string, longWording?: string];
 type ModelNames = Record<string, ModelName>;
 
+/** The names of the models that write text, by id. */
 export const chatModels = {
   'o3-mini': ['o3 mini', '⚡'],
   'o3-mini-high': ['o3 mini high', '⚡'],
@@ -61,6 +62,7 @@ export const chatModels = {
   'qwen3.5-plus': ['Qwen3.5 Plus', ' 🆕'],
 } satisfies ModelNames;
 
+/** The names of the models that make pictures, by id. */
 export const imageModels = {
   GPT_IMAGE: ['GPT Image 1', '⚡'],
   GPT_IMAGE_HIGH: ['GPT Image 1 High', '⚡'],
@@ -83,6 +85,7 @@ export const imageModels = {
   'QWEN-lora': ['Qwen Lora', ' 🆕'],
 } satisfies ModelNames;
 
+/** The names of the models that make films, by id. */
 export const videoModels = {
   'kling-v1.6/standard': ['KLING 1.6 Standard', ' ⚡️'],
   'kling-v1.5/pro': ['KLING 1.5 Pro', ' ⚡️'],
@@ -101,6 +104,7 @@ export const videoModels = {
   'kling-v3/pro': ['Kling 3.0 Pro', ' ⚡️ 🆕'],
 } satisfies ModelNames;
 
+/** The names of the models for spoken calls, by id. */
 export const realtimeModels = {
   'gpt-4o-mini-realtime': ['ChatGPT 4o mini'],
   'gpt-4o-realtime': ['ChatGPT 4o⚡'],
@@ -112,8 +116,8 @@ export type VideoModelId = keyof typeof videoModels;
 export type RealtimeModelId = keyof typeof realtimeModels;
 
 /**
- * Assistants use chat models. The values are keys in local storage (`selected_tab_models`), so they must stay as they
- * are.
+ * What a model is used for. Assistants use chat models. The values are keys in local storage (`selected_tab_models`),
+ * so they must stay as they are.
  */
 export type ModelKind = 'chat' | 'image' | 'video' | 'assistant' | 'realtime';
 

@@ -4,6 +4,7 @@ import { translate } from '~/foundation/shell/language';
 import type { ModelKind } from './modelIds';
 import { getModelLongName } from './modelNames';
 
+/** A model in one of the short menus. */
 export interface ModelMenuItem {
   model: string;
   title: string;
@@ -39,7 +40,9 @@ function menuOf(kind: keyof typeof DESCRIPTIONS, active: string): ModelMenuItem[
   }));
 }
 
+/** Returns the models that an assistant can use. `active` is the id of its present model. */
 export const assistantMenu = (active: string): ModelMenuItem[] =>
   menuOf('assistant', active).filter(({ model }) => isOffered(model, active));
 
+/** Returns the models for realtime calls. `active` is the id of the selected model. */
 export const realtimeMenu = (active: string): ModelMenuItem[] => menuOf('realtime', active);

@@ -36,6 +36,7 @@ export function getShortChatModelName(id: string | null | undefined, kind: Model
   return findName(id, kind)?.[0] ?? '';
 }
 
+/** Returns the text model with this id from the service's groups. */
 export function findGroupedModel(groups: TextModelsGroup | undefined, id: string): GroupedTextModel | undefined {
   for (const { models } of Object.values(groups ?? {})) {
     const found = models.find(({ model }) => model === id);

@@ -17,6 +17,7 @@ import {
   type TextModelGroups,
 } from './modelsApi';
 
+/** The model lists of all kinds, and the groups of the text models. */
 export interface ModelsState extends Partial<TextModelGroups> {
   /** Undefined until the lists have loaded. */
   lists?: Record<ModelKind, ModelList>;
@@ -24,8 +25,10 @@ export interface ModelsState extends Partial<TextModelGroups> {
   hasFailed?: boolean;
 }
 
+/** The model lists from the service. Components read them with `useModels`. */
 export const modelsStore = create<ModelsState>(() => ({}));
 
+/** Returns the model lists. The component renders again when they change. */
 export const useModels = (): ModelsState => modelsStore();
 
 const wantsSortedGroups = () => userStore.getState().user?.settings?.isSortedModels === true;
@@ -75,6 +78,7 @@ export function loadModels(source = fetchModels): Promise<void> {
   return Promise.resolve();
 }
 
+/** Loads the model lists for visitors, from a file that belongs to the build. */
 export const loadVisitorModels = () => loadModels(fetchVisitorModels);
 
 /** Loads the lists again from the same source. */

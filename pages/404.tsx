@@ -8,6 +8,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { PageLayout } from '~/frame/layout/PageLayout';
 import styles from './statusPage.module.css';
 
+/** The page for unknown addresses. */
 export default function NotFoundPage() {
   const { t } = useLanguage();
   const [query] = useSearchParams();

@@ -43,6 +43,7 @@ function useTakeVisitorDraft(freeKey: string, draftKey: string, isOpen: boolean)
 
 const isOpen = (tab: { isOpen: boolean }) => tab.isOpen;
 
+/** The main page of signed-in users, with the tabs for chats, pictures and films. */
 export default function ChatPage() {
   const { t } = useLanguage();
   useEffect(() => prefetchWhenIdle(NEXT_PARTS), []);

@@ -53,6 +53,7 @@ const HEAD_SCRIPT = import.meta.env.SSR
   ? startupRecoveryScript + storageFallbackScript + earlyRequestsScript + colorModeScript + viewportScript
   : '';
 
+/** Renders the HTML document, with its head. */
 export function Layout({ children }: { children: ReactNode }) {
   return (
     <html lang="ru" suppressHydrationWarning>
@@ -107,6 +108,7 @@ function Overlays() {
   return <Suspense>{!isSigningIn && <PageOverlays />}</Suspense>;
 }
 
+/** Starts the application, and shows the current page in it. */
 export default function AppRoot() {
   const [isReady, setIsReady] = useState(false);
 

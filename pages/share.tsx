@@ -4,6 +4,7 @@ import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
 import { HEADER_HEIGHT, PageLayout } from '~/frame/layout/PageLayout';
 import { SharedChatScreen } from '~/visitors/SharedChatScreen';
 
+/** Shows a shared chat to everybody who has its link. */
 export default function SharePage() {
   const token = useSearchParams()[0].get(TOKEN_PARAM);
   if (!token) return <Navigate to="/404" replace />;

@@ -5,6 +5,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { runExclusively } from '~/foundation/shell/browserTabs';
 
+/** The code of a plan that the user has bought as a gift. */
 export interface GiftCode {
   code: string;
   /** True if the buyer has closed the code's dialog before without copying the code. */
@@ -57,6 +58,7 @@ export async function loadGiftCodes(): Promise<void> {
   waiting.setState({ codes: (await read(GIFT_CODE)).map(toGiftCode) });
 }
 
+/** Removes the loaded codes from the chat page. Doesn't change the stored codes. */
 export const stopShowingGiftCodes = (): void => waiting.setState({ codes: undefined });
 
 const showNew = async () => waiting.getState().codes && loadGiftCodes();
@@ -80,6 +82,7 @@ export const skipGiftCode = (): void => waiting.setState(({ codes }) => ({ codes
 const rewrite = (toLine: (line: string) => string) =>
   change(async () => write(GIFT_CODE, (await read(GIFT_CODE)).map(toLine).filter(Boolean)));
 
+/** Deletes a code from the storage. */
 export const deleteGiftCode = (code: string): Promise<void> =>
   rewrite((line) => (toGiftCode(line).code === code ? '' : line));
 

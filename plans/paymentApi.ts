@@ -6,9 +6,11 @@ import { useApiRequest } from '~/foundation/http/useApiRequest';
 
 const isInternational = appConfig.IS_INTERNATIONAL;
 
+/** The currencies of payments. */
 export const Currency = { RUB: 'RUB', EUR: 'EUR', BTC: 'BTC' } as const;
 export type Currency = keyof typeof Currency;
 
+/** The ways to pay: by bank card, bank transfer or cryptocurrency. */
 export const PaymentType = {
   TINKOFF_BANK_CARD: 'TINKOFF_BANK_CARD',
   TINKOFF_SBP: 'TINKOFF_SBP',
@@ -23,7 +25,7 @@ export type PaymentType = keyof typeof PaymentType;
 export const getSubscriptionPrice = (request: { paymentType: PaymentType }) =>
   httpClient.postData<WebPrices>('/payment/subscription/price', request);
 
-/** Origin 1 is the international market, 0 the domestic one. */
+/** Loads the tariffs of the plans. Origin 1 is the international market, 0 the domestic one. */
 export const getSubscriptionTariff = ({ origin }: { origin: 0 | 1 }) =>
   httpClient.getData<Tariff[]>(`/payment/subscription/tariff?origin=${origin}`);
 
@@ -39,6 +41,7 @@ export interface SubscriptionInitRequest {
   purpose: 'SUBSCRIPTION' | 'SUBSCRIPTION_GIFT';
 }
 
+/** A payment for a plan that the service has prepared, but the user hasn't made yet. */
 export interface PaymentDraft {
   paymentDraftId: string | number;
   price: number;
@@ -52,8 +55,10 @@ export interface PaymentDraft {
 
 const initSubscription = (request: SubscriptionInitRequest) =>
   httpClient.postData<PaymentDraft>('/payment/subscription/init', request);
+/** Returns the request that prepares the payment for a plan. */
 export const useSubscriptionInit = () => useApiRequest(initSubscription);
 
+/** The price of a plan after a promo code was applied. */
 export interface PromoCodeDiscount {
   newPrice: number;
   discountPercent: number;
@@ -61,11 +66,12 @@ export interface PromoCodeDiscount {
 
 const applyPromoCode = (request: { paymentDraftId: PaymentDraft['paymentDraftId']; promocode: string }) =>
   httpClient.postData<PromoCodeDiscount>('/payment/subscription/promocode', request);
+/** Returns the request that applies a promo code to a prepared payment. */
 export const usePromoCode = () => useApiRequest(applyPromoCode);
 
 /**
- * A string is the address of the page on which the user must pay. `token` is the code of a gift that is paid. Any other
- * result means that the plan is paid.
+ * The result of paying for a plan. A string is the address of the page on which the user must pay. `token` is the code
+ * of a gift that is paid. Any other result means that the plan is paid.
  */
 export type PaymentCompleteResult = string | { token?: string } | null;
 
@@ -74,6 +80,7 @@ export const completeSubscription = (request: { payload: string; paymentDraftId:
   httpClient.postData<PaymentCompleteResult>('/payment/subscription/complete', request);
 
 const activateGift = (token: string) => httpClient.postData<unknown>('/payment/subscription/gift', { token });
+/** Returns the request that activates a plan with the code of a gift. */
 export const useGiftActivation = () => useApiRequest(activateGift);
 
 // Assistant tokens
@@ -83,6 +90,7 @@ export interface AssistantTokenPayment {
   paymentUrlSbp: string;
 }
 
+/** Prepares the payment for assistant tokens. Resolves with the addresses of the pages on which the user can pay. */
 export const initAssistantTokens = (request: { email: string; amount: number; paymentType: PaymentType }) =>
   httpClient.postData<AssistantTokenPayment>('/payment/assistant-subscription/init', request);
 
@@ -94,6 +102,7 @@ export interface ExtraRequestsOffer {
 }
 
 const getExtraRequestsOffer = () => httpClient.getData<ExtraRequestsOffer>('/payment/extra-requests');
+/** Returns the request that loads the packages of requests on sale, and the user's saved cards. */
 export const useExtraRequestsOffer = () => useApiRequest(getExtraRequestsOffer);
 
 /**
@@ -109,6 +118,7 @@ export const initExtraRequests = ({ email, price, payload }: { email: string; pr
 export const sendPaymentOffer = (isGift?: boolean) =>
   httpClient.postData<unknown>('/payment/offer', { isGift, isInternational });
 
+/** Lets the bot offer a package of requests. */
 export const sendExtraRequestOffer = () =>
   httpClient.postData<unknown>('/payment/offer/extra-request', { isInternational });
 

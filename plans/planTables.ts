@@ -18,6 +18,7 @@ interface PlanLimits {
   connectedAccounts: number;
 }
 
+/** The name, limits and features of a plan, without its price. */
 export interface PlanTableRow extends PlanLimits {
   /** The plan's name */
   label: TextKey;
@@ -25,6 +26,7 @@ export interface PlanTableRow extends PlanLimits {
 
 const FEATURES = { hasVoiceAssistant: true, hasPhotoRecognition: true, hasTaskSolving: true, connectedAccounts: 0 };
 
+/** The name, limits and features of each plan, without prices. */
 export const planTable: Record<SubscriptionType, PlanTableRow> = {
   free: { ...FEATURES, label: 'common:free_low_case', requests: 450, contextLength: 2500, hasVoiceAssistant: false },
   standard: { ...FEATURES, label: 'common:standard', requests: 1000, contextLength: 20_000 },
@@ -39,7 +41,7 @@ export const planTable: Record<SubscriptionType, PlanTableRow> = {
   },
 };
 
-/** From the lowest plan to the highest. */
+/** The plans that users pay for, from the lowest to the highest. */
 export const planOrder: readonly PlanKey[] = ['standard', 'premium', 'zezir', 'business'];
 
 /** The plans on sale in this market, from the lowest to the highest. */
@@ -56,9 +58,10 @@ interface PeriodRow {
   discount?: string;
 }
 
-/** From the shortest period to the longest. */
+/** The periods for which a plan can be bought, from the shortest to the longest. */
 export const periodOrder: readonly PeriodKey[] = ['short', 'medium', 'long', 'yearly'];
 
+/** The name of each period for which a plan can be bought, and its discount. */
 export const periodTable: Record<PeriodKey, PeriodRow> = {
   short: { label: 'common:month_no_discount' },
   medium: { label: 'common:three_month_discount', discount: `${periodDiscounts.medium}%` },

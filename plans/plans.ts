@@ -2,7 +2,7 @@
 import type { PlanKey, PurchaseType, UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 
-/** "free" is never the type of a subscription: a user without a plan has none. */
+/** The plans, as the service calls them. "free" is never the type of a subscription: a user without a plan has none. */
 export const SubscriptionType = {
   Free: 'free',
   Standard: 'standard',
@@ -22,12 +22,14 @@ const PLAN_NAMES = new Map<string, { name: string; icon: string }>([
   [SubscriptionType.Business, { name: 'Business', icon: '💼' }],
 ]);
 
+/** Returns the name of a plan as users know it, or an empty text for an unknown plan. */
 export function getPlanDisplayName(plan: string | null | undefined, withIcon = false): string {
   const names = PLAN_NAMES.get(plan ?? '');
   if (!names) return '';
   return withIcon ? `${names.name} ${names.icon}` : names.name;
 }
 
+/** Returns the names of several plans as one text. */
 export function formatPlanNames(plans: readonly string[], withIcon = false, separator = ', '): string {
   return plans
     .map((plan) => getPlanDisplayName(plan, withIcon))
@@ -51,10 +53,13 @@ const hasRequestsLeft = (count: number | null | undefined): boolean =>
 /** Tells whether a better plan can be offered. Members of another user's business plan get no such offers. */
 export const canBumpSubscription = (user: PlanHolder): boolean => !user?.subscription?.isDependentUser;
 
+/** Tells whether the user has the plan Pro. */
 export const isProPlan = (user: PlanHolder): boolean => user?.subscription?.type === SubscriptionType.Zezir;
 
+/** Tells whether the user has a business plan, their own or another user's. */
 export const isBusinessPlan = (user: PlanHolder): boolean => user?.subscription?.type === SubscriptionType.Business;
 
+/** Tells whether the user has a business plan of their own, which other accounts can share. */
 export const isBusinessOwner = (user: PlanHolder): boolean =>
   isBusinessPlan(user) && !user?.subscription?.isDependentUser;
 

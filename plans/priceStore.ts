@@ -10,6 +10,7 @@ interface PriceState {
   isLoading: boolean;
 }
 
+/** The prices and tariffs of the plans. They are null until they are loaded. */
 export const priceStore = create<PriceState>(() => ({ webPrices: null, webTariffs: null, isLoading: false }));
 
 let runningLoad: Promise<void> | null = null;

@@ -3,6 +3,7 @@ import { getPeriodMonths } from '~/foundation/format/dates';
 import { numberLocale } from '~/foundation/format/localeWords';
 import type { TextKey } from '~/foundation/format/translate';
 
+/** The periods for which a plan can be bought. */
 export const SubscriptionPeriodType = {
   SHORT: 'short',
   MEDIUM: 'medium',

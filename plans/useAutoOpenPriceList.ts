@@ -17,6 +17,7 @@ import { showPriceList, useOpenPriceList } from './useOpenPriceList';
 
 const { IS_PRICE_LIST_OFFERED } = storageKeys;
 
+/** Opens the price list automatically when it is due. Returns the state and the function for the header's button. */
 export function useAutoOpenPriceList() {
   const { user } = useUserContext();
   const { appType } = useAppType();

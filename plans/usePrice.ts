@@ -18,6 +18,7 @@ export function formatMonthlyPrice(webPrices: WebPrices | null, plan: string, pe
 const getCurrencyCode = (_plan?: string, _period?: string): 'EUR' | 'RUB' =>
   appConfig.IS_INTERNATIONAL ? 'EUR' : 'RUB';
 
+/** Returns the loaded prices of the plans, and functions that load and format them. */
 export function usePrice() {
   const state = priceStore();
   return useMemo(

@@ -37,6 +37,7 @@ interface PromptBrowserProps {
   canUnassignPrompt?: boolean;
 }
 
+/** Shows the saved prompts as cards, which the user can search, filter, pick and delete. */
 export function PromptBrowser(props: PromptBrowserProps) {
   const { currentId, visibleCount, onShowMore, onPick, onDelete, onCreate, canUnassignPrompt = true } = props;
   const { t } = useLanguage();

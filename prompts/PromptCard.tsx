@@ -44,6 +44,7 @@ interface PromptCardProps {
   onDelete: (id: number) => void;
 }
 
+/** Shows one saved prompt in the list, with its buttons. */
 export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, onDelete }: PromptCardProps) {
   const { t, currentLang } = useLanguage();
   const { isCopied, copy } = useCopy(() => prompt.text);

@@ -17,6 +17,7 @@ interface PromptDialogProps extends PromptPickerProps {
   onClose: () => void;
 }
 
+/** The dialog with the list of saved prompts. */
 export default function PromptDialog({
   isOpen,
   onClose,

@@ -29,6 +29,7 @@ export function filterAndSortPrompts(
     .sort((one, other) => rank(one) - rank(other));
 }
 
+/** Returns each category of the prompts once. */
 export const categoriesOf = (prompts: readonly Prompt[]): string[] => [
   ...new Set(prompts.flatMap(({ category }) => category || [])),
 ];

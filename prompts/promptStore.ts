@@ -83,7 +83,7 @@ export async function createPrompt(text: string): Promise<Prompt | undefined> {
   }
 }
 
-/** Resolves with whether the prompt is deleted. */
+/** Deletes a saved prompt. Resolves with whether that has succeeded. */
 export async function deletePrompt(id: number): Promise<boolean> {
   promptStore.setState({ deletingId: id });
   try {

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './ChoiceBar.module.css';
 
+/** One button of a `ChoiceBar`, and the value that it stands for. */
 export interface Choice<Value> {
   value: Value;
   /** The content of the button. An icon without text also needs `spokenLabel`. */

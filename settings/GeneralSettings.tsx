@@ -19,6 +19,7 @@ const CONTEXT_STEPS = {
   countThree: '3',
 };
 
+/** The settings for chats, such as the default model and the display of answers. */
 export function GeneralSettings() {
   const { t } = useLanguage();
   return (

@@ -11,6 +11,7 @@ import { SettingRow, SwitchRow } from './SettingRow';
 import { saveSettingAndToast, useSetting } from './userSettings';
 import styles from './VideoSettingsSection.module.css';
 
+/** The settings for new pictures, such as their aspect ratio and number. */
 export function ImageSettings() {
   const { t } = useLanguage();
   const ratio = useSetting('imageAspectRatio');

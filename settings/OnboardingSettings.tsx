@@ -15,6 +15,7 @@ import { type OnboardingOption, useOnboardingQuestions } from './onboardingApi';
 import { SettingRow } from './SettingRow';
 import { useSetting } from './userSettings';
 
+/** The settings that come from the questionnaire, such as the length of answers. */
 export function OnboardingSettings() {
   const { t } = useLanguage();
   const { data: questions, mutate: loadQuestions } = useOnboardingQuestions();

@@ -18,6 +18,7 @@ const TEMPERATURES: TemperatureSliderProps[][] = [
   ],
 ];
 
+/** Sliders for the temperature of the text models, one for each maker. */
 export function TemperatureSettings() {
   const { t } = useLanguage();
   return (

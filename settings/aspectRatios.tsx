@@ -4,7 +4,7 @@ import { AspectTallIcon } from '~/foundation/ui/icons/AspectTallIcon';
 import { AspectWideIcon } from '~/foundation/ui/icons/AspectWideIcon';
 import type { Choice } from './ChoiceBar';
 
-/** The first ratio replaces any value that isn't in this list. */
+/** The aspect ratios with their icons. The first ratio replaces any value that isn't in this list. */
 export const aspectRatioOptions = [
   { value: '16:9', Icon: AspectWideIcon },
   { value: '9:16', Icon: AspectTallIcon },
@@ -13,6 +13,7 @@ export const aspectRatioOptions = [
 
 export type AspectRatio = (typeof aspectRatioOptions)[number]['value'];
 
+/** Returns the buttons for choosing an aspect ratio, for a `ChoiceBar`. */
 export const aspectRatioChoices = (testId: string): Choice<AspectRatio>[] =>
   aspectRatioOptions.map(({ value, Icon }) => ({
     value,

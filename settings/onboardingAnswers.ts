@@ -20,6 +20,7 @@ export async function saveOnboardingAnswer<Key extends keyof OnboardingAnswers>(
   }
 }
 
+/** The two questions of the questionnaire that the user answers with a text. */
 export type OnboardingTextAnswerKey = 'onboardingAboutUser' | 'onboardingCustomInstructions';
 
 /**

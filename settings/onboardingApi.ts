@@ -3,6 +3,7 @@ import type { OnboardingAnswers } from '~/foundation/api/types';
 import { httpClient } from '~/foundation/http/httpClient';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
+/** One of the answers from which the user can choose. */
 export interface OnboardingOption {
   key: string;
   description: string;
@@ -19,6 +20,7 @@ export interface OnboardingTextQuestion {
   maxLength: number;
 }
 
+/** The questions for new users, as the service sends them. */
 export interface OnboardingQuestions {
   onboardingGoals: OnboardingChoiceQuestion;
   onboardingExperience: OnboardingChoiceQuestion;
@@ -29,6 +31,7 @@ export interface OnboardingQuestions {
 }
 
 const getQuestions = () => httpClient.getData<OnboardingQuestions>('/onboarding');
+/** Returns the request that loads the questions. */
 export const useOnboardingQuestions = () => useApiRequest(getQuestions);
 
 /** Saves the user's answers to the questionnaire. */

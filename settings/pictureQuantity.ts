@@ -4,6 +4,7 @@ import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore, sessionStore } from '~/foundation/native/storage';
 
+/** The numbers of pictures that the user can choose for one request. */
 export const PICTURE_QUANTITIES: readonly number[] = [1, 2, 3, 4];
 
 const STORES = [sessionStore, localStore];
@@ -15,10 +16,13 @@ function readStored(): number {
 
 const quantityStore = create<{ quantity: number }>(() => ({ quantity: readStored() }));
 
+/** Returns how many pictures one request creates. For use outside of components. */
 export const readPictureQuantity = (): number => quantityStore.getState().quantity;
 
+/** Returns how many pictures one request creates. */
 export const usePictureQuantity = (): number => quantityStore(({ quantity }) => quantity);
 
+/** Changes and stores how many pictures one request creates. */
 export function setPictureQuantity(quantity: number): void {
   quantityStore.setState({ quantity });
   for (const store of STORES) store.setItem(storageKeys.IMAGE_QUANTITY, String(quantity));

@@ -58,6 +58,7 @@ const latestValueOf = <Key extends SettingKey>(key: Key, chosen: UserSettings, s
 const settingOf = <Key extends SettingKey>(key: Key, chosen: UserSettings, stored?: UserSettings) =>
   (latestValueOf(key, chosen, stored) ?? (defaults as UserSettings)[key]) as Setting<Key>;
 
+/** Returns the value of a setting, or its default. For use outside of components. */
 export const readSetting = <Key extends SettingKey>(key: Key): Setting<Key> =>
   settingOf(key, unsavedSettings.getState(), userStore.getState().user?.settings);
 

@@ -38,6 +38,7 @@ function useSignUpInvitation(): void {
   }, [isDue]);
 }
 
+/** Shows the tabs of the free chat, and the content of the open tab. */
 export function FreeChatScreen() {
   const { isNewVariant } = useUrlVariant();
   const mode = useFreeChatMode();

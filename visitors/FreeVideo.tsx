@@ -17,6 +17,7 @@ function refuse(text: string): void {
   openSignUpGate();
 }
 
+/** Shows examples of films. Visitors can't make films here. */
 export default function FreeVideo() {
   const { t } = useLanguage();
   const model = useFreeVideoModel();

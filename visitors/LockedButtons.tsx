@@ -6,6 +6,7 @@ import { RealtimeVoiceButton } from '~/voice/RealtimeVoiceButton';
 import styles from './LockedButtons.module.css';
 import { refuseLockedAction } from './signUpGate';
 
+/** Looks like the button that attaches files, but invites the visitor to sign up. */
 export function LockedAttachButton() {
   const { t } = useLanguage();
   return (
@@ -21,10 +22,12 @@ export function LockedAttachButton() {
   );
 }
 
+/** Looks like the button that starts a realtime call, but invites the visitor to sign up. */
 export function LockedVoiceButton() {
   return <RealtimeVoiceButton onOpen={() => refuseLockedAction('try_to_change_assistant_voice')} />;
 }
 
+/** Looks like the button that opens the saved prompts, but invites the visitor to sign up. */
 export function LockedPromptButton() {
   const { t } = useLanguage();
   return (

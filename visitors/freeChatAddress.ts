@@ -24,6 +24,7 @@ export function openFreeChatMode(mode: FreeChatMode): void {
   setQueryParams({ [MODE_PARAM]: mode, [MODEL_PARAM]: null }, { asNewEntry: true });
 }
 
+/** Selects a model for the open tab of the free chat, and reports this to the analytics. */
 export function setModelInAddress(model: string): void {
   reportGoal(`try_to_change_${model}_model`);
   setQueryParams({ [MODEL_PARAM]: model });
@@ -40,5 +41,7 @@ function useModelFromAddress<Id extends string>(isKnown: (id: string) => id is I
   return named !== null && isKnown(named) ? named : fallback;
 }
 
+/** Returns the image model that the visitor has selected. */
 export const useFreeImageModel = (): ImageModelId => useModelFromAddress(isImageModel, FREE_IMAGE_MODEL);
+/** Returns the video model that the visitor has selected. */
 export const useFreeVideoModel = (): VideoModelId => useModelFromAddress(isVideoModel, FALLBACK_FREE_VIDEO_MODEL);

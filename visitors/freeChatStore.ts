@@ -31,6 +31,7 @@ const EMPTY_FREE_CHAT: FreeChat = {
   answerCount: 0,
 };
 
+/** The messages of the free text chat, and how many free questions are used. */
 export const freeChatStore = create<FreeChat>(() => EMPTY_FREE_CHAT);
 
 let visit = {};

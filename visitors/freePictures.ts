@@ -7,9 +7,11 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { announceFinishedMedia } from '~/media/announceFinishedMedia';
 import { generateFreePicture } from './visitorApi';
 
+/** The id of the model that makes the free pictures. */
 export const FREE_IMAGE_MODEL = 'FLUX-schnell';
 const MAX_FREE_PICTURES = 3;
 
+/** A picture that a visitor has ordered, finished or not. */
 export interface FreePicture {
   id: number;
   prompt: string;
@@ -22,6 +24,7 @@ export const freePictureStore = create<{ pictures: FreePicture[] }>(() => ({ pic
 
 let lastId = 0;
 
+/** Removes the visitor's pictures from the page. */
 export const clearFreePictures = (): void => freePictureStore.setState({ pictures: [] });
 
 function readCount(): number {

@@ -10,6 +10,7 @@ import { addFreeChatMessage, currentVisit, freeChatStore } from './freeChatStore
 import { hasSignedInMeanwhile, openSignUpGate } from './signUpGate';
 import { askFreeQuestion, type FreeChatTurn } from './visitorApi';
 
+/** The id of the model that answers the free questions. */
 export const FREE_CHAT_MODEL = 'gpt-4.1-nano';
 
 const createMessage = (text: string, isAssistant: boolean): ChatMessage => ({

@@ -7,6 +7,7 @@ interface FreeUsageAnswer {
   maxUsage?: number;
 }
 
+/** A message of the free chat, as the service expects it. */
 export interface FreeChatTurn {
   role: 'user' | 'assistant';
   content: string;
@@ -17,12 +18,14 @@ export interface FreeChatTurn {
 /** Fetches how many free questions the visitor has asked. The service counts them. */
 export const getFreeUsage = () => httpClient.getData<FreeUsageAnswer>('/promo-chat');
 
+/** Sends all messages of the free chat, and resolves with the model's answer to the last one. */
 export const askFreeQuestion = async (messages: FreeChatTurn[]): Promise<string> =>
   (await httpClient.postData<{ answer: string }>('/promo-chat/messages', { messages })).answer;
 
-/** Resolves with the picture's address. */
+/** Makes a free picture from a description. Resolves with the picture's address. */
 export const generateFreePicture = async (description: string): Promise<string> =>
   (await httpClient.postData<{ answer: string }>('/promo-chat/generate', { description })).answer;
 
+/** Loads a chat that a user has shared by a link. `token` comes from the link. */
 export const getSharedChat = (token: string) =>
   httpClient.getData<ServerChat | null>(`/message-share/${encodeURIComponent(token)}`);

@@ -7,6 +7,7 @@ import { openBroadcastChannel } from '~/foundation/shell/browserTabs';
 import { draftStore, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { freeChatStore } from './freeChatStore';
 
+/** The keys of the drafts in the free chat's three tabs: text, pictures and films. */
 export const FREE_CHAT_DRAFT = 'free-chat';
 // The next two values are parts of storage keys, so they must stay.
 export const FREE_IMAGES_DRAFT = 'free-images';

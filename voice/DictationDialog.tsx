@@ -15,7 +15,7 @@ interface DictationDialogProps {
   onText: (text: string) => void;
 }
 
-/** Starts to record as soon as it opens. */
+/** The dialog for dictating a message. Starts to record as soon as it opens. */
 export default function DictationDialog({ isOpen, onClose, onText }: DictationDialogProps) {
   const { t } = useLanguage();
   const { isRecording, seconds, recording, isSending } = dictationStore();

@@ -21,6 +21,7 @@ interface Dictation {
 
 const IDLE: Dictation = { isRecording: false, seconds: 0, recording: null, isSending: false };
 
+/** The state of the dictation: whether it is recording or sending, and the finished recording. */
 export const dictationStore = create<Dictation>(() => IDLE);
 
 const { getState, setState } = dictationStore;
@@ -38,6 +39,7 @@ export function closeDictation(): void {
   setState(IDLE);
 }
 
+/** Starts to record a spoken message. Deletes an earlier recording. */
 export async function startRecording(): Promise<void> {
   closeDictation();
   stopReading();
@@ -66,6 +68,7 @@ function countSecond(): void {
   else setState({ seconds: seconds + 1 });
 }
 
+/** Ends the recording and keeps it, so that the user can listen to it or send it. */
 export function stopRecording(): void {
   if (getState().isRecording) finish();
 }

@@ -9,6 +9,7 @@ interface ReadAloud {
   speakingMessageId?: string;
 }
 
+/** Tells which message is being read aloud, and which one's sound is loading. */
 export const readAloudStore = create<ReadAloud>(() => ({}));
 
 let reading = new AbortController();

@@ -16,9 +16,13 @@ export async function transcribeVoice(recording: File, signal?: AbortSignal): Pr
   return (await httpClient.postData<{ text?: string }>('/file/audio', form, { signal })).text ?? '';
 }
 
-/** Stored in local storage under `realtime_voice`, so the values must stay as they are. */
+/**
+ * The model's voice in a realtime call. Stored in local storage under `realtime_voice`, so the values must stay as they
+ * are.
+ */
 export type RealtimeVoice = 'alloy' | 'ash' | 'ballad' | 'coral' | 'echo' | 'sage' | 'shimmer' | 'verse';
 
+/** What the user chooses for a realtime call. */
 export interface CallSettings {
   instructions: string;
   model: RealtimeModelId;
@@ -31,6 +35,7 @@ interface RealtimeSession {
   token: string;
 }
 
+/** Asks the service for a new realtime call. */
 export const createRealtimeSession = (settings: CallSettings, signal?: AbortSignal) =>
   httpClient.postData<RealtimeSession>('/realtime/session', settings, { signal });
 
@@ -44,6 +49,7 @@ export async function connectRealtimeSession(
   return (await httpClient.postData<{ token: string }>('/realtime/connection', request, { signal })).token;
 }
 
+/** How many tokens of text and sound a realtime call has used. */
 export interface RealtimeUsage {
   inputTextTokens: number;
   inputAudioTokens: number;
@@ -51,6 +57,7 @@ export interface RealtimeUsage {
   outputAudioTokens: number;
 }
 
+/** What the client reports to the service during a call: what the model has said, or the used tokens. */
 export type RealtimeReport = { transcript: string } | { tokens: RealtimeUsage };
 
 /**

@@ -4,11 +4,13 @@
 const SPEECH_RATE = 16_000;
 const HEADER_BYTES = 44;
 
+/** Collects sound samples, and returns them as a WAV file. */
 export interface WavWriter {
   add(samples: Float32Array): void;
   toFile(): Blob;
 }
 
+/** Returns an empty `WavWriter`. `inputRate` is the number of samples per second from the microphone. */
 export function createWavWriter(inputRate: number): WavWriter {
   const rate = Math.min(inputRate, SPEECH_RATE);
   /** How many input samples become one output sample. */

@@ -19,6 +19,7 @@ interface HeaderNoticesProps {
   user: UserRecord;
 }
 
+/** Shows new users two dialogs that open by themselves: the free requests, then the bonus for a friend's link. */
 export default function HeaderNotices({ user }: HeaderNoticesProps) {
   const { isOpen: isPriceListOpen, open: openPriceList } = useAutoOpenPriceList();
   const freeLimitKey = storageKeys.FREE_LIMIT_NOTICE_PREFIX + user.id;

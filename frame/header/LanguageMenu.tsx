@@ -10,6 +10,7 @@ interface LanguageMenuProps {
   color?: string;
 }
 
+/** The button in the header that opens the list of interface languages. */
 export function LanguageMenu({ onClick, color = 'var(--brand500)' }: LanguageMenuProps) {
   const { t, currentLang } = useLanguage();
   return (

@@ -25,7 +25,10 @@ const MENU_OVERRIDES: Partial<Record<ProfileTab, Partial<ProfileEntry>>> = {
 export const profileEntriesOf = (user: UserRecord): ProfileEntry[] =>
   profileTabsOf(user).map(({ key, label, Icon }) => ({ tab: key, text: label, Icon, ...MENU_OVERRIDES[key] }));
 
-/** Replaces the group of all profile rows in wide windows, where the panel beside the page's column is visible. */
+/**
+ * A few profile rows of the user menu. They replace the group of all profile rows in wide windows, where the panel
+ * beside the page's column is visible.
+ */
 export const SHORT_PROFILE_ENTRIES: ProfileEntry[] = [
   { tab: 'subscribe', text: 'header:menu_item_profile', Icon: UserIcon },
   { tab: 'referral', text: 'common:invite_friend', Icon: HandshakeIcon },

@@ -13,6 +13,7 @@ import { useIsNarrow } from '~/foundation/ui/screen';
 
 const INSTRUCTIONS_DELAY_MS = 22_000;
 
+/** Returns whether the dialog is open, and the functions that open and close it. */
 export function useInstallInstructions(load: () => Promise<unknown>) {
   const { user } = useUserContext();
   const { appType } = useAppType();

@@ -5,6 +5,7 @@ import { useAnswersCount } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { useUserContext } from '~/foundation/shell/user';
 
+/** Returns the number of requests to the AI models that are left, and a function that loads it again. */
 export function useRequestsLeft() {
   const { user, freeRequests, updateFreeRequest } = useUserContext();
   const { mutate, isLoading } = useAnswersCount();

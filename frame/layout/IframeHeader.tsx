@@ -16,6 +16,7 @@ interface IframeHeaderProps {
   maxWidth: CSSProperties['maxWidth'];
 }
 
+/** Shows the logo and a link to the sign-up, instead of the standard header. */
 export default function IframeHeader({ height, maxWidth }: IframeHeaderProps) {
   const { t } = useLanguage();
   const { isNewVariant } = useUrlVariant();

@@ -16,7 +16,10 @@ const IframeHeader = lazyPart(() => import('./IframeHeader'));
 const loadPageNews = () => import('~/frame/news/PageNews');
 const PageNews = lazyOverlay(loadPageNews);
 
-/** Includes an iPhone's status bar, which lies over the page and shows the header's colour. */
+/**
+ * The height of a page's header. Includes an iPhone's status bar, which lies over the page and shows the header's
+ * colour.
+ */
 export const HEADER_HEIGHT = 'calc(50px + env(safe-area-inset-top))';
 
 const RESIZABLE_WIDTH = 'var(--layoutWidth)';

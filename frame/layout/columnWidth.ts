@@ -2,6 +2,7 @@
 
 /** If the panel beside the column is narrower than this, the column gives up width, or the news moves to a drawer. */
 export const MIN_SIDEBAR_WIDTH = 250;
+/** Widths of the content column in pixels. */
 export const DEFAULT_COLUMN_WIDTH = 850;
 export const MIN_COLUMN_WIDTH = 560;
 export const MAX_COLUMN_WIDTH = 2000;
@@ -19,7 +20,10 @@ interface ColumnDrag {
 
 const clampWidth = (width: number, { min, max }: ColumnBounds) => Math.min(Math.max(width, min), max);
 
-/** Returns null if no valid width is stored. The column then chooses its own width. */
+/**
+ * Returns the stored width of the content column, or null if no valid width is stored. The column then chooses its own
+ * width.
+ */
 export function readStoredWidth(text: string | null, bounds: ColumnBounds): number | null {
   const width = Number.parseInt(text ?? '', 10);
   return Number.isNaN(width) ? null : clampWidth(width, bounds);

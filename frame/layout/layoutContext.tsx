@@ -19,6 +19,7 @@ interface LayoutProviderProps extends Omit<LayoutContextValue, keyof NewsFeed> {
   children: ReactNode;
 }
 
+/** Passes the layout to the components of a page, which read it with `useLayout`. */
 export function LayoutProvider({
   layoutWidth,
   sidebarRef,

@@ -13,6 +13,7 @@ interface NewsCardProps {
   pubDate: Date;
 }
 
+/** Shows one piece of news, as a link to the article. */
 export function NewsCard({ title, link, imageLink, content, pubDate }: NewsCardProps) {
   const date = formatDateDmy(pubDate);
   const picture = safeHref(imageLink);

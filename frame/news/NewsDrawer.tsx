@@ -12,6 +12,7 @@ interface NewsDrawerProps {
   children: ReactNode;
 }
 
+/** The drawer at the right edge of the window that contains the news. */
 export default function NewsDrawer({ isOpen, onClose, background, children }: NewsDrawerProps) {
   const { t } = useLanguage();
   // Mantine returns the focus after closing only if the drawer was first rendered closed.

@@ -13,6 +13,7 @@ interface NewsListProps {
 
 const PLACEHOLDERS = ['1', '2', '3', '4', '5', '6'];
 
+/** Shows the news as cards, with a button for more, or placeholders while the news is loading. */
 export function NewsList({ items, isLoading, hasMore, onShowMore }: NewsListProps) {
   const { t } = useLanguage();
 

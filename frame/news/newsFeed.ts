@@ -4,6 +4,7 @@ import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { fetchText } from '~/foundation/http/fetchText';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
+/** One article of the service's news. */
 export interface NewsItem {
   title: string;
   link: string;

@@ -7,6 +7,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { loadNews, type NewsItem } from './newsFeed';
 
+/** The news of a page, and whether the list of news is open. */
 export interface NewsFeed {
   newsItem: NewsItem[];
   isLoadingNews: boolean;

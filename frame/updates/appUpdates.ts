@@ -6,10 +6,12 @@ import { errorMessageOf } from '~/foundation/http/httpError';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 
+/** How far the check for an update of the phone app, or its download, has come. */
 export type UpdateStatus = 'idle' | 'checking' | 'downloading' | 'ready' | 'error';
-/** 'live' replaces the pages of the phone app, 'native' installs a new Android package. */
+/** The kind of an update: 'live' replaces the pages of the phone app, 'native' installs a new Android package. */
 export type UpdateType = 'live' | 'native';
 
+/** What the service tells about a new Android package of the phone app. */
 export interface UpdateInfo {
   versionName: string;
   versionCode: number;
@@ -304,6 +306,7 @@ const ignore = () => {};
 
 const actions = { setIsModalOpen, checkForUpdates, downloadUpdate, installUpdate, reloadApp };
 
+/** The state of the phone app's updates, and the functions that control them. */
 export type AppUpdateState = AppUpdates & typeof actions;
 
 /** Returns the state of the phone app's updates, and the functions that control them. Also used on iPhones. */

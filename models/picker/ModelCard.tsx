@@ -25,7 +25,7 @@ interface ModelCardProps {
   onToggle: (model: string) => void;
 }
 
-/** Memoised, because a list contains up to a hundred cards. */
+/** Shows one model in the picker. Memoised, because a list contains up to a hundred cards. */
 export const ModelCard = memo(function ModelCard(props: ModelCardProps) {
   const { info, kind, isSelected, isDisabled, isTabStop, hasCheckbox, hasPrices, neededPlan, onPress, onToggle } =
     props;

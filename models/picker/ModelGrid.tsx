@@ -19,6 +19,7 @@ interface ModelGridProps {
   onToggle: (model: string) => void;
 }
 
+/** Shows the models of the picker as a grid of cards. */
 export function ModelGrid({ kind, models, query, chosen, maxModels, hasPrices, onPress, onToggle }: ModelGridProps) {
   const user = userStore((state) => state.user);
   const grid = useRef<HTMLUListElement>(null);

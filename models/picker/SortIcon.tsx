@@ -4,6 +4,7 @@ interface SortIconProps extends IconProps {
   isDescending: boolean;
 }
 
+/** An arrow beside bars that become shorter or longer. */
 export function SortIcon({ isDescending, ...others }: SortIconProps) {
   const bars = isDescending ? [10, 8, 5, 3] : [3, 5, 8, 10];
   return (

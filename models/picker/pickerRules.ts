@@ -2,11 +2,16 @@
 import type { ModelInfo, ModelList, PlanKey, UserRecord } from '~/foundation/api/types';
 import { lookUp } from '~/foundation/format/lookUp';
 
-/** The values are stored (see PickerView), so they must stay as they are. */
+/**
+ * The orders in which the picker can sort models. The values are stored (see PickerView), so they must stay as they
+ * are.
+ */
 export type ModelSort =
   'relevance' | 'company_asc' | 'company_desc' | 'intelligence_desc' | 'intelligence_asc' | 'price_desc' | 'price_asc';
 
-/** Stored in local storage under `selected_tab_models`, so fields and values must stay as they are. */
+/**
+ * The chosen tab, company and order. Stored under `selected_tab_models`, so fields and values must stay as they are.
+ */
 export interface PickerView {
   activeTab: 'actual' | 'all';
   /** An empty text means all companies. */
@@ -14,6 +19,7 @@ export interface PickerView {
   sortType: ModelSort;
 }
 
+/** The tab, the company and the order before the user has chosen others. */
 export const DEFAULT_PICKER_VIEW: PickerView = { activeTab: 'actual', selectedCompany: '', sortType: 'relevance' };
 
 /** Returns the companies, sorted by character code. */
@@ -36,6 +42,7 @@ const COMPARISONS: Partial<Record<ModelSort, (a: ModelInfo, b: ModelInfo) => num
 /** If fewer current models are offered, the short list is filled up to this number with other models. */
 const ENOUGH_MODELS = 9;
 
+/** Returns the lists with only the models that are offered. Fills up a short list of current models with others. */
 export function filterOfferedModels(list: ModelList, isOffered?: (model: ModelInfo) => boolean): ModelList {
   if (!isOffered) return list;
   const all = list.all.filter(isOffered);

@@ -15,6 +15,7 @@ function readViews(): StoredViews {
 
 const viewsStore = create<StoredViews>(readViews);
 
+/** Returns the chosen tab, company and order of the picker, and a function that changes them. */
 export function usePickerView(kind: ModelKind): [PickerView, (change: Partial<PickerView>) => void] {
   const view = { ...DEFAULT_PICKER_VIEW, ...viewsStore((views) => views[kind]) };
   return [view, (change) => changeView(kind, { ...view, ...change })];

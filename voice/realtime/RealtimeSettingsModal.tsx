@@ -33,6 +33,7 @@ interface RealtimeSettingsModalProps extends CallSettingsState {
   onStart: () => void;
 }
 
+/** The dialog for choosing the voice, the model and the instructions of a realtime call. */
 export function RealtimeSettingsModal({
   isOpen,
   onClose,

@@ -7,6 +7,7 @@ interface RealtimeVoiceModalProps {
   onClose: () => void;
 }
 
+/** The dialog in which the user talks with a model. */
 export default function RealtimeVoiceModal({ isOpen, onClose }: RealtimeVoiceModalProps) {
   const { t } = useLanguage();
   return (

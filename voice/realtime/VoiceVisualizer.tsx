@@ -6,6 +6,7 @@ import { breathingCircle, type Circle, speakingCircle } from './circles';
 const SIZE = 200;
 const FFT_SIZE = 256;
 
+/** Draws the circle. `stream` is the model's voice, or null without a call. */
 export function VoiceVisualizer({ stream }: { stream: MediaStream | null }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const { colorMode } = useColorMode();

@@ -12,6 +12,7 @@ export interface CallSettingsState {
   change: (changes: Partial<CallSettings>) => void;
 }
 
+/** Returns the stored settings of realtime calls, and a function that changes them. */
 export function useCallSettings(): CallSettingsState {
   const [instructions, setInstructions] = useLocalStorageState<string>(storageKeys.REALTIME_INSTRUCTIONS, '');
   const [voice = 'alloy', setVoice] = useLocalStorageState<RealtimeVoice>(storageKeys.REALTIME_VOICE, 'alloy');

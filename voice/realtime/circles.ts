@@ -1,5 +1,6 @@
 import type { ColorMode } from '~/foundation/ui/colors/colorMode';
 
+/** The circle that `VoiceVisualizer` draws during a realtime call, and before it. */
 export interface Circle {
   radius: number;
   color: string;

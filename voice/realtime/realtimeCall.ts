@@ -25,6 +25,7 @@ interface RealtimeCall {
 
 const NO_CALL = { phase: 'idle', isMicrophoneOn: false, voice: null } as const;
 
+/** The state of the realtime call, which the call's dialog shows. */
 export const realtimeCallStore = create<RealtimeCall>(() => ({ ...NO_CALL, planRefusal: null, requestsLeft: null }));
 
 const { getState, setState } = realtimeCallStore;
@@ -38,6 +39,7 @@ function endCall(): void {
   setState(NO_CALL);
 }
 
+/** Switches the user's microphone off or on during a call. */
 export function toggleMicrophone(): void {
   if (!microphone) {
     toasts.errorToast(translate('chat:error_activated_realtime_assistant'));

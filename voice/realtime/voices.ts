@@ -2,6 +2,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { currentLanguage } from '~/foundation/shell/language';
 import type { RealtimeVoice } from '../voiceApi';
 
+/** The names and emojis of the voices that a model can have in a realtime call. */
 export const voiceOptions: Record<RealtimeVoice, { label: string; emoji: string }> = {
   alloy: { label: 'Alloy', emoji: '\u{1F469}\u{1F3FB}\u{200D}\u{1F9B0}' },
   ash: { label: 'Ash', emoji: '\u{1F468}\u{1F3FB}' },
