@@ -59,6 +59,7 @@ export function kindOfFile(name: string): FileKind {
 const isPicture = ({ name, type }: File, { takesAnyPicture = false }: Rules): boolean =>
   kindOfFile(name) === 'picture' || (takesAnyPicture && type.startsWith('image/'));
 
+/** Returns how many pictures can be attached at the same time. */
 export const maxPicturesOf = (kind: AttachmentKind): number => RULES[kind].maxPictures;
 
 /** Returns the steps that attach the chosen files, or tell the user why they can't be attached. */
