@@ -114,7 +114,10 @@ export function planDroppedFiles(files: File[], attached: Attached, kind: Attach
   return [refuse('common:can_upload_only_one_document'), ...planAttachments([first], attached, kind)];
 }
 
-/** Stored in the browser with the draft, as a part of `UploadedDocument`, so the fields keep their names. */
+/**
+ * The name and the format of a document. Stored in the browser with the draft, as a part of `UploadedDocument`, so the
+ * fields keep their names.
+ */
 export interface FileLabel {
   name: string;
   /** In capital letters, or null if the file name has no extension. */

@@ -1,5 +1,8 @@
 // The types of the records that the service sends as JSON.
+
+/** The key of a paid plan. */
 export type PlanKey = 'standard' | 'premium' | 'zezir' | 'business';
+
 /** A period of 1, 3, 6 or 12 months. */
 export type PaidPeriod = 'short' | 'medium' | 'long' | 'yearly';
 

@@ -43,7 +43,7 @@ export function findMedia({ gallery }: Account, wanted: z.infer<typeof reference
   return media;
 }
 
-/** Returns the routes that list, delete and mark the pictures and films of an account. */
+/** Returns the routes that list the pictures and films of an account, mark favourites and delete pictures. */
 export function galleryRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

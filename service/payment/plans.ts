@@ -9,7 +9,7 @@ interface Plan {
   messageLength: number;
 }
 
-/** Sorted from the lowest plan to the highest, because the order decides what an upgrade is. */
+/** The paid plans, from the lowest to the highest, because the order decides what an upgrade is. */
 export const PLANS: Record<PlanKey, Plan> = {
   standard: { monthlyPrice: { RUB: 490, EUR: 6 }, requests: 1000, messageLength: 20_000 },
   premium: { monthlyPrice: { RUB: 990, EUR: 12 }, requests: 2500, messageLength: 100_000 },
