@@ -3,6 +3,7 @@ import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
 import styles from './AttachButton.module.css';
 import { type AttachmentTarget, FileChooser } from './FileChooser';
 
+/** Shows the composer's button that attaches files. */
 export function AttachButton(target: AttachmentTarget) {
   const { t } = useLanguage();
   return (

@@ -7,6 +7,7 @@ import { type FileLabel, maxPicturesOf } from './attachmentRules';
 import { removeDocument, removePicture, useAttachments } from './attachments';
 import { type AttachmentTarget, FileChooser } from './FileChooser';
 
+/** Shows the pictures and the document that are attached to a message before it is sent. */
 export function AttachedFiles({ draftKey, kind = 'chat' }: AttachmentTarget) {
   const { t } = useLanguage();
   const { pictures, document, uploading, loadingCount } = useAttachments(draftKey);

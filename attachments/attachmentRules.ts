@@ -59,6 +59,7 @@ export function kindOfFile(name: string): FileKind {
 const isPicture = ({ name, type }: File, { takesAnyPicture = false }: Rules): boolean =>
   kindOfFile(name) === 'picture' || (takesAnyPicture && type.startsWith('image/'));
 
+/** Returns how many pictures can be attached at the same time. */
 export const maxPicturesOf = (kind: AttachmentKind): number => RULES[kind].maxPictures;
 
 /** Returns the steps that attach the chosen files, or tell the user why they can't be attached. */
@@ -113,7 +114,10 @@ export function planDroppedFiles(files: File[], attached: Attached, kind: Attach
   return [refuse('common:can_upload_only_one_document'), ...planAttachments([first], attached, kind)];
 }
 
-/** Stored in the browser with the draft, as a part of `UploadedDocument`, so the fields keep their names. */
+/**
+ * The name and the format of a document. Stored in the browser with the draft, as a part of `UploadedDocument`, so the
+ * fields keep their names.
+ */
 export interface FileLabel {
   name: string;
   /** In capital letters, or null if the file name has no extension. */

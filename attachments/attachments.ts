@@ -42,6 +42,7 @@ export interface UploadedDocument extends FileLabel {
   textId: string;
 }
 
+/** The pictures and the document of a message that isn't sent yet. */
 export interface Attachments {
   pictures: readonly Photo[];
   document: UploadedDocument | null;
@@ -68,9 +69,11 @@ export const attachmentStore = create<Record<string, AttachmentState>>(() => ({}
 const newKeyByOldKey = new Map<string, string>();
 const presentKeyOf = (key: string): string => newKeyByOldKey.get(key) ?? key;
 
+/** Returns the present attachments of the composer with this draft key. */
 export const readAttachments = (key: string): AttachmentState =>
   attachmentStore.getState()[presentKeyOf(key)] ?? EMPTY_ATTACHMENT_STATE;
 
+/** Returns a composer's attachments, and renders the component again when they change. */
 export const useAttachments = (key: string): AttachmentState =>
   attachmentStore((state) => state[key] ?? EMPTY_ATTACHMENT_STATE);
 
@@ -247,9 +250,11 @@ function countAttached(key: string) {
   return { pictureCount: pictures.length, hasDocument: Boolean(document ?? uploading) };
 }
 
+/** Attaches files to a composer. Shows an error message for files that can't be attached. */
 export const attachFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
   carryOutSteps(key, planAttachments([...files], countAttached(key), kind));
 
+/** Attaches files that the user has dropped on the page. Shows more precise errors than `attachFiles`. */
 export const attachDroppedFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
   carryOutSteps(key, planDroppedFiles([...files], countAttached(key), kind));
 
@@ -265,6 +270,7 @@ export function pastePicture(key: string, event: ClipboardEvent, kind: Attachmen
   void registerFileLoading(key, copyFilesToMemory([picture])).then((files) => attachFiles(key, files, kind));
 }
 
+/** Removes an attached picture from a composer. */
 export function removePicture(key: string, removed: Photo): void {
   updateAttachedPictures(key, (pictures) => pictures.filter((picture) => picture !== removed));
   void deleteUnusedPhotos([removed.id]);

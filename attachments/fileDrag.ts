@@ -15,7 +15,10 @@ function preventFileOpening(event: globalThis.DragEvent) {
   if (hasFiles(event)) event.preventDefault();
 }
 
-/** Without `onDrop` the page takes no files, and shows no drop area. */
+/**
+ * Returns whether the user is dragging files over the page, and the props of the element that takes them. Without
+ * `onDrop` the page takes no files, and shows no drop area.
+ */
 export function useFileDrag(onDrop?: (files: File[]) => void) {
   const [isDragActive, setIsDragActive] = useState(false);
 

@@ -5,8 +5,8 @@ import { type AttachmentState, type Attachments, hasAttachments, type UploadedDo
 import { findPhotos, photoIdsOf } from './keptFiles';
 
 /**
- * Stored in the browser with drafts and with questions under way (local storage, `chatInputDraft …`), so the fields
- * keep their names.
+ * The ids of attached pictures, and the attached document. Stored in the browser with drafts and with questions under
+ * way (local storage, `chatInputDraft …`), so the fields keep their names.
  */
 export interface KeptAttachments {
   pictures: readonly string[];

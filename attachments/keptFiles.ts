@@ -21,6 +21,7 @@ export const isRemotePhoto = ({ file }: Photo): boolean => file === undefined;
 
 export const photoIdsOf = (photos: readonly Photo[]): string[] => photos.map(({ id }) => id);
 
+/** Returns the files of the photos from the user's device. Pictures on a server have no file. */
 export const photoFilesOf = (photos: readonly Photo[]): File[] => photos.flatMap(({ file }) => file ?? []);
 
 /** The name of the IndexedDB database, and of its only object store. */

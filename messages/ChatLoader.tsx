@@ -21,6 +21,7 @@ interface ChatLoaderProps {
   media?: AwaitedMedia;
 }
 
+/** Shows that an answer, an upload, a picture or a film isn't finished yet. */
 export function ChatLoader({ isLoading, error, isAwaitingChoice, isFileUploading, media }: ChatLoaderProps) {
   if (isFileUploading) return <WaitingRow of="chat:file_uploading" />;
   if (media?.kind === 'image') return <ProgressRing {...media} />;

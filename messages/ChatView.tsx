@@ -21,6 +21,7 @@ import type { ChatMessage } from './types';
 
 const COLLAPSE_TEXT_LIMIT = 800;
 
+/** Shows a whole chat: the controls, the messages and the composer. */
 export function ChatView(props: ChatViewProps) {
   const { messages, isLoading, isLoadingMessages = false, isStreamRunning = false, error, user } = props;
   const { answerChoices = [], composer } = props;

@@ -2,6 +2,7 @@
 import styles from './ControlPanel.module.css';
 import type { ControlPanelSlots } from './chatViewProps';
 
+/** Shows the controls above the messages, such as the model switcher, and the title. */
 export function ControlPanel({ modelSwitcher, prompts, settings, search, tokens, title }: ControlPanelSlots) {
   const hasControls = [modelSwitcher, prompts, settings, search, tokens].some(Boolean);
   if (!hasControls && !title) return null;

@@ -10,7 +10,10 @@ export interface AnswerChoice {
   onChoose: () => void;
 }
 
-/** Every message gets this object. It must stay the same between renders, otherwise all messages are drawn again. */
+/**
+ * The functions that a message's buttons call. Every message gets this object. It must stay the same between renders,
+ * otherwise all messages are drawn again.
+ */
 export interface MessageActions {
   /** The first press marks the message and its pair (a question and its answer). The second press deletes both. */
   onDelete?: (message: ChatMessage) => void;

@@ -12,6 +12,7 @@ const END_TOLERANCE = 2;
 const distanceToEnd = ({ scrollTop, scrollHeight, clientHeight }: ScrollPosition) =>
   scrollHeight - scrollTop - clientHeight;
 
+/** Returns whether the list is scrolled to its end. */
 export const isAtEnd = (position: ScrollPosition): boolean => distanceToEnd(position) < END_TOLERANCE;
 
 /** Returns whether the list follows its growing end. Scrolling up ends this, and arriving at the end resumes it. */

@@ -18,7 +18,10 @@ export interface AwaitedMedia {
   createdAt?: Date | string;
 }
 
-/** Visitors' messages are stored in the browser (`free-chat-messages`), so the fields keep their names. */
+/**
+ * A question or an answer as the chat shows it. Visitors' messages are stored in the browser (`free-chat-messages`), so
+ * the fields keep their names.
+ */
 export interface ChatMessage {
   /** The client's own id. It never changes while the message is on screen. */
   id: string;

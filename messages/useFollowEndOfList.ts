@@ -30,6 +30,7 @@ interface ListScrollControls {
   onScroll: () => void;
 }
 
+/** Returns the functions that scroll a message list, and keeps the list at its end while it grows. */
 export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);

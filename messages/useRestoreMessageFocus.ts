@@ -5,8 +5,8 @@ import { focusComposer } from './composer/composerDraft';
 const MESSAGE = '[data-message-id]';
 
 /**
- * A pressed button may disappear, alone or with its message. Then the focus moves to the message's first remaining
- * button, or to the chat's composer if the message is gone. Mouse users don't need this.
+ * Moves the focus when a pressed button disappears, alone or with its message: to the message's first remaining button,
+ * or to the chat's composer if the message is gone. Mouse users don't need this.
  */
 export function useRestoreMessageFocus(list: RefObject<HTMLElement | null>, composerKey?: string) {
   const place = useRef<{ element: HTMLElement; messageId?: string }>(undefined);

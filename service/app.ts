@@ -75,6 +75,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
   ];
 }
 
+/** Creates the demo service: a Hono app with all its routes and the demo accounts. */
 export function createService(options: Partial<ServiceOptions> = {}): Hono<ServiceEnv> {
   const state = createState({ ...DEFAULTS, ...options });
   const isReady = createDemoAccounts(state);

@@ -117,6 +117,7 @@ function cutResponse(response: Response, bytes: number, drop: () => void): Respo
   return new Response(body, { status: response.status, headers });
 }
 
+/** Returns what lets tests delay or replace responses, create accounts and read the recorded requests. */
 export function createTestControl(state: ServiceState) {
   let rules: Rule[] = [];
   let requests: RecordedRequest[] = [];

@@ -125,6 +125,7 @@ export function isFailureCode(text: string): text is FailureCode {
   return Object.hasOwn(MESSAGES, text);
 }
 
+/** Returns the error message for a failure code, in Russian or English. */
 export function failureMessage(c: Context, code: FailureCode): string {
   const [en, ru] = MESSAGES[code];
   return languageOf(c) === 'ru' ? ru : en;

@@ -18,6 +18,7 @@ interface OpenService {
   notice: string;
 }
 
+/** Returns the demo service, or a proxy for the real service if SERVICE_URL is set. */
 export function openService(env: NodeJS.ProcessEnv): OpenService {
   const serviceUrl = readServiceUrl(env);
   if (serviceUrl) return { app: createServiceProxy(serviceUrl), notice: `  Service:  ${serviceUrl}` };

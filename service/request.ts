@@ -10,6 +10,7 @@ export const emailField = z
   .toLowerCase()
   .pipe(z.email({ error: 'invalid_email' satisfies string }));
 
+/** The schema of a new password in a request. */
 export const newPasswordField = z.string().min(8, 'password_length').max(32, 'password_length');
 
 /** Reads a JSON body. If a rule of the schema has a failure code as its message, the response has this code. */
@@ -21,6 +22,7 @@ export async function readBody<T>(c: Context, schema: z.ZodType<T>): Promise<T> 
   throw new ServiceFailure(400, isFailureCode(message) ? message : 'bad_request');
 }
 
+/** Reads a body that consists of form fields and files. */
 export async function readForm(c: Context): Promise<FormData> {
   return c.req.formData().catch(() => {
     throw new ServiceFailure(400, 'bad_request');

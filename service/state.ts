@@ -7,6 +7,7 @@ import { DEFAULT_MODELS } from './model/modelTables';
 import { FREE_PLAN } from './payment/plans';
 import type { RequestHistoryEntry, StoredMedia, UserRecord } from './types';
 
+/** The settings of the demo service. */
 export interface ServiceOptions {
   /** The code in each confirmation e-mail. */
   confirmationCode: string;
@@ -17,6 +18,7 @@ export interface ServiceOptions {
   deliverEmail: (text: string) => void;
 }
 
+/** An account with everything that the service stores for it. */
 export interface Account {
   user: UserRecord;
   /** Missing if the user signs in through another site. */
@@ -34,16 +36,19 @@ export interface Account {
   gallery: StoredMedia[];
 }
 
+/** The name and text of an uploaded document. */
 export interface StoredDocument {
   name: string;
   text: string;
 }
 
+/** The bytes of a picture, and their media type. */
 export interface StoredPicture {
   type: string;
   bytes: Uint8Array<ArrayBuffer>;
 }
 
+/** Everything that the demo service stores: accounts, sessions, pictures and documents. */
 export interface ServiceState {
   options: ServiceOptions;
   accounts: Map<number, Account>;
@@ -109,6 +114,7 @@ export function createAccount(state: ServiceState, fields: Partial<UserRecord>, 
   return account;
 }
 
+/** Returns the first account whose user record matches. */
 export function findAccount(state: ServiceState, matches: (user: UserRecord) => boolean): Account | undefined {
   for (const account of state.accounts.values()) if (matches(account.user)) return account;
 }

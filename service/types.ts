@@ -1,8 +1,12 @@
 // The types of the records that the service sends as JSON.
+
+/** The key of a paid plan. */
 export type PlanKey = 'standard' | 'premium' | 'zezir' | 'business';
+
 /** A period of 1, 3, 6 or 12 months. */
 export type PaidPeriod = 'short' | 'medium' | 'long' | 'yearly';
 
+/** The plan of a user, with its period and the number of requests that are left. */
 export interface Subscription {
   type: PlanKey;
   nextSubscriptionType: PlanKey;
@@ -17,6 +21,7 @@ export interface Subscription {
   userId: number;
 }
 
+/** The user's profile, plan and settings. */
 export interface UserRecord {
   id: number;
   uuid: string;
@@ -44,6 +49,7 @@ export interface UserRecord {
   settings: Record<string, unknown>;
 }
 
+/** Requests that the user has spent, for example on answers or pictures. Plans are counted in such requests. */
 export interface RequestHistoryEntry {
   createdAt: string;
   type: 'text' | 'photo' | 'video' | 'realtime';
@@ -89,6 +95,7 @@ interface AttachmentRecord {
   name: string;
 }
 
+/** A question or an answer in a chat. */
 export interface MessageRecord {
   id: number;
   text: string;
@@ -98,6 +105,7 @@ export interface MessageRecord {
   createdAt: string;
 }
 
+/** A saved prompt, from the service or from the user. */
 export interface PromptRecord {
   id: number;
   text: string;
@@ -115,6 +123,7 @@ export interface AssistantSource {
   url?: string;
 }
 
+/** An assistant that the user has created, with its settings. */
 export interface AssistantRecord {
   id: number;
   /** The id of the assistant's chat. */
@@ -137,6 +146,7 @@ export interface AssistantRecord {
   files: AssistantSource[];
 }
 
+/** A chat as the client gets it. */
 export interface ChatRecord {
   id: number;
   title: string;
@@ -155,6 +165,7 @@ export interface ChatRecord {
   messages: MessageRecord[];
 }
 
+/** A folder as the client gets it, with some of its chats. */
 export interface FolderRecord {
   id: number;
   name: string;

@@ -19,6 +19,7 @@ export interface AnswerTextProps {
   onRunHtml?: (html: string) => void;
 }
 
+/** Shows the formatted text of an answer. */
 export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }: AnswerTextProps) {
   const { messageId, chatModel } = message;
   // `guard` and `parseAnswer` remember the last text to save time, but their results depend only on the present text.

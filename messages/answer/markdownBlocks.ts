@@ -14,6 +14,7 @@ interface BlockPlace {
   pythonIndex: number;
 }
 
+/** A block of an answer, such as a paragraph, a list or a table, with its markdown text. */
 export type AnswerBlock = BlockPlace &
   (
     | { kind: 'paragraph'; text: string; sources: string[] }
@@ -48,6 +49,7 @@ interface ParseOptions {
   depth?: number;
 }
 
+/** Splits a markdown text into its blocks, such as paragraphs, lists and tables. */
 export function parseBlocks(text: string, context: ParseOptions = {}): AnswerBlock[] {
   const { depth = 0 } = context;
   let { previous, pythonIndex = 0 } = context;
@@ -345,6 +347,7 @@ function endOfFence(text: string, start: number, mark: string): number {
   return text.length;
 }
 
+/** Splits the text of a list into its items. */
 export function parseListItems(list: string): ListItem[] {
   const items: { number: number | null; lines: string[] }[] = [];
   const outermost = indentOf(list);
@@ -377,6 +380,7 @@ function endOfQuote(text: string, first: Line): number {
   return end;
 }
 
+/** Removes the ">" at the start of each line of a quote. */
 export const removeQuotePrefixes = (quote: string): string => quote.trimEnd().replace(/^ {0,3}> ?/gm, '');
 
 // Paragraphs

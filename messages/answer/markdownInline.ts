@@ -20,6 +20,7 @@ export type InlinePiece =
   | { kind: 'source'; number: number; address?: string }
   | { kind: 'break' };
 
+/** What `parseInline` has to know about the place of the text. */
 export interface InlineOptions {
   /** The text still grows at its end, so an unfinished mark or formula there is shown as if it were complete. */
   isOpen?: boolean;
@@ -59,6 +60,7 @@ interface Opener {
   place: number;
 }
 
+/** Splits the text of a paragraph, a heading or a table cell into formatted pieces. */
 export function parseInline(text: string, options: InlineOptions = {}): InlinePiece[] {
   return new InlineParser(text, options).read();
 }

@@ -4,6 +4,7 @@ import { isBlank, type Line, lineAt, nextNonBlankLine } from './textLines';
 
 type CellAlign = 'left' | 'center' | 'right' | undefined;
 
+/** The cells of a table, and the alignment of its columns. */
 export interface TableData {
   header: string[];
   body: string[][];
@@ -23,12 +24,14 @@ function nextRow(text: string, line: Line): Line | undefined {
   return written && isRow(written.text) ? written : undefined;
 }
 
+/** Returns whether a table begins with this line. */
 export function startsMarkdownTable(text: string, line: Line): boolean {
   if (!line.text.includes('|') || isSeparator(line.text)) return false;
   const next = nextRow(text, line);
   return next !== undefined && isSeparator(next.text);
 }
 
+/** Returns the place in the text where the table ends. `first` is the table's first line. */
 export function endOfMarkdownTable(text: string, first: Line): number {
   let last = first;
   for (let row = nextRow(text, first); row; row = nextRow(text, row)) {
@@ -39,6 +42,7 @@ export function endOfMarkdownTable(text: string, first: Line): number {
   return last.end;
 }
 
+/** Returns the cells of a table that is written in markdown. */
 export function parseMarkdownTable(text: string): TableData {
   const [head = '', separator = '', ...rows] = text.split('\n').filter((line) => !isBlank(line));
   const header = splitCells(head);

@@ -9,4 +9,5 @@ const SEARCH_MODELS: ReadonlySet<string | undefined> = new Set([
   'gemini-3-flash-search',
 ]);
 
+/** Returns whether a text model searches the web for its answers. */
 export const isSearchModel = (model: string | undefined): boolean => SEARCH_MODELS.has(model);

@@ -1,5 +1,6 @@
 // Reads a text line by line, without splitting all of it.
 
+/** A line of a text, with its place in the text. */
 export interface Line {
   /** The line without its line break. */
   text: string;

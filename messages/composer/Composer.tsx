@@ -108,6 +108,7 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
   };
 }
 
+/** Shows the field in which the user writes a message, with its buttons, attachments and hints. */
 export const Composer = memo(function Composer(props: ComposerProps) {
   const { placeholder, onSubmit, isBusy, focusKey, draftKey = '', draft, hasAttachments = false } = props;
   const { attachments, onPaste, menuActions, tools, costHint, hasShortcutHint = false } = props;

@@ -48,6 +48,7 @@ interface ComposerHintsProps {
   hasShortcutHint: boolean;
 }
 
+/** Shows the length of the text, its cost, and the keys that the user can press. */
 export function ComposerHints({ draftKey, costHint, costId, hasShortcutHint }: ComposerHintsProps) {
   const { t } = useLanguage();
   const isMac = useIsMac();

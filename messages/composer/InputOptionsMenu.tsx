@@ -6,6 +6,7 @@ import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';
 import type { InputMenuItem } from '../chatViewProps';
 import styles from './InputOptionsMenu.module.css';
 
+/** Shows the composer's menu of further actions. */
 export function InputOptionsMenu({ menuItems }: { menuItems: InputMenuItem[] }) {
   const { isIframe } = useUrlVariant();
   if (isIframe || menuItems.length === 0) return null;

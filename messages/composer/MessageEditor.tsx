@@ -19,6 +19,7 @@ interface MessageEditorProps {
   onCancel: () => void;
 }
 
+/** Shows the field in which the user edits a message that was already sent. */
 export function MessageEditor({ draftKey, isBusy, onSubmit, onCancel }: MessageEditorProps) {
   const { t } = useLanguage();
   const field = useRef<HTMLTextAreaElement>(null);

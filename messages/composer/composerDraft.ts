@@ -12,6 +12,7 @@ interface Drafts {
   prefilled: Record<string, string>;
 }
 
+/** The unsent texts of all composers, by draft key. */
 export const draftStore = create<Drafts>(() => ({ texts: {}, prefilled: {} }));
 
 interface ShownComposer {
@@ -35,8 +36,10 @@ export function registerComposer(composer: ShownComposer): () => void {
     shownComposerStore.setState(({ composers }) => ({ composers: composers.filter((other) => other !== composer) }));
 }
 
+/** Returns the unsent text of a composer. */
 export const readDraft = (key: string): string => draftStore.getState().texts[key] ?? '';
 
+/** Replaces the unsent text of a composer. */
 export function writeDraft(key: string, text: string): void {
   if (readDraft(key) === text) return;
   draftStore.setState(({ texts }) => ({ texts: { ...texts, [key]: text } }));

@@ -5,7 +5,10 @@ import { resetUndoHistory } from './undoHistory';
 /** In characters: more than the highest field can show. A copy of a long text would be laid out again at each key. */
 const LONGEST_COPY = 4000;
 
-/** Puts the copy into an attribute of the area's parent element: see `.field` in Composer.module.css. */
+/**
+ * Adapts the field's height to its text. Browsers that can't do this themselves need a copy of the text in an attribute
+ * of the parent element: see `.field` in Composer.module.css.
+ */
 export function fitFieldHeight(area: HTMLTextAreaElement): void {
   // Reset the height that the user has set by dragging, because the field is empty now.
   if (!area.value) area.style.height = '';

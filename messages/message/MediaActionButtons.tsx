@@ -15,6 +15,7 @@ function minButtonWidth(count: number): string {
   return count < 10 ? '3.5rem' : '3rem';
 }
 
+/** Shows the buttons below a picture or film, for example to make variants of a picture. */
 export function MediaActionButtons({ buttons, onPress, isLoading = false }: MediaActionButtonsProps) {
   if (buttons.length === 0) return null;
   return (

@@ -22,6 +22,7 @@ interface MediaMessageGridProps {
   actions: Pick<MessageActions, 'onDeleteMedia' | 'onMediaButton'>;
 }
 
+/** Shows the pictures or the film of a message. */
 export function MediaMessageGrid({ message, actions }: MediaMessageGridProps) {
   const { t } = useLanguage();
   const { isAssistant, mediaButtons = [] } = message;

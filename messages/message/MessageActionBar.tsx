@@ -29,6 +29,7 @@ interface MessageActionBarProps {
   isEditRunning: boolean;
 }
 
+/** Shows the buttons below a message, for example to edit or delete it. */
 export function MessageActionBar({ message, actions, isDeleting, isEditRunning }: MessageActionBarProps) {
   const { t } = useLanguage();
   const { onDelete, onCancelDelete, onEdit, onToggleSpeech } = actions;

@@ -32,6 +32,7 @@ export function AssistantHeader({ label, modelName, createdAt }: AssistantHeader
   );
 }
 
+/** Shows the line above a message, with the name of the user or the assistant. */
 export function MessageHeader({ message, look }: { message: ChatMessage; look: CommonMessageProps }) {
   const { isAssistant, label, chatModel, createdAt } = message;
   if (isAssistant) {

@@ -29,6 +29,7 @@ interface MessageItemProps {
   question?: string;
 }
 
+/** Shows one message of a chat, with its header and its buttons. */
 export const MessageItem = memo(function MessageItem(props: MessageItemProps) {
   const { message, look, isGrowing } = props;
   // Counting the lines of a growing answer would take longer with each piece that arrives.

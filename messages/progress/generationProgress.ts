@@ -3,6 +3,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { ProgressConfig } from './generationTimes';
 
+/** The progress of a finished picture or film, in percent. */
 export const PROGRESS_MAX = 100;
 
 interface ProgressEntry {

@@ -1,7 +1,10 @@
 // How long each kind of generation usually takes. The service reports no progress while it works.
 import { lookUp } from '~/foundation/format/lookUp';
 
-/** Stored in the browser with unfinished pictures (`unfinished_picture_…`), so the fields keep their names. */
+/**
+ * How fast the estimated progress of a picture or film grows. Stored in the browser with unfinished pictures
+ * (`unfinished_picture_…`), so the fields keep their names.
+ */
 export interface ProgressConfig {
   /** Expected duration in milliseconds. */
   time: number;

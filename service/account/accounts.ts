@@ -18,6 +18,7 @@ const credentials = z.object({ email: emailField, password: z.string() });
 const newCredentials = z.object({ email: emailField, password: newPasswordField });
 const codeBody = z.object({ email: emailField, token: z.string() });
 
+/** Returns the routes for sign-up, sign-in and sign-out, and for a new e-mail address or password. */
 export function accountRoutes(state: ServiceState) {
   const { confirmationCode, deliverEmail } = state.options;
   const signedIn = requireSession(state);

@@ -36,6 +36,7 @@ export function withBusinessPlan(state: ServiceState, account: Account): UserRec
   };
 }
 
+/** Returns the routes that add members to a business plan, limit their requests, and remove them. */
 export function businessRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const invitations = createOneTimeTokens<Account>();

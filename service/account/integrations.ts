@@ -63,6 +63,7 @@ interface Consent {
   scopes: string[];
 }
 
+/** Returns the routes that connect an account with cloud drives. */
 export function integrationRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const consents = createOneTimeTokens<Consent>();

@@ -74,6 +74,7 @@ const LONGEST_TEXT = 1500;
 
 const answerValue = z.union([z.string().max(LONGEST_TEXT), z.array(z.string()).max(20)]);
 
+/** Returns the routes that send the questions for new users and receive the answers. */
 export function onboardingRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

@@ -8,6 +8,7 @@ interface OneTimeTokens<T> {
   take(token: string): T | undefined;
 }
 
+/** Returns a store that issues a token for a value, and returns the value once for this token. */
 export function createOneTimeTokens<T>(): OneTimeTokens<T> {
   const entries = new Map<string, { value: T; expires: number }>();
 

@@ -9,6 +9,7 @@ const COOKIE = 'token';
 /** 400 days, because browsers store no cookie for longer. */
 const LONGEST_COOKIE_LIFE = 400 * 24 * 60 * 60;
 
+/** Signs the user in: sets the session cookie and returns its token. */
 export function startSession(c: Context, state: ServiceState, account: Account): string {
   const token = randomBytes(32).toString('base64url');
   state.sessions.set(token, account.user.id);
@@ -17,11 +18,13 @@ export function startSession(c: Context, state: ServiceState, account: Account):
   return token;
 }
 
+/** Signs the user out in the browser that sends this request. */
 export function endSession(c: Context, state: ServiceState): void {
   state.sessions.delete(getCookie(c, COOKIE) ?? '');
   deleteCookie(c, COOKIE, { path: '/' });
 }
 
+/** Signs the user out everywhere except in the browser that sends this request. */
 export function endOtherSessions(c: Context, state: ServiceState, account: Account): void {
   const current = getCookie(c, COOKIE);
   for (const [token, id] of state.sessions) {

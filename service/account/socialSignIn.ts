@@ -24,6 +24,7 @@ function visitorOf(provider: Provider): Partial<UserRecord> {
   return { firstname: 'Visitor', email: `${provider}.${identifier}@tavrin.example` };
 }
 
+/** Returns the routes for signing in with an account of VK or Google. */
 export function socialSignInRoutes(state: ServiceState) {
   const vkSignIns = createOneTimeTokens<true>();
   const routes = new Hono<ServiceEnv>();

@@ -14,6 +14,7 @@ function bind({ user }: Account, telegramId: string, telegramUsername: string) {
   Object.assign(user, { telegramId, telegramUsername });
 }
 
+/** Returns the routes that connect an account with Telegram. */
 export function telegramLinkRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const links = createOneTimeTokens<Account>();

@@ -28,6 +28,7 @@ const recordChange = z
   })
   .partial();
 
+/** Returns the routes that send the user's record and change the profile. */
 export function userRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

@@ -4,6 +4,7 @@ import { countWords } from '../chat/categories';
 
 const FOLDER = new URL('./samples/', import.meta.url);
 
+/** The languages of the prepared answers. */
 export type SampleLanguage = 'en' | 'ru';
 
 /** A prepared answer. */

@@ -2,6 +2,7 @@
 import { isReasoningModel, SEARCH_MODEL_IDS } from '../model/modelTables';
 import { chooseSamples, type Sample, type SampleLanguage } from './answerSamples';
 
+/** An answer of the demo service, with its reasoning and with suggested questions. */
 export interface Answer {
   text: string;
   model: string;
@@ -9,6 +10,7 @@ export interface Answer {
   questions: string[];
 }
 
+/** The user's question, and what else decides how the demo service answers. */
 export interface Question {
   text: string;
   model: string;
@@ -106,6 +108,7 @@ function hostOf(link: string): string {
   return URL.canParse(link) ? new URL(link).hostname : link;
 }
 
+/** Returns an answer that fits the question, made from prepared texts. */
 export function writeAnswer({ text, model, turn, prompt, links = [], withQuestions }: Question): Answer {
   const language: SampleLanguage = /[а-яё]/i.test(text) ? 'ru' : 'en';
   const phrases = PHRASES[language];

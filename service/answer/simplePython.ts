@@ -181,6 +181,7 @@ function formatNumber(value: Value, format: string): string {
   }).format(value);
 }
 
+/** Returns what a simple Python program prints. Throws if the program needs a real interpreter. */
 export function runPython(program: string): { stdout: string; stderr: string } {
   const names = new Map<string, Value>();
   const lines: string[] = [];

@@ -60,6 +60,7 @@ function settingsOf(account: Account, { files, ...fields }: z.infer<typeof setti
   };
 }
 
+/** Returns the routes that create and change assistants, and give them documents and web pages. */
 export function assistantRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

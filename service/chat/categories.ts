@@ -99,6 +99,7 @@ export function countWords(text: string, beginnings: readonly string[]): number 
   return beginnings.filter((beginning) => words.some((word) => word.startsWith(beginning))).length;
 }
 
+/** Returns the chat category that fits a text best, or "common" if none fits. */
 export function findCategory(text: string): string {
   let best = 'common';
   let most = 0;

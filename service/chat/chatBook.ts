@@ -3,6 +3,7 @@ import { ServiceFailure } from '../failure';
 import type { AssistantRecord, AssistantSource, ChatRecord, FolderRecord, MessageRecord, PromptRecord } from '../types';
 import { findCommonPrompt } from './commonPrompts';
 
+/** A chat as the service stores it. `ChatRecord` is the form that the client gets. */
 export interface StoredChat {
   id: number;
   title: string;
@@ -20,6 +21,7 @@ export interface StoredChat {
   usedAt: number;
 }
 
+/** A folder as the service stores it. `FolderRecord` is the form that the client gets. */
 export interface StoredFolder {
   id: number;
   name: string;
@@ -27,6 +29,7 @@ export interface StoredFolder {
   promtId: number | null;
 }
 
+/** All chats, folders and saved prompts of one account. */
 export interface ChatBook {
   chats: Map<number, StoredChat>;
   folders: Map<number, StoredFolder>;
@@ -42,6 +45,7 @@ const CATEGORY_TAKES_MS = 2000;
 /** Ids are unique in the whole process, so that another account's id can never match. */
 let lastId = 10_000;
 
+/** Returns a new id for a chat, a message or another entry of a chat book. */
 export function nextId(): number {
   lastId += 1;
   return lastId;
@@ -55,6 +59,7 @@ export function cutTitle(title: string): string {
   return title.slice(0, LONGEST_TITLE);
 }
 
+/** Creates a chat in an account's chat book, and returns it. */
 export function addChat(book: ChatBook, fields: Pick<StoredChat, 'title' | 'model'> & Partial<StoredChat>): StoredChat {
   const now = Date.now();
   const chat: StoredChat = {
@@ -85,12 +90,14 @@ export function addMessage(
   return record;
 }
 
+/** Returns the account's chat with this id. Throws if there is none. */
 export function findChat(book: ChatBook, id: number): StoredChat {
   const chat = book.chats.get(id);
   if (!chat) throw new ServiceFailure(404, 'unknown_chat');
   return chat;
 }
 
+/** Returns the message with this id from any chat of the account. Throws if there is none. */
 export function findMessage(book: ChatBook, id: number): MessageRecord {
   for (const chat of book.chats.values()) {
     const message = chat.messages.find((candidate) => candidate.id === id);
@@ -99,6 +106,7 @@ export function findMessage(book: ChatBook, id: number): MessageRecord {
   throw new ServiceFailure(404, 'unknown_message');
 }
 
+/** Returns the account's folder with this id. Throws if there is none. */
 export function findFolder(book: ChatBook, id: number): StoredFolder {
   const folder = book.folders.get(id);
   if (!folder) throw new ServiceFailure(404, 'unknown_folder');

@@ -47,6 +47,7 @@ const chatPage = z.object({
   category: z.string().optional(),
 });
 
+/** Returns the routes that list, create, change, share and delete chats. */
 export function chatRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const shared = new Map<string, ChatRecord>();

@@ -92,6 +92,7 @@ const ROWS: Row[] = [
   ],
 ];
 
+/** The prompts that the service offers to all users. */
 export const COMMON_PROMPTS: PromptRecord[] = ROWS.map(([category, text, textEn], index) => ({
   id: index + 1,
   text,
@@ -100,6 +101,7 @@ export const COMMON_PROMPTS: PromptRecord[] = ROWS.map(([category, text, textEn]
   category,
 }));
 
+/** Returns the prompt with this id, if it is one that the service offers to all users. */
 export function findCommonPrompt(id: number): PromptRecord | undefined {
   return COMMON_PROMPTS[id - 1];
 }

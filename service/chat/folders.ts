@@ -13,6 +13,7 @@ const folderFields = z.object({
   promtId: z.number().nullish(),
 });
 
+/** Returns the routes for the folders that contain chats. */
 export function folderRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

@@ -19,6 +19,7 @@ function programsOf(text: string): string[] {
   return [...text.matchAll(/```python\s+([\s\S]*?)```/gi)].map((match) => match[1] ?? '');
 }
 
+/** Returns the routes that run the code in an answer, and that read an answer aloud. */
 export function messageToolRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

@@ -68,6 +68,7 @@ function toFailure(message: string) {
   return { message, type: 'internal' };
 }
 
+/** Returns the routes that answer questions, delete messages and calculate what a question costs. */
 export function messageRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const jobs = new Map<string, Job>();

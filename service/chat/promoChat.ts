@@ -19,6 +19,7 @@ const turns = z.array(
   z.object({ role: z.enum(['user', 'assistant']), content: z.string(), linksToParse: z.array(z.string()).optional() }),
 );
 
+/** Returns the routes of the free chat for visitors. */
 export function promoChatRoutes(state: ServiceState) {
   /** The number of questions that each visitor has asked. */
   const usage = new Map<string, number>();

@@ -10,6 +10,7 @@ import { COMMON_PROMPTS, findCommonPrompt } from './commonPrompts';
 
 const promptText = z.string().trim().min(1, 'prompt_length').max(4000, 'prompt_length');
 
+/** Returns the routes that list, save and delete prompts. */
 export function promptRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

@@ -6,6 +6,7 @@ import type { RequestHistoryEntry } from '../types';
 import { addDemoChats } from './demoChats';
 import { addDemoGallery } from './demoGallery';
 
+/** The e-mail address of the demo account for a person. */
 export const DEMO_EMAIL = 'demo@tavrin.example';
 /** The owner of the demo company's business plan. */
 export const TEAM_EMAIL = 'team@tavrin.example';

@@ -50,6 +50,7 @@ function folderNamed(book: ChatBook, name: string): number {
   return folder.id;
 }
 
+/** Adds the prepared conversations to the chats of a demo account. */
 export function addDemoChats(book: ChatBook): void {
   for (const file of readdirSync(FOLDER).sort()) {
     const { fields, messages } = readConversation(file);

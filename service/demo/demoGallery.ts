@@ -54,6 +54,7 @@ const FILMS = [
   'Windows light up one after another in the night city',
 ];
 
+/** Fills the gallery of a demo account with pictures and films. */
 export function addDemoGallery(state: ServiceState, account: Account): void {
   const dated = (media: StoredMedia, hoursAgo: number) => {
     media.createdAt = new Date(Date.now() - hoursAgo * HOUR_MS).toISOString();

@@ -54,6 +54,7 @@ export function storeDocument(state: ServiceState, document: StoredDocument): st
   return fileId;
 }
 
+/** Returns the routes that read uploaded documents, and that describe or edit uploaded pictures. */
 export function fileRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

@@ -84,5 +84,6 @@ export async function createFilmResponse(c: Context, name: string): Promise<Resp
   return c.body(piece, 206, { ...headers, 'Content-Range': range });
 }
 
+/** Returns the route that sends the film files. The routes in video.ts make films. */
 export const filmRoutes = () =>
   new Hono<ServiceEnv>().get('/films/:name', (c) => createFilmResponse(c, c.req.param('name')));

@@ -10,6 +10,7 @@ import { removePicture } from './pictures';
 
 let lastMediaId = 5000;
 
+/** Adds a picture or film to an account's gallery, and returns the new entry. */
 export function addToGallery(
   account: Account,
   media: Omit<StoredMedia, 'id' | 'createdAt' | 'isFavorite'>,
@@ -34,6 +35,7 @@ const reference = z.union([z.strictObject({ imageId: z.number() }), z.strictObje
 /** Removes `mediaType`, which the gallery's responses don't contain. The client recognises a film by other fields. */
 const withoutType = ({ mediaType: _told, ...media }: StoredMedia) => media;
 
+/** Returns a picture or film from an account's gallery. Throws if it isn't there. */
 export function findMedia({ gallery }: Account, wanted: z.infer<typeof reference>): StoredMedia {
   const [mediaType, id] = 'imageId' in wanted ? ['image', wanted.imageId] : ['video', wanted.videoId];
   const media = gallery.find((candidate) => candidate.id === id && candidate.mediaType === mediaType);
@@ -41,6 +43,7 @@ export function findMedia({ gallery }: Account, wanted: z.infer<typeof reference
   return media;
 }
 
+/** Returns the routes that list the pictures and films of an account, mark favourites and delete pictures. */
 export function galleryRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

@@ -57,6 +57,7 @@ const ORIGINALS = ['originalFile', 'secondOriginalFile', 'thirdOriginalFile', 'f
 /** Tells whether a model makes four variants in one picture. */
 export const isGridModel = (id: string) => id.startsWith('MIDJOURNEY');
 
+/** Returns the aspect ratio that the user has chosen for new pictures, or "16:9". */
 export const chosenAspectRatioOf = ({ user }: Account) => {
   const ratio = String(user.settings.imageAspectRatio ?? '');
   return /^\d+:\d+$/.test(ratio) ? ratio : '16:9';
@@ -93,6 +94,7 @@ interface NewPicture {
   originals?: StoredPicture[];
 }
 
+/** Stores a picture that a model has made, and adds it to the account's gallery. */
 export function addPictureToGallery(state: ServiceState, account: Account, made: NewPicture): StoredMedia {
   const { picture, prompt, facts, aspectRatio, buttons = PLAIN_BUTTONS, originals = [] } = made;
   const imageUrl = storePicture(state, picture);
@@ -132,6 +134,7 @@ const generation = z.object({
 
 const buttonPress = z.object({ buttonType: z.string().min(1), buttonMessageId: z.union([z.string(), z.number()]) });
 
+/** Returns the routes that make new pictures. */
 export function imageRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

@@ -38,20 +38,24 @@ export async function readSentPicture(state: ServiceState, file: FormDataEntryVa
   return readPicture(file);
 }
 
+/** Stores a picture in memory, and returns its address. */
 export function storePicture(state: ServiceState, picture: StoredPicture): string {
   const id = randomUUID();
   state.pictures.set(id, picture);
   return ADDRESS + id;
 }
 
+/** Returns the stored picture with this address, if there is one. */
 export function findPicture(state: ServiceState, address: string): StoredPicture | undefined {
   return state.pictures.get(address.slice(address.lastIndexOf('/') + 1));
 }
 
+/** Deletes the stored picture with this address. */
 export function removePicture(state: ServiceState, address: string): void {
   state.pictures.delete(address.slice(ADDRESS.length));
 }
 
+/** Returns the route that sends stored pictures. The routes in images.ts make pictures. */
 export function pictureRoutes(state: ServiceState) {
   return new Hono<ServiceEnv>().get('/pictures/:id', (c) => {
     const picture = state.pictures.get(c.req.param('id'));

@@ -17,6 +17,7 @@ import { readSentPicture, storePicture } from './pictures';
 const POLLS_UNTIL_FINISHED = 2;
 const WORK_MS = 60_000;
 
+/** The schema of a request for a new film. */
 export const filmOrderSchema = z.object({
   promt: z.string().trim().min(1, 'empty_message'),
   modelVersion: z.string(),
@@ -34,6 +35,7 @@ interface Source {
   prompt: string;
 }
 
+/** Returns the routes that make and delete films, and that tell whether a film is finished. */
 export function videoRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

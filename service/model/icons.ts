@@ -62,6 +62,7 @@ function draw(sign: string, ink: string): string {
 /** The response headers for an SVG picture. */
 export const PICTURE_HEADERS = { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'public, max-age=86400' };
 
+/** Returns the routes that send the icons of the models' makers and of the questions for new users. */
 export function iconRoutes() {
   return new Hono<ServiceEnv>()
     .get('/icons/onboarding/:file{[a-z]+\\.svg}', (c) => {

@@ -4,6 +4,7 @@ import type { PlanKey, UserRecord } from '../types';
 /** The number of requests that an answer or a picture costs. For films, the cost for each duration in seconds. */
 export type Cost = number | Record<number, number>;
 
+/** The properties of a text, image or video model, such as its name and cost. */
 export interface ModelFacts {
   id: string;
   name: string;
@@ -171,13 +172,17 @@ const VIDEO_ROWS: Row[] = [
   ['kling-v3/pro', 'Kling 3.0 Pro', '⚡🆕', 'Kling', 6, { 5: 600 }, 'kling_master', true],
 ];
 
+/** The models that answer questions in chats. */
 export const TEXT_MODELS = TEXT_ROWS.map(factsOf);
+/** The models that make pictures. */
 export const IMAGE_MODELS = IMAGE_ROWS.map(factsOf);
+/** The models that make films. */
 export const VIDEO_MODELS = VIDEO_ROWS.map(factsOf);
 
 /** The models that the user can choose for an assistant. */
 export const ASSISTANT_MODEL_IDS = ['gpt-4o', 'gpt-4o-mini', 'gpt-4.1', 'gpt-4.1-mini'];
 
+/** The models for voice calls. */
 export const REALTIME_MODELS = [
   { model: 'gpt-4o-realtime', title: 'ChatGPT 4o⚡', intelligence: 4, developerCompany: 'OpenAI' },
   { model: 'gpt-4o-mini-realtime', title: 'ChatGPT 4o mini', intelligence: 2, developerCompany: 'OpenAI' },

@@ -121,6 +121,7 @@ function modelsGroup(c: Context, isSorted: boolean) {
   );
 }
 
+/** Returns the routes that send the lists of models. */
 export function modelRoutes() {
   const assistantModels = TEXT_MODELS.filter(({ id }) => ASSISTANT_MODEL_IDS.includes(id)).map((facts) => ({
     ...facts,

@@ -29,6 +29,7 @@ async function readSample(name: string): Promise<StoredPicture> {
   return { type: 'image/svg+xml', bytes };
 }
 
+/** Returns the routes that send sample pictures and films of the models and styles. */
 export function showcaseRoutes(state: ServiceState) {
   return new Hono<ServiceEnv>()
     .get('/showcase/images/:name', async (c) => {

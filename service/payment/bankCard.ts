@@ -24,4 +24,5 @@ const NAMES: Record<string, string> = {
   uz: 'Bank kartasi',
 };
 
+/** Returns the words "Bank card" in this language. */
 export const bankCardNameIn = (language: string): string => NAMES[language] ?? 'Bank card';

@@ -46,6 +46,7 @@ interface Bill {
   goods: string;
 }
 
+/** Shows the demo page on which the user pays. */
 export function showPaymentForm(c: Context, { price, goods }: Bill) {
   const t = textsFor(c);
   const isSbp = c.req.query('method') === 'sbp';

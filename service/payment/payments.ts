@@ -74,6 +74,7 @@ function currencyOf(type: z.infer<typeof paymentType>): Currency {
   return type === 'STRIPE_BANK_CARD' ? 'EUR' : 'RUB';
 }
 
+/** Returns the routes that sell plans, extra requests and assistant tokens. */
 export function paymentRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const payments = new Map<string, Payment>();

@@ -9,7 +9,7 @@ interface Plan {
   messageLength: number;
 }
 
-/** Sorted from the lowest plan to the highest, because the order decides what an upgrade is. */
+/** The paid plans, from the lowest to the highest, because the order decides what an upgrade is. */
 export const PLANS: Record<PlanKey, Plan> = {
   standard: { monthlyPrice: { RUB: 490, EUR: 6 }, requests: 1000, messageLength: 20_000 },
   premium: { monthlyPrice: { RUB: 990, EUR: 12 }, requests: 2500, messageLength: 100_000 },
@@ -17,6 +17,7 @@ export const PLANS: Record<PlanKey, Plan> = {
   business: { monthlyPrice: { RUB: 4990, EUR: 59 }, requests: 20_000, messageLength: 2_000_000 },
 };
 
+/** The keys of the paid plans, from the lowest plan to the highest. */
 export const PLAN_KEYS = Object.keys(PLANS) as [PlanKey, ...PlanKey[]];
 
 /** What an account gets without a paid plan. */
@@ -53,6 +54,7 @@ export function priceOfPeriod(plan: PlanKey, period: PaidPeriod, currency: Curre
   return Math.round((PLANS[plan].monthlyPrice[currency] * months * factor) / months) * months;
 }
 
+/** Returns a new subscription to a plan, which begins now. */
 export function createSubscription(plan: PlanKey, period: PaidPeriod, userId: number): Subscription {
   return {
     type: plan,
@@ -68,11 +70,13 @@ export function createSubscription(plan: PlanKey, period: PaidPeriod, userId: nu
   };
 }
 
+/** Gives the user a plan that begins now, in place of the present plan. */
 export function givePlan(user: UserRecord, plan: PlanKey, period: PaidPeriod): void {
   user.subscription = createSubscription(plan, period, user.id);
   user.maxMessageContextLengthBySubscription = PLANS[plan].messageLength;
 }
 
+/** Returns the date on which a subscription ends. */
 export function endOfSubscription({ createdAt, daysActive }: Subscription): Date {
   const end = new Date(createdAt);
   end.setUTCDate(end.getUTCDate() + daysActive);

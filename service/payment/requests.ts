@@ -20,6 +20,7 @@ function startOfNextMonth(): Date {
   return new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + 1));
 }
 
+/** Returns the routes that tell how many of the plan's requests are left, and what the others were spent on. */
 export function requestUsageRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

@@ -37,6 +37,7 @@ export function costOf(state: ServiceState, account: Account, chat: StoredChat, 
   return { coefficient, requests: coefficient * lowestCost(textModel(model)) } satisfies MessageCost;
 }
 
+/** Throws if the text is longer than the account's plan allows. */
 export function requireAllowedMessageLength(state: ServiceState, account: Account, text: string): void {
   if (text.length > withBusinessPlan(state, account).maxMessageContextLengthBySubscription) {
     throw new ServiceFailure(403, 'long_message', 'MaximumLengthMessageError');

@@ -58,6 +58,7 @@ function encodingFor(c: Context, type: string): Encoding {
   return /\bgzip\b/.test(accepted) ? 'gzip' : 'identity';
 }
 
+/** Returns a Hono app that sends the files of the built client. */
 export function serveClientFiles(folder: string): Hono {
   // Reads all files at the start, because open pages still need them when a new build has replaced the folder.
   const files = new Map(

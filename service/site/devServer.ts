@@ -2,6 +2,7 @@
 import { getRequestListener } from '@hono/node-server';
 import type { Plugin } from 'vite';
 
+/** Returns the Vite plugin that runs the service inside the development server. */
 export function serviceDevPlugin(): Plugin {
   return {
     name: 'tavrin-service',

@@ -8,6 +8,7 @@ import { showPage } from './page';
 const ENGLISH = ['A page of the service', 'The real service shows a page of its own here.'];
 const RUSSIAN = ['Страница сервиса', 'Настоящий сервис показывает здесь свою страницу.'];
 
+/** Returns the routes of the site's own documents, guides and prices, not of uploaded documents. */
 export function documentRoutes() {
   const routes = new Hono<ServiceEnv>();
   for (const path of ['/docs/*', '/guides/*', '/price']) {

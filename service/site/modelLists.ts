@@ -19,6 +19,7 @@ const languages = () =>
     .filter((entry) => entry.isDirectory())
     .map(({ name }) => name);
 
+/** Requests the model lists for visitors from a service, in one language. */
 export async function fetchModelLists(service: FetchApp, language: string, token?: string): Promise<VisitorModelLists> {
   const headers = { 'Accept-Language': language, ...(token && { Cookie: `token=${token}` }) };
   async function read(path: string, field: string): Promise<object> {

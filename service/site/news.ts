@@ -168,6 +168,7 @@ ${items.join('\n')}
   });
 }
 
+/** Returns the routes of the news articles and their cover pictures. */
 export function newsRoutes() {
   return new Hono<ServiceEnv>()
     .get('/news/:slug', (c) => {

@@ -15,6 +15,7 @@ const STYLE = `
   code { padding: 4px 8px; border-radius: 6px; background: #8883; overflow-wrap: anywhere; }
 `;
 
+/** Sends an HTML page in the layout of the service's own pages. */
 export function showPage(c: Context, title: string, content: Markup): Response | Promise<Response> {
   return c.html(
     html`<!doctype html>

@@ -68,6 +68,7 @@ function unreachable(c: Context): Response {
   return c.json({ message, type: 'ServiceUnreachable' }, 502);
 }
 
+/** Returns a Hono app that forwards all requests to the service at this address. */
 export function createServiceProxy(address: string): Hono {
   const service = new URL(address);
   const base = service.pathname.replace(/\/$/, '');

@@ -42,6 +42,7 @@ export async function readListsForBuild(env: NodeJS.ProcessEnv): Promise<SavedLi
   }
 }
 
+/** Returns the Vite plugin that adds the model lists for visitors to the client. */
 export function visitorModelsPlugin(): Plugin {
   let lists: SavedLists = {};
   return {

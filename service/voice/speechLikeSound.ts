@@ -34,6 +34,7 @@ function addSyllable(sound: Int16Array, start: number, length: number, letter: s
   }
 }
 
+/** Returns the samples of a sound that resembles the spoken text, but has no words. */
 export function createSpeechLikeSound(text: string, pitch = 140): Int16Array<ArrayBuffer> {
   const words = (text.match(/\p{L}+/gu) ?? ['a']).map((word) => word.match(SYLLABLE) ?? ['a']);
   const syllables = words

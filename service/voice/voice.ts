@@ -61,6 +61,7 @@ async function requireWav(file: unknown): Promise<void> {
   if (!start.startsWith('RIFF') || !start.endsWith('WAVE')) throw new ServiceFailure(415, 'not_a_recording');
 }
 
+/** Returns the routes for dictation and for voice calls with a model. */
 export function voiceRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const calls = new Map<string, Call>();

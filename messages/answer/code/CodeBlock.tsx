@@ -22,6 +22,7 @@ interface CodeBlockProps {
   isOpen: boolean;
 }
 
+/** Shows code from an answer, with a button that copies it, and for Python and HTML also one that runs it. */
 export function CodeBlock({ code, lang, pythonIndex, isOpen }: CodeBlockProps) {
   const { messageId, isGrowing, isReadOnly, onRunHtml } = use(AnswerFactsContext);
   const { run, start } = useCodeRun(messageId, pythonIndex);

@@ -3,6 +3,7 @@
 
 const CHUNK_LINES = 60;
 
+/** Splits plain code, without colours, into chunks of whole lines. */
 export function splitCodeIntoChunks(code: string): string[] {
   const chunks: string[] = [];
   let start = 0;

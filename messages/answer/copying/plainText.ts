@@ -6,6 +6,7 @@ const BLOCKS = new Set(
 /** No blank lines separate the parts of these elements. */
 const WITHOUT_BLANK_LINES = new Set('UL OL LI TABLE THEAD TBODY TD TH HEADER'.split(' '));
 
+/** Returns the plain text of a node and of everything in it. */
 export function plainTextOf(node: Node): string {
   if (!(node instanceof Element)) return node.textContent ?? '';
   switch (node.tagName) {

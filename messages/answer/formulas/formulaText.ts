@@ -32,6 +32,7 @@ const OTHER_CURRENCY = /[€£¥₽₴₹₸₺₩]/;
 /** Returns whether the text after a "$" consists of words. Lines that arrive later don't change the result. */
 export const isSentence = (text: string): boolean => GOES_ON.test(text) || PROSE.test(text);
 
+/** Matches a line break and the blank line that follows it. */
 export const BLANK_LINE = /\n[ \t]*\r?\n/;
 
 /** Returns whether a text with words contains math. A web address doesn't count, although it can contain a "=". */

@@ -29,21 +29,26 @@ function randomFrom(description: string): () => number {
   };
 }
 
+/** Returns the size, colours and random numbers with which a scene is drawn. */
 export function createCanvas(description: string, width: number, height: number, paint: Paint): Canvas {
   const random = randomFrom(description);
   const between = (low: number, high: number) => Math.round((low + random() * (high - low)) * 10) / 10;
   return { width, height, unit: Math.min(width * 1.2, height), hue: between(0, 360), between, paint };
 }
 
+/** Calls `draw` this number of times, and returns all the SVG markup together. */
 export const drawRepeatedly = (count: number, draw: (index: number) => string): string =>
   Array.from({ length: count }, (_, index) => draw(index)).join('');
 
+/** Returns the SVG markup of a circle. `more` contains further attributes. */
 export const drawCircle = (x: number, y: number, radius: number, fill: string, more = ''): string =>
   `<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="${radius.toFixed(1)}" fill="${fill}"${more}/>`;
 
+/** Returns the SVG markup of a rectangle. `more` contains further attributes. */
 export const drawRectangle = (x: number, y: number, width: number, height: number, fill: string, more = ''): string =>
   `<rect x="${x.toFixed(1)}" y="${y.toFixed(1)}" width="${width.toFixed(1)}" height="${height.toFixed(1)}" fill="${fill}"${more}/>`;
 
+/** Returns the SVG markup of a path. `more` contains further attributes. */
 export const drawPath = (path: string, fill: string, more = ''): string => `<path d="${path}" fill="${fill}"${more}/>`;
 
 let gradients = 0;

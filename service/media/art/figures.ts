@@ -1,6 +1,6 @@
 import { drawCircle, drawPath } from './canvas';
 
-/** For lights and lines, which get no outline in any style. */
+/** The SVG attribute for lights and lines, which get no outline in any style. */
 export const NO_LINE = ' stroke="none"';
 
 const stroke = (path: string, colour: string, width: number): string =>

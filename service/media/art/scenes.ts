@@ -440,6 +440,7 @@ const WORDS: [RegExp, Scene][] = [
 
 const ALL = [mountains, sea, city, forest, space, stillLife, desert, poster, portrait];
 
+/** Draws the scene that shows a person. */
 export const drawPortrait = portrait;
 
 /** Backgrounds for other pictures. */

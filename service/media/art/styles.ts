@@ -6,6 +6,7 @@ interface Size {
   height: number;
 }
 
+/** How a style changes the colours, outlines and texture of a drawn picture. */
 export interface Style {
   paint?: Paint;
   /** The width and colour of the line around each shape. */
@@ -110,6 +111,7 @@ const confetti =
 const INK = '#17161c';
 const ink = (width: number): [number, string] => [width, INK];
 
+/** The styles of drawn pictures, by name. */
 export const styles: Record<string, Style> = {
   'studio-ghibli': { paint: richer(0.95, 5), filter: strokes(0.02, 7) },
   'disney-animation': { paint: richer(1.25, 4), outline: [2, 'rgb(40 20 60 / .5)'], filter: GLOW },
