@@ -34,8 +34,9 @@ export async function moveDraftToChat(draftKey: string, nextKey: string): Promis
 }
 
 /**
- * Empties the composer of a chat that was deleted. Returns its text and files, and the texts of its unfinished
- * questions.
+ * Empties the composer of a chat or of an edited message. Returns its text and files, and the texts of its unfinished
+ * questions. Called when the chat or the message is deleted, when the chat gets another key, and when an edit is
+ * cancelled.
  */
 export function takeDraft(draftKey: string): { text: string; attachments: Attachments } {
   const words = [...questionsUnderWay(draftKey).map(({ text }) => text), readDraft(draftKey)].filter(Boolean);
