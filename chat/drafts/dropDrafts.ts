@@ -23,7 +23,10 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
   void deleteUnusedPhotos(dropped);
 }
 
-/** Moves a draft to another chat, because its own chat was deleted or has another key now. */
+/**
+ * Moves a draft into the composer of a chat, because the draft's own chat or edited message is deleted, or its chat has
+ * another key now.
+ */
 export async function moveDraftToChat(draftKey: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(draftKey).flatMap(({ attached }) => attached ?? []);
   mergeIntoDraft(nextKey, takeDraft(draftKey));

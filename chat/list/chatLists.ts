@@ -20,7 +20,7 @@ export interface ChatList {
 
 /** The name of a filter, "category:" with a subject, or "folder:" with a folder's id. */
 export type ListName = string;
-/** All lists of chats that the page has loaded, by their names. */
+/** All lists of chats on this page, by their names. */
 export type ChatLists = Readonly<Record<ListName, ChatList>>;
 
 type Filed = Pick<Chat, 'key' | 'folderId' | 'assistant' | 'from' | 'category' | 'begunUnder' | 'isPinned'>;
@@ -85,7 +85,7 @@ export function placeFirst(lists: ChatLists, chat: Filed, isFirstOnService: bool
   return placed;
 }
 
-/** Removes chats from all lists. */
+/** Returns all lists without these chats. */
 export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLists {
   const gone = new Set(keys);
   const stays = (key: string) => !gone.has(key);

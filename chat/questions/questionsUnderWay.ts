@@ -6,8 +6,8 @@ import { deleteUnusedPhotos } from '~/attachments/keptFiles';
 import { propertiesOfState, type QuestionState } from './questionStates';
 
 /**
- * A question that has left the composer and isn't settled yet. Stored in the browser's local storage as `underWay` of
- * `KeptDraft`, so the fields must keep their names.
+ * What the page remembers of a question that has left the composer. Stored in the browser's local storage as `underWay`
+ * of `KeptDraft`, so the fields must keep their names.
  */
 export interface QuestionUnderWay {
   /** The client's id of the question's message. */
@@ -48,13 +48,13 @@ export const MATCHES_NO_ANSWER = '\0';
 export const questionsUnderWayStore = create<Record<string, readonly QuestionUnderWay[]>>(() => ({}));
 
 /**
- * Returns the unsettled questions of a chat from this page's store. Questions that an earlier document has left are
+ * Returns what this page's store remembers of a chat's questions. Questions that an earlier document has left are
  * missing until they are restored.
  */
 export const questionsUnderWay = (chatKey: string): readonly QuestionUnderWay[] =>
   questionsUnderWayStore.getState()[chatKey] ?? [];
 
-/** Returns a question from this page's store, if it isn't settled yet. */
+/** Returns what this page's store remembers of a question, if it is still there. */
 export const findQuestion = (chatKey: string, id: string): QuestionUnderWay | undefined =>
   questionsUnderWay(chatKey).find((question) => question.id === id);
 
