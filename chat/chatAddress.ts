@@ -6,6 +6,7 @@ import { changeSearch, currentSearch, onSearchChange, setQueryParams } from '~/f
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import type { Chat, ChatFilter } from './types';
 
+/** What the page's address names: the open chat, its folder, and the filter of the chat list. */
 export interface ChatAddress {
   /** 0 stands for a new chat. Our tabs beside the chats, such as the studio, have negative ids. */
   chatId: number;
@@ -27,6 +28,7 @@ function parseChatAddress(search: string): ChatAddress {
   };
 }
 
+/** Returns which chat, folder and filter the page's address names now. */
 export const readChatAddress = (): ChatAddress => parseChatAddress(currentSearch());
 
 /**

@@ -5,8 +5,8 @@ import { retryWhenResponseLost } from '~/foundation/http/lostResponse';
 import type { ServerChat, ServerFolder } from './types';
 
 /**
- * Sent to the service, and stored in the session storage until the chat exists (`CreationRequest`). So the fields must
- * keep their names.
+ * What the service needs to create a chat. It is also stored in the session storage until the chat exists
+ * (`CreationRequest`), so the fields must keep their names.
  */
 export interface NewChat {
   title: string;
@@ -16,8 +16,10 @@ export interface NewChat {
   promtId?: number;
 }
 
+/** Creates a chat on the service. */
 export const createChat = (chat: NewChat) => httpClient.postData<ServerChat>('/message/context', chat);
 
+/** The fields of a chat that a request can change. Missing fields stay as they are. */
 export interface ChatChanges {
   title?: string;
   chatModel?: string;
@@ -74,10 +76,12 @@ export const getAssistantPage = (request: ChatPageRequest) =>
 export const getChatCategory = (chatId: number) =>
   httpClient.getData<{ id: number; category: string }>(`/message/context/${chatId}`);
 
+/** Publishes a chat, and returns the token for the link to it. */
 export const shareChatRequest = (chatId: number) => httpClient.postData<{ token: string }>(`/message/share/${chatId}`);
 
 export const getFolders = () => httpClient.getData<ServerFolder[]>('/folder');
 
+/** A folder's name, and the model and prompt of its new chats. */
 export interface FolderSettings {
   name: string;
   model: string | null;

@@ -1,4 +1,5 @@
 // Special ids and other fixed values of chats.
+/** The id of a chat that the service hasn't created yet. */
 export const NEW_CHAT_ID = 0;
 /** In the address, this id opens the form for a new assistant. */
 export const ASSISTANT_CREATE_TAB_ID = -3;
@@ -6,6 +7,7 @@ export const ASSISTANT_CREATE_TAB_ID = -3;
 export const ROOT_FOLDER_ID = 0;
 /** The value of `from` for chats that were created on this site, not in the browser extension. */
 export const CHAT_FROM_SITE = 1;
+/** The value of `from` for chats that were created in the browser extension. */
 export const CHAT_FROM_EXTENSION = 2;
 /** The subject of a chat until the service has found out what the chat is about. */
 export const DEFAULT_CHAT_CATEGORY = 'common';

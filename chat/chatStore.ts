@@ -10,6 +10,7 @@ import { type ChatLists, keepListedChatIdentity, placeFirst, withoutChats } from
 import { createNewChat, defaultModel } from './newChat';
 import type { Chat, Folder, SendState } from './types';
 
+/** The chats of this page, with their lists and folders. */
 export interface ChatsState {
   /** All chats by their keys, including chats that have no id yet. */
   chats: ReadonlyMap<string, Chat>;
@@ -30,6 +31,7 @@ export const withNewChat = ({ chats, newChats }: AllChats, chat: Chat): AllChats
   newChats: new Map(newChats).set(chat.folderId, chat.key),
 });
 
+/** Holds the chats of this page and their messages, the lists and the folders. */
 export const chatStore = create<ChatsState>(() => ({
   ...withNewChat({ chats: new Map(), newChats: new Map() }, createNewChat()),
   lists: {},
@@ -41,12 +43,14 @@ export const chatStore = create<ChatsState>(() => ({
 /** Returns whether the chat awaits an answer, or its answer is still growing. */
 export const isBusy = ({ send }: Pick<Chat, 'send'>): boolean => send.isAwaitingAnswer || send.isStreamRunning;
 
+/** Returns the chat with this key (not the service's id), if the page has it. */
 export const findChat = (key: string, state = chatStore.getState()): Chat | undefined => state.chats.get(key);
 
 /** Finds a chat by the id that the service or the address uses. */
 export const chatWithId = (id: number, state = chatStore.getState()): Chat | undefined =>
   findChat(keyOfChat(id), state);
 
+/** Returns the chat with this key, and renders the component again when the chat changes. */
 export const useChat = (key: string): Chat | undefined => chatStore((state) => findChat(key, state));
 
 /** Returns the number of chats, without the new ones in which nothing has been asked. */
@@ -82,6 +86,7 @@ export const addMessage = (key: string, message: ChatMessage, questionId?: strin
     return { messages: [...above, added, ...messages.slice(place)] };
   });
 
+/** Changes a message on the page, but not on the service. */
 export const updateMessage = (key: string, messageId: string, changes: Partial<ChatMessage>): void =>
   updateChat(key, ({ messages }) => ({
     messages: messages.map((message) => (message.id === messageId ? { ...message, ...changes } : message)),

@@ -9,6 +9,7 @@ export interface ChatTabScreenProps {
   onOpenList?: () => void;
 }
 
+/** A tab of ours that the chat list shows like a chat, such as the studio. */
 export interface ChatTab {
   /** The tab's id in the address: a negative "chat_id". */
   id: number;

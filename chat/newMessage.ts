@@ -19,6 +19,7 @@ function userLabel(): string {
 /** Returns the author's name that stands above a message. */
 export const authorLabel = (isAssistant: boolean): string => (isAssistant ? ASSISTANT_LABEL : userLabel());
 
+/** Creates the object for a message with a new id and the current time. Neither shows nor sends the message. */
 export function createMessage(message: Partial<ChatMessage> & Pick<ChatMessage, 'text' | 'isAssistant'>): ChatMessage {
   return {
     id: randomUuid(),

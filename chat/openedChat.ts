@@ -20,6 +20,7 @@ const chatAt = ({ chatId, folderId }: ChatAddress, state: ChatsState): Chat =>
 /** Returns the chat that the address names. If there is no such chat, returns the new chat. */
 export const currentChat = (): Chat => chatAt(readChatAddress(), chatStore.getState());
 
+/** Returns the chat that the address names. If there is no such chat, returns the new chat. */
 export function useCurrentChat(): Chat {
   const address = useChatAddress();
   return chatStore((state) => chatAt(address, state));

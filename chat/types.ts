@@ -16,7 +16,7 @@ export interface ServerMessage {
   createdAt?: string;
 }
 
-/** The service calls a chat a context, and spells "prompt" as "promt". */
+/** A chat as the service sends it. The service calls a chat a context, and spells "prompt" as "promt". */
 export interface ServerChat {
   id: number;
   title: string;
@@ -64,6 +64,7 @@ export interface SendState {
   hasStreamingError: boolean;
 }
 
+/** A chat as the page keeps it, with its messages and the state of its last question. */
 export interface Chat {
   /** Identifies the chat on this page. It never changes while the document lives. */
   key: string;
@@ -106,6 +107,7 @@ export interface Chat {
   send: SendState;
 }
 
+/** A folder of the chat list, as the page keeps it. */
 export interface Folder {
   id: number;
   name: string;

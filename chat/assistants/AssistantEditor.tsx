@@ -38,6 +38,7 @@ interface AssistantEditorProps {
   chatKey?: string;
 }
 
+/** Shows the form that edits the assistant of a chat, or creates one. */
 export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantEditorProps) {
   const { t } = useLanguage();
   const [assistant, setAssistant] = useState(() => findLatestAssistantVersion(chatKey));

@@ -28,6 +28,7 @@ interface BotFieldsProps {
   onTimezoneChange: (timezone: string) => void;
 }
 
+/** Shows the settings of an assistant's Telegram bot. */
 export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFieldsProps) {
   const { t } = useLanguage();
   const id = useId();

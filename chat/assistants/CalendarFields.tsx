@@ -21,6 +21,7 @@ interface CalendarFieldsProps {
   onTimezoneChange: (timezone: string) => void;
 }
 
+/** Shows the settings of the calendar that an assistant's bot can use. */
 export function CalendarFields({ form, assistant, timezone, onTimezoneChange }: CalendarFieldsProps) {
   const { t } = useLanguage();
   const id = useId();

@@ -20,6 +20,7 @@ import { Hint } from './Hint';
 import styles from './SourcesField.module.css';
 import type { Source, SourceList } from './sourceList';
 
+/** Shows the documents and web pages of an assistant, and lets the user add and remove them. */
 export function SourcesField({ list }: { list: SourceList }) {
   const { t } = useLanguage();
   const isNarrow = useIsNarrow();

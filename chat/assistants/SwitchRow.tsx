@@ -11,6 +11,7 @@ interface SwitchRowProps {
   isDisabled?: boolean;
 }
 
+/** Shows a switch with its label, and an icon that explains the setting. */
 export const SwitchRow = ({ label, hint, testId, isOn, onChange, isDisabled }: SwitchRowProps) => (
   <div className={styles.row}>
     <Hint of={label}>{hint}</Hint>

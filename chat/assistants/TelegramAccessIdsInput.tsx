@@ -14,6 +14,7 @@ interface TelegramAccessIdsInputProps {
   onChange: (users: string[]) => void;
 }
 
+/** Lets the user enter who can use an assistant's Telegram bot. */
 export function TelegramAccessIdsInput({ id, value, onChange }: TelegramAccessIdsInputProps) {
   const { t } = useLanguage();
   const [text, setText] = useState('');

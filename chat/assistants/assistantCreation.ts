@@ -18,6 +18,10 @@ interface AssistantCreation {
 /** The last creation of each editor, by the editor's source list. */
 const creations = new WeakMap<SourceList, AssistantCreation>();
 
+/**
+ * Creates an assistant. If an earlier attempt of the same editor has already created it, updates that assistant
+ * instead.
+ */
 export async function createAssistantOnce(request: AssistantRequest, list: SourceList): Promise<Assistant> {
   const earlier = creations.get(list);
   if (earlier) {

@@ -2,7 +2,7 @@
 import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import type { Assistant, AssistantSettings } from './types';
 
-/** The values of the form. The model and the time zone are chosen outside of the form. */
+/** The values of the form for an assistant. The model and the time zone are chosen outside of the form. */
 export interface AssistantFields extends Omit<AssistantSettings, 'model' | 'timezone'> {
   calendarEmail: string;
   calendarToken: string;
@@ -40,6 +40,7 @@ export const isRequestCount = (count: number): boolean => count > 0;
 /** Returns whether the number is valid as the time for which the bot remembers a conversation. */
 export const isDayCount = (count: number): boolean => count >= 1 && count <= MAX_THREAD_TTL_DAYS;
 
+/** Returns whether the form has an email address and a complete token for the calendar. */
 export const isCalendarComplete = ({ calendarEmail, calendarToken }: AssistantFields): boolean =>
   /^[a-z]{16}$/.test(calendarToken.trim()) && calendarEmail.trim() !== '';
 

@@ -7,8 +7,10 @@ interface EditorState {
   chatKey?: string;
 }
 
+/** Holds whether the assistant editor is open, and for which chat. */
 export const editorState = create<EditorState>(() => ({ isOpen: false }));
 
+/** Opens the editor for the assistant of a chat, or without `chatKey` for a new assistant. */
 export const openAssistantEditor = (chatKey?: string): void => editorState.setState({ isOpen: true, chatKey });
 export const closeAssistantEditor = (): void => editorState.setState({ isOpen: false });
 

@@ -23,7 +23,9 @@ export function findLatestAssistantVersion(chatKey = ''): Assistant | undefined 
   return stored ? (sentAssistants.get(stored.id) ?? stored) : undefined;
 }
 
-/** Returns false if the assistant couldn't be saved, so that the editor stays open with the user's input. */
+/**
+ * Creates or updates an assistant. Returns false if that fails, so that the editor stays open with the user's input.
+ */
 export async function saveAssistant(
   settings: AssistantSettings,
   list: SourceList,

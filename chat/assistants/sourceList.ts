@@ -13,6 +13,7 @@ import type { AssistantFile } from './types';
 
 const MAX_SOURCES = 20;
 
+/** A document or web page in the assistant editor. The service may still be reading it. */
 export interface Source extends Omit<AssistantFile, 'id'> {
   /** Identifies the entry in the list, because the service's id is only known after its response. */
   key: string;
@@ -29,8 +30,10 @@ interface SourceListState {
   typedPage?: string;
 }
 
+/** The documents and web pages in an open assistant editor, with the functions that change them. */
 export type SourceList = ReturnType<typeof createSourceList>;
 
+/** Creates the list of documents and web pages for an assistant editor that opens. */
 export function createSourceList(files: readonly AssistantFile[] = []) {
   const toSource = (file: AssistantFile): Source => ({ ...file, key: randomUuid(), isLoading: false });
   const store = createStore<SourceListState>(() => ({

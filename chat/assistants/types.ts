@@ -11,7 +11,7 @@ export interface AssistantFile {
   bytes?: string;
 }
 
-/** The settings that the user can change. */
+/** The settings of an assistant that the user can change. */
 export interface AssistantSettings {
   name: string;
   instructions: string;
@@ -33,6 +33,7 @@ export interface AssistantSettings {
   isCalendarActive: boolean;
 }
 
+/** An assistant that the user has set up, as the service sends it. */
 export interface Assistant extends Partial<AssistantSettings> {
   id: number;
   /** The id of the assistant's chat. */

@@ -26,8 +26,8 @@ const nameOf = ({ id, key }: Chat, field: TextField): string =>
 const isSure = (name: string): boolean => sessionStore.getItem(name) === null;
 
 /**
- * Shows a new value at once. If it can't be saved, the last saved value returns, unless the user has chosen another one
- * since.
+ * Changes the title or the model of a chat, and shows the new value at once. If it can't be saved, the last saved value
+ * returns, unless the user has chosen another one since.
  */
 export async function changeField(key: string, field: TextField, value: string, changes: ChatChanges): Promise<void> {
   const chat = findChat(key);

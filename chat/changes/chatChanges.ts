@@ -19,6 +19,7 @@ async function save(key: string, change: () => Promise<void>): Promise<void> {
   }
 }
 
+/** Gives a chat the title that the user has typed. */
 export async function renameChat(key: string, title: string): Promise<void> {
   if (!findChat(key) || !title.trim()) return;
   await save(key, async () => {
@@ -27,6 +28,7 @@ export async function renameChat(key: string, title: string): Promise<void> {
   });
 }
 
+/** Pins a chat to the top of the chat list, or removes the pin. */
 export async function pinChat(key: string, isPinned: boolean): Promise<void> {
   await save(key, async () => {
     await saveChange(key, { isPinned });
@@ -52,6 +54,7 @@ export async function moveChat(key: string, folderId: number): Promise<void> {
   });
 }
 
+/** Changes the model that answers in a chat. */
 export async function changeModel(key: string, model: string): Promise<void> {
   const chat = findChat(key);
   if (!chat || chat.model === model) return;

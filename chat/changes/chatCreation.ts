@@ -23,6 +23,7 @@ const CATEGORY_WAIT_MS = 3000;
  */
 const creations = new Map<string, Promise<void>>();
 
+/** Returns whether the service is still creating this chat. */
 export const isBeingCreated = ({ id, key }: Chat): boolean => id === NEW_CHAT_ID && creations.has(key);
 
 /**

@@ -6,6 +6,7 @@ import { saveChange } from './saveChange';
 
 const TITLE_LENGTH = 150;
 
+/** Returns the beginning of a text, cut to the greatest length of a chat's title. */
 export const cutTitle = (text: string): string => text.slice(0, TITLE_LENGTH);
 
 /**

@@ -13,13 +13,16 @@ function readDeletions(): [id: number, begunAt: number][] {
   return entries.filter(([, begunAt]) => Date.now() - begunAt < LONGEST_MS) as [number, number][];
 }
 
+/** Returns whether a chat is being deleted, even if the deletion began before a reload. */
 export const isDeletionUnderWay = (chatId: number): boolean => readDeletions().some(([id]) => id === chatId);
 
+/** Stores that these chats are being deleted. */
 export function rememberDeletions(ids: readonly number[]): void {
   const begun = ids.map((id) => [id, Date.now()]);
   sessionStore.setItem(KEY, JSON.stringify([...readDeletions(), ...begun]));
 }
 
+/** Removes these chats from the stored list of deletions. */
 export function forgetDeletions(ids: readonly number[]): void {
   const others = readDeletions().filter(([id]) => !ids.includes(id));
   if (others.length > 0) sessionStore.setItem(KEY, JSON.stringify(others));

@@ -7,7 +7,10 @@ import { localStore } from '~/foundation/native/storage';
 import { browserTabId as ownId } from '~/foundation/shell/browserTabs';
 import { mustReturnToComposer, type QuestionUnderWay } from '../questions/questionsUnderWay';
 
-/** Stored in the local storage under `chatInputDraft TAB COMPOSER`, so the fields must keep their names. */
+/**
+ * A composer's draft as the browser stores it: in the local storage under `chatInputDraft TAB COMPOSER`. So the fields
+ * must keep their names.
+ */
 export interface KeptDraft {
   text?: string;
   /** The page itself has put the text into the composer, and the user hasn't changed it. */

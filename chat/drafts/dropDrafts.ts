@@ -23,7 +23,10 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
   void deleteUnusedPhotos(dropped);
 }
 
-/** Moves a draft to another chat, because its own chat was deleted or has another key now. */
+/**
+ * Moves a draft into the composer of a chat, because the draft's own chat or edited message is deleted, or its chat has
+ * another key now.
+ */
 export async function moveDraftToChat(draftKey: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(draftKey).flatMap(({ attached }) => attached ?? []);
   mergeIntoDraft(nextKey, takeDraft(draftKey));
@@ -34,8 +37,9 @@ export async function moveDraftToChat(draftKey: string, nextKey: string): Promis
 }
 
 /**
- * Empties the composer of a chat that was deleted. Returns its text and files, and the texts of its unfinished
- * questions.
+ * Empties the composer of a chat or of an edited message. Returns its text and files, and the texts of its unfinished
+ * questions. Called when the chat or the message is deleted, when the chat gets another key, and when an edit is
+ * cancelled.
  */
 export function takeDraft(draftKey: string): { text: string; attachments: Attachments } {
   const words = [...questionsUnderWay(draftKey).map(({ text }) => text), readDraft(draftKey)].filter(Boolean);

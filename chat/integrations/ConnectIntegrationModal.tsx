@@ -17,7 +17,7 @@ interface ConnectIntegrationModalProps {
   provider: string;
 }
 
-/** Leads to the provider's page, where the user allows the service to read their files. */
+/** Shows the dialog that leads to the provider's page, where the user allows the service to read their files. */
 export function ConnectIntegrationModal({ isOpen, onClose, provider }: ConnectIntegrationModalProps) {
   const { t } = useLanguage();
   const { mutate: loadConfig } = useIntegrationsConfig();

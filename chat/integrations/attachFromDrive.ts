@@ -7,6 +7,7 @@ import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import type { DriveFile, DrivePicker } from './drivePicker';
 
+/** The service's name for the provider of the drive from which the user can attach files. */
 export const DRIVE_PROVIDER = 'google';
 
 const isConnected = () =>
@@ -22,7 +23,10 @@ async function pickAfterSignIn(picker: DrivePicker, failure: unknown): Promise<D
   return picker.pick(token);
 }
 
-/** Resolves with false if the user must connect the drive first. */
+/**
+ * Lets the user choose a file from their drive, and attaches it. Resolves with false if the user must connect the drive
+ * first.
+ */
 export async function attachFromDrive(draftKey: string, picker: DrivePicker): Promise<boolean> {
   if (!(await isConnected())) return false;
   try {

@@ -2,12 +2,14 @@
 // here.
 import { appConfig } from '~/foundation/config/appConfig';
 
+/** A file that the user has chosen in their online drive. */
 export interface DriveFile {
   id: string;
   name: string;
   mimeType: string;
 }
 
+/** The dialog in which the user chooses a file from their online drive. */
 export interface DrivePicker {
   /** Resolves with undefined if the user cancels. */
   pick: (accessToken: string) => Promise<DriveFile | undefined>;

@@ -20,6 +20,7 @@ const namedGroups: ChatCategory[][] = [
 const others = chatCategories.filter((category) => !namedGroups.flat().includes(category));
 const groups = [...namedGroups, others].filter((group) => group.length > 0);
 
+/** Shows the button and the menu that limit the chat list to one subject. */
 export function CategoryMenu({ isLoading }: { isLoading: boolean }) {
   const { t } = useLanguage();
   const chosen = useShownCategory();

@@ -44,6 +44,7 @@ interface ChatListProps {
   isDrawerOnTop?: boolean;
 }
 
+/** Shows the user's chats, folders and tabs, with the filters above them. */
 export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();

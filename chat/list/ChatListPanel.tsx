@@ -18,6 +18,7 @@ interface ChatListPanelProps {
   onCloseDrawer: () => void;
 }
 
+/** Shows the chat list beside the page, or in a drawer if there is no room. */
 export function ChatListPanel({ tabs, isDrawerOpen, onCloseDrawer }: ChatListPanelProps) {
   const { sidebarRef } = useLayout();
   const { isShowSidebar: hasRoom } = useSidebarVisibility();

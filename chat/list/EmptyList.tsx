@@ -6,6 +6,7 @@ import { ExtensionPreview } from './ExtensionPreview';
 
 const SKETCHED_WIDTHS = ['72%', '54%', '80%', '46%', '66%'];
 
+/** Shows what replaces the rows of an empty chat list: a sketch while chats are loading, or a hint for some filters. */
 export function EmptyList({ filter, isLoading }: { filter: ChatFilter; isLoading: boolean }) {
   const { t } = useLanguage();
   if (isLoading) {

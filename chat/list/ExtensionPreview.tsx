@@ -8,6 +8,7 @@ import styles from './EmptyList.module.css';
 
 const EnlargedPreview = lazyDialog(() => import('./EnlargedPreview'));
 
+/** Shows a picture of the browser extension, and a link to download it. */
 export function ExtensionPreview() {
   const { t, currentLang } = useLanguage();
   const [isEnlarged, setIsEnlarged] = useState(false);

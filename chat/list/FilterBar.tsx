@@ -19,6 +19,7 @@ interface FilterBarProps {
   isLoading: boolean;
 }
 
+/** Shows the buttons that filter the chat list, or those for selected chats while the user is selecting. */
 export function FilterBar({ filter, selectableKeys, canSelect, isLoading }: FilterBarProps) {
   const { t } = useLanguage();
   const isSelecting = listState((state) => state.isSelecting);

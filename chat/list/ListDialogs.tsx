@@ -10,6 +10,7 @@ import { closeListDialog, listState } from './listActivity';
 import { restoreFocus } from './rows/keptFocus';
 import { ShareDialog } from './ShareDialog';
 
+/** Shows the dialog that the chat list has opened: for a folder, for a deletion, or with the link to a chat. */
 export default function ListDialogs({ isOpen }: OpenStateProps) {
   const { t } = useLanguage();
   const dialog = listState((state) => state.dialog);

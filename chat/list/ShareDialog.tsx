@@ -18,6 +18,7 @@ interface ShareDialogProps {
   link: string;
 }
 
+/** Shows the link to a published chat, so that the user can copy it. */
 export function ShareDialog({ isOpen, onClose, title, link }: ShareDialogProps) {
   const { t } = useLanguage();
   const { isCopied, copy } = useCopy(() => link);

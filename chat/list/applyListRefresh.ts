@@ -52,6 +52,7 @@ function isInUse(chat: Chat | undefined): boolean {
   return isOpen(chat.key) || hasLocalActivity(chat) || !hasRoomForDraft(chat.key) || hasWords;
 }
 
+/** Updates the chats, folders and lists of the page with what the service returned. */
 export function applyListRefresh(renewal: ListRefresh): void {
   const { asked, pages, served, found, gone } = renewal;
   const state = chatStore.getState();

@@ -27,8 +27,10 @@ const drawings = {
     'M3.5 6.5h9M8 4v2.5M10.5 6.5c-.5 4-3.5 7-6.5 8M5.5 9.5c1 2.3 3 4.2 5.5 5M11.8 20.5l4.4-10 4.3 10M13.3 17.2h5.7',
 } as const;
 
+/** A subject by which the service sorts chats, or "all". */
 export type ChatCategory = keyof typeof drawings;
 
+/** The subjects by which the service sorts chats, and "all". */
 export const chatCategories = Object.keys(drawings) as ChatCategory[];
 
 const isChatCategory = (category: string): category is ChatCategory => Object.hasOwn(drawings, category);
@@ -38,6 +40,7 @@ interface CategoryIconProps extends IconProps {
   category: string;
 }
 
+/** Shows the icon for the subject of a chat. */
 export function CategoryIcon({ category, ...icon }: CategoryIconProps) {
   return (
     <LineIcon viewBox="0 0 24 24" stroke={1.6} color="currentColor" {...icon}>

@@ -20,15 +20,18 @@ export interface ChatList {
 
 /** The name of a filter, "category:" with a subject, or "folder:" with a folder's id. */
 export type ListName = string;
+/** All lists of chats on this page, by their names. */
 export type ChatLists = Readonly<Record<ListName, ChatList>>;
 
 type Filed = Pick<Chat, 'key' | 'folderId' | 'assistant' | 'from' | 'category' | 'begunUnder' | 'isPinned'>;
 
 export const CHATS_PER_PAGE = 15;
+/** A list of which no chats have been loaded yet. */
 export const UNLOADED_LIST: ChatList = { keys: [], hasMore: true, early: [], gone: 0 };
 
 const keyOf = ({ key }: Pick<Chat, 'key'>): string => key;
 
+/** Returns the name of the list that contains a folder's chats. */
 export const folderListName = (folderId: number): ListName => `folder:${folderId}`;
 
 /** Returns the name of the list that shows the chats of a filter and a subject. */
@@ -82,6 +85,7 @@ export function placeFirst(lists: ChatLists, chat: Filed, isFirstOnService: bool
   return placed;
 }
 
+/** Returns all lists without these chats. */
 export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLists {
   const gone = new Set(keys);
   const stays = (key: string) => !gone.has(key);

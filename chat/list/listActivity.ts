@@ -23,6 +23,7 @@ interface ListState {
   dialog: ListDialog | null;
 }
 
+/** Holds what the user is doing in the chat list: selected chats, titles being edited, the open menu or dialog. */
 export const listState = create<ListState>(() => ({
   isSelecting: false,
   checkedKeys: [],
@@ -32,9 +33,12 @@ export const listState = create<ListState>(() => ({
   dialog: null,
 }));
 
+/** Shows checkboxes in the chat list, so that the user can select several chats. */
 export const startSelecting = (): void => listState.setState({ isSelecting: true, checkedKeys: [] });
+/** Hides the checkboxes, and forgets which chats were selected. */
 export const stopSelecting = (): void => listState.setState({ isSelecting: false, checkedKeys: [] });
 
+/** Selects a chat in the list, or removes it from the selection. */
 export const toggleChecked = (key: string): void =>
   listState.setState(({ checkedKeys }) => ({
     checkedKeys: checkedKeys.includes(key) ? checkedKeys.filter((other) => other !== key) : [key, ...checkedKeys],
@@ -44,6 +48,7 @@ export const toggleChecked = (key: string): void =>
 export const toggleAllChecked = (keys: readonly string[]): void =>
   listState.setState(({ checkedKeys }) => ({ checkedKeys: checkedKeys.length < keys.length ? keys : [] }));
 
+/** Shows a text field for the title in place of the chat's row. */
 export function startRenaming(chatKey: string): void {
   listState.setState({ titleFocusKey: chatKey });
   setNewTitle(chatKey, null);
@@ -51,10 +56,14 @@ export function startRenaming(chatKey: string): void {
 /** Keeps the title that the user is typing. The title is saved later. */
 export const setNewTitle = (chatKey: string, title: string | null): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map(newTitles).set(chatKey, title) }));
+/** Closes the text field for a chat's title, without saving the title. */
 export const stopRenaming = (chatKey: string): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map([...newTitles].filter(([key]) => key !== chatKey)) }));
 
-/** Called when the list disappears. Selected chats stay selected, because the user may only be looking at a chat. */
+/**
+ * Ends the renaming of chats when the list disappears. Selected chats stay selected, because the user may only be
+ * looking at a chat.
+ */
 export function leaveList(): void {
   listState.setState({ newTitles: new Map() });
   if (listState.getState().checkedKeys.length === 0) stopSelecting();

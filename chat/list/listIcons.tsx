@@ -29,6 +29,7 @@ interface ListIconProps extends IconProps {
   name: ListIconName;
 }
 
+/** Shows one of the icons that the chat list uses for its actions and folders. */
 export function ListIcon({ name, ...icon }: ListIconProps) {
   return (
     <LineIcon viewBox="0 0 24 24" stroke={1.6} color="currentColor" {...icon}>

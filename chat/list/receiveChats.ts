@@ -109,6 +109,7 @@ export interface ChatsSnapshot {
   changing: ReadonlySet<string>;
 }
 
+/** Returns the page's present chats, folders and lists, so that a later response can be compared with them. */
 export function takeChatsSnapshot(): ChatsSnapshot {
   const { chats, folders, lists } = chatStore.getState();
   return { chats: new Map(chats), folders, lists, changing: new Set([...chats.keys()].filter(isBeingChanged)) };

@@ -23,6 +23,7 @@ interface FolderView {
   hasDeletedChats: boolean;
 }
 
+/** What the chat list shows: the new chat, the chats that match the filter, and the folders. */
 export interface ChatListView {
   newChat: ListedChat;
   /** The chats outside of folders that match the filter. */
@@ -63,6 +64,7 @@ export function listView(filter: ChatFilter, state = chatStore.getState()): Chat
   return view;
 }
 
+/** Returns the chats and folders that the chat list shows with the current filter. */
 export function useChatListView(): ChatListView {
   const { filter } = useChatAddress();
   return chatStore((state) => listView(filter, state));

@@ -34,6 +34,7 @@ export interface PaneActions {
   onClose: (chatKey: string) => void;
 }
 
+/** Shows the chat with one of several models that answer side by side. */
 export const ModelPane = memo(function ModelPane({ chatKey, ...actions }: PaneActions & { chatKey: string }) {
   const chat = useChat(chatKey);
   const { modelNameOf } = useChatModelNames();

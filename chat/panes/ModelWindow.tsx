@@ -27,6 +27,7 @@ interface ModelWindowProps {
 /** What a model is being chosen for: the first question, another pane, or the pane of a chat. */
 type Choice = 'question' | 'pane' | { chatKey: string };
 
+/** Shows the dialog in which several models answer the same question side by side. */
 export default function ModelWindow({ isOpen, onClose, models, onChooseModels, folderId }: ModelWindowProps) {
   const { t } = useLanguage();
   const chatKeys = useShownPanes();

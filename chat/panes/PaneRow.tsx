@@ -7,6 +7,7 @@ import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon
 import { ModelPane, type PaneActions } from './ModelPane';
 import styles from './PaneRow.module.css';
 
+/** Shows the chats with several models, a pane for each. */
 export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: readonly string[] }) {
   const { t } = useLanguage();
   const row = useRef<HTMLDivElement>(null);

@@ -49,6 +49,7 @@ interface ModelPanes {
   pendingPaneCount: number;
 }
 
+/** Holds the state of the dialog in which several models answer side by side. */
 export const modelPaneStore = create<ModelPanes>(() => ({
   isOpen: false,
   models: [],

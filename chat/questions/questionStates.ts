@@ -106,6 +106,7 @@ const STATES = {
   left: { shown: {}, place: 'closed' },
 } satisfies Record<string, StateProperties>;
 
+/** How far a question has come on its way to an answer, for example `sent` or `refused`. */
 export type QuestionState = keyof typeof STATES;
 
 /** Returns the properties of a state. Another version may have stored a state that this version doesn't know. */

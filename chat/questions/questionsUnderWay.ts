@@ -5,7 +5,10 @@ import type { KeptAttachments } from '~/attachments/keptAttachments';
 import { deleteUnusedPhotos } from '~/attachments/keptFiles';
 import { propertiesOfState, type QuestionState } from './questionStates';
 
-/** Stored in the browser's local storage as `underWay` of `KeptDraft`, so the fields must keep their names. */
+/**
+ * What the page remembers of a question that has left the composer. Stored in the browser's local storage as `underWay`
+ * of `KeptDraft`, so the fields must keep their names.
+ */
 export interface QuestionUnderWay {
   /** The client's id of the question's message. */
   id: string;
@@ -44,11 +47,14 @@ export const MATCHES_NO_ANSWER = '\0';
 /** The questions of each chat, by the chat's key. */
 export const questionsUnderWayStore = create<Record<string, readonly QuestionUnderWay[]>>(() => ({}));
 
-/** Returns the questions of a chat that the browser still stores. */
+/**
+ * Returns what this page's store remembers of a chat's questions. Questions that an earlier document has left are
+ * missing until they are restored.
+ */
 export const questionsUnderWay = (chatKey: string): readonly QuestionUnderWay[] =>
   questionsUnderWayStore.getState()[chatKey] ?? [];
 
-/** Returns a question, if the browser still stores it. */
+/** Returns what this page's store remembers of a question, if it is still there. */
 export const findQuestion = (chatKey: string, id: string): QuestionUnderWay | undefined =>
   questionsUnderWay(chatKey).find((question) => question.id === id);
 

@@ -27,6 +27,7 @@ const NO_TABS: readonly ChatTab[] = [];
 
 const dropIntoChat = (files: File[]): void => void attachDroppedFiles(composerKeyOf(currentChat()), files);
 
+/** Shows the whole chat page: the list of chats, the open chat or tab, and their dialogs. */
 export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
   const isReady = useChatStartUp();
   const { chatId } = useChatAddress();

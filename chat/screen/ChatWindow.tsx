@@ -42,6 +42,7 @@ export interface ChatWindowProps {
   onOpenList?: () => void;
 }
 
+/** Shows the open chat: its messages and the composer. */
 export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, onOpenList }: ChatWindowProps) {
   const { user, displayedUsername } = useUserContext();
   const { modelNameOf } = useChatModelNames();

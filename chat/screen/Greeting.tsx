@@ -11,6 +11,7 @@ import { chatStore } from '../chatStore';
 import { useIsLoadingChats } from '../list/shownChats';
 import styles from './Greeting.module.css';
 
+/** Shows the welcome text of an empty chat. */
 export function Greeting({ assistant }: { assistant: Assistant | null }) {
   const { t } = useLanguage();
   const { displayedUsername = '' } = useUserContext();

@@ -11,6 +11,7 @@ import styles from './HtmlPreviewPanel.module.css';
 
 const PreviewFrame = lazyPart(() => import('./PreviewFrame'));
 
+/** Shows the panel with the web page that the model has written in an answer. */
 export function HtmlPreviewPanel() {
   const { t } = useLanguage();
   const { isCanvasOpen, canvasHtmlContent, handleCloseCanvas } = useCanvas();

@@ -28,6 +28,7 @@ interface ModelChoiceProps {
   onClose: () => void;
 }
 
+/** Shows the dialogs in which the user chooses the chat's model, or asks several models at once. */
 export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
   const { t } = useLanguage();
   const several = modelPaneStore(({ models }) => models);

@@ -9,6 +9,7 @@ import { createPreviewProps } from './previewPage';
 const findField = (holder: EventTarget | null) =>
   holder instanceof HTMLElement && holder.matches('input, textarea, select, [contenteditable]') ? holder : null;
 
+/** Shows the web page that the model has written in an answer, in an iframe of its own. */
 export default function PreviewFrame({ html }: { html: string }) {
   const frame = useRef<HTMLIFrameElement>(null);
   /** Our field in which the user is writing. */

@@ -8,6 +8,7 @@ import { useCopy } from '~/foundation/ui/useCopy';
 import { deleteGiftCode, dismissGiftCode, type GiftCode } from '~/plans/giftCode';
 import styles from './PromoCodeDialog.module.css';
 
+/** Shows the promo code of a gift, so that the user can copy it. */
 export default function PromoCodeDialog({ gift, onClose }: { gift: GiftCode; onClose: () => void }) {
   const { t } = useLanguage();
   const { code } = gift;

@@ -14,6 +14,7 @@ import {
 const load = () => import('./PromoCodeDialog');
 const PromoCodeDialog = lazyOverlay(load);
 
+/** Opens a dialog by itself while the promo code of a gift waits for the user. */
 export function PromoCodeNotice() {
   const gift = useWaitingGiftCodes()?.[0];
 

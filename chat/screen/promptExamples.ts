@@ -35,4 +35,5 @@ const PROMPT_EXAMPLE_KEYS = [
 
 const SHOWN = 4;
 
+/** Returns the text keys of a few example questions, chosen at random. */
 export const choosePromptExamples = (): string[] => shuffleArray([...PROMPT_EXAMPLE_KEYS]).slice(0, SHOWN);

@@ -7,6 +7,7 @@ import { useSetting } from '~/settings/userSettings';
 import { answerLinkQuestion } from '../sending/linkQuestion';
 import type { Chat } from '../types';
 
+/** Returns the buttons below the last message: to rephrase or continue the answer, or to reply about links. */
 export function useAnswerChoices(chat: Chat, sendDirectly: (text: string) => void): AnswerChoice[] {
   const { key, send } = chat;
   const { linksToConfirm, hasStreamingError } = send;

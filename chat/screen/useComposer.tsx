@@ -109,6 +109,7 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
   }, [isWide, key, hasAssistant, isAnswering, model, modelName, tabs, onChooseModel, openNews, t]);
 }
 
+/** Returns the props for the composer of a chat, such as its menu and the function that sends. */
 export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps {
   const { draftKey, onOpenVoice } = options;
   const textKey = options.isReady ? composerKeyOf(chat) : draftKey;

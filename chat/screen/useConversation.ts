@@ -39,8 +39,9 @@ export function useFailure({ send }: Pick<Chat, 'send'>): HttpError | null {
 }
 
 /**
- * Returns the same object while an answer grows, so that the messages aren't rendered again. For this, `options` must
- * stay the same, too.
+ * Returns the functions that send, repeat, edit and delete messages in a chat, not the messages. The result stays the
+ * same object while an answer grows, so that the messages aren't rendered again. For this, `options` must stay the
+ * same, too.
  */
 export function useConversation(key: string, options?: SendOptions): Conversation {
   const readId = useRef<string>(undefined);

@@ -10,6 +10,7 @@ import type { Chat } from '../types';
 
 const hide = () => void saveSetting('isShowContextLengthInfo', false);
 
+/** Returns how many requests the next message in a chat would cost, and the functions that update or hide this hint. */
 export function useCostHint({ id: chatId, promptId, model, assistant }: Chat, draftKey: string): CostHint {
   // Assistants cost tokens, not requests.
   const isShown = useSetting('isShowContextLengthInfo') && !assistant;

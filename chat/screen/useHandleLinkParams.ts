@@ -5,6 +5,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { setQueryParams } from '~/foundation/shell/address/address';
 
+/** Stores "loginFrom" from the address and corrects the filter "select" there, once when the page opens. */
 export function useHandleLinkParams(): void {
   useEffect(() => {
     const query = new URLSearchParams(window.location.search);

@@ -9,6 +9,7 @@ interface Voice {
   dialogs: ReactNode;
 }
 
+/** Returns the dialogs for dictation and realtime calls, and the function that opens them. */
 export function useVoice(onText: (text: string) => void): Voice {
   const [shown, open] = useState<VoiceDialogName>();
 

@@ -75,7 +75,10 @@ export const EMPTY_ANSWER: GrowingAnswer = {
   isFinal: false,
 };
 
-/** Adds one event at a time, so that the result doesn't depend on how the network has grouped the events. */
+/**
+ * Returns the answer with the next event of its stream added. Events are added one at a time, so that the result
+ * doesn't depend on how the network has grouped them.
+ */
 export function applyAnswerEvent(answer: GrowingAnswer, event: AnswerEvent): GrowingAnswer {
   switch (event.type) {
     case 'model':

@@ -41,6 +41,7 @@ export const isChatGone = (chatId: number, look = () => getMessages(chatId)): Pr
     (failure) => toHttpError(failure).statusCode === 404,
   );
 
+/** Deletes messages on the service, but not on the page. */
 export const deleteMessages = (chatId: number, messageIds: readonly number[]) =>
   recoverLostResponse(
     httpClient.deleteData('/message/', { chatId, messageIds }),

@@ -52,7 +52,7 @@ const FAILURE_STORED_MS = 3000;
  */
 export type AnswerCheckResult = 'unseen' | 'missing' | 'unanswered' | 'at work' | 'answered';
 
-/** Returns "good" if there is a sign of the answer, "over" if no further check is needed, and otherwise "unclear". */
+/** Returns "good" if there is a sign of the answer, "over" if the client gives up, and otherwise "unclear". */
 export function assessCheckResult(
   { attached, kind = 'slow', sentAt = 0 }: QuestionUnderWay,
   finding: AnswerCheckResult,

@@ -39,6 +39,7 @@ import { closeUnlessAnswered } from './openQuestions';
 import { isNotificationExpected } from './receiveAnswer';
 import { loadMessages } from './storedMessages';
 
+/** Options for sending a question in a chat. */
 export interface SendOptions {
   /** If true, the user isn't asked whether the service should read linked pages. */
   skipLinks?: boolean;

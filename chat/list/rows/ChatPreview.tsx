@@ -69,6 +69,7 @@ export function useChatPreview(isOff: boolean) {
   };
 }
 
+/** Shows the last messages of a chat beside its row in the chat list. */
 export function ChatPreview({ chatKey, top, left }: PreviewPlace) {
   const messages = useChat(chatKey)?.messages ?? [];
   const { modelNameOf } = useChatModelNames();

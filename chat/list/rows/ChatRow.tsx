@@ -31,6 +31,7 @@ interface ChatRowProps {
   hasCategoryIcon?: boolean;
 }
 
+/** Shows a chat in the chat list, or the text field for its title while the user renames it. */
 export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   const { chat, filter, isCurrent, isDraggable, isDragged, hasCategoryIcon } = props;
   const { t } = useLanguage();

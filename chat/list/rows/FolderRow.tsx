@@ -18,6 +18,7 @@ interface FolderRowProps {
   onToggle: (folderId: number) => void;
 }
 
+/** Shows a folder in the chat list, with the buttons to open, edit and delete it. */
 export const FolderRow = memo(function FolderRow({ folder, isOpen, isEmpty, hidesCurrent, onToggle }: FolderRowProps) {
   const { t } = useLanguage();
 

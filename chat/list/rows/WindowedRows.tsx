@@ -23,6 +23,7 @@ interface WindowedRowsProps<Row> {
   backdrop?: ReactNode;
 }
 
+/** Shows a list that can be long. Only the rows near the visible ones are rendered. */
 export function WindowedRows<Row extends { key: string }>({
   rows,
   rowHeight,

@@ -4,7 +4,10 @@ import type { Folder } from '../../types';
 import type { ListedChat } from '../chatLists';
 import type { ChatListView } from '../shownChats';
 
-/** `folderId` is also the folder into which a chat goes when it is dropped on the row. 0 means outside of folders. */
+/**
+ * A row of the chat list: a folder, a chat, or the row that loads more chats. `folderId` is also the folder into which
+ * a chat goes when it is dropped on the row. 0 means outside of folders.
+ */
 export type ListRow = { key: string; folderId: number } & (
   | { kind: 'folder'; folder: Folder; isOpen: boolean; isEmpty: boolean }
   | { kind: 'chat'; chat: ListedChat }
@@ -18,6 +21,7 @@ interface RowsOptions {
   hasMore: (folderId: number) => boolean;
 }
 
+/** Returns the rows of the chat list in their order: folders, chats, and rows that load more chats. */
 export function buildListRows(view: ChatListView, { openFolders, hasFolders, hasMore }: RowsOptions): ListRow[] {
   const rows: ListRow[] = [];
 

@@ -12,6 +12,7 @@ const folderUnder = ({ target }: DragEvent): number | null => {
   return place ? Number(place.dataset.folderId) : null;
 };
 
+/** Returns the chat that the user drags, the folder under the mouse, and the event handlers for dragging. */
 export function useChatDrag() {
   const [dragged, setDragged] = useState<Pick<Chat, 'key' | 'folderId'> | null>(null);
   const [targetFolderId, setTargetFolderId] = useState<number | null>(null);
