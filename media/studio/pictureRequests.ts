@@ -125,5 +125,6 @@ export const pictureRequests = createOrderStore<PictureRequest>({
   isUnderWay: ({ orders }) => orders.some(isOpen),
 });
 
+/** Returns the pictures in progress, except those of other open browser tabs. */
 export const ordersInProgressOfThisBrowserTab = (): PictureOrder[] =>
   ordersInProgress(pictureRequests.store.getState().orders.filter(({ isElsewhere }) => !isElsewhere));

@@ -12,6 +12,7 @@ interface StudioState {
   hasUnread: boolean;
 }
 
+/** Tells whether the studio is open, and whether it has a picture that the user hasn't seen. */
 export const studioStore = create<StudioState>(() => ({ isOpen: false, hasUnread: false }));
 
 /** Call this when the studio opens. The returned function marks the studio as closed. */
