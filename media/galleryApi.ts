@@ -77,7 +77,7 @@ export async function findEntry(
   return undefined;
 }
 
-/** Searches the favourites, because the service has no request for a single entry. */
+/** Tells whether an item is a favourite. Searches all favourites, because the service can't return a single entry. */
 export const fetchIsFavorite = async ({ id, mediaType }: GalleryItem): Promise<boolean> =>
   Boolean(
     await findEntry({ takeCount: 20, isFavorite: true }, (entry) => entry.id === id && entry.mediaType === mediaType),

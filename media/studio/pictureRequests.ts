@@ -51,7 +51,7 @@ export interface PictureOrder {
   replaced?: OrderFingerprint;
 }
 
-/** "auto" leaves the choice to the model. */
+/** The aspect ratio of an ordered picture, such as "16:9". "auto" leaves the choice to the model. */
 export type ImageAspectRatio = NonNullable<UserSettings['imageAspectRatio']>;
 
 /**

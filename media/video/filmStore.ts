@@ -28,7 +28,7 @@ export interface FilmRequest {
   chosenModel: string | null;
 }
 
-/** Stored in local storage, so the fields must keep their names. */
+/** An order for a film, and its result. Stored in local storage, so the fields must keep their names. */
 export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
   /** The id of the finished film that this order makes once more. */
   repeatedId?: number;
@@ -101,7 +101,7 @@ export const filmOrders = createOrderStore<FilmOrder>({
   isKept: (order) => isUnfinished(order) || Boolean(order.isWaiting),
 });
 
-/** Call this when the video tab opens. The returned function marks the tab as closed. */
+/** Marks the video tab as open. Call this when it opens. The returned function marks the tab as closed. */
 export function markVideoTabOpen(): () => void {
   filmStore.setState({ isOpen: true, hasUnread: false });
   return () => filmStore.setState({ isOpen: false });

@@ -1,7 +1,10 @@
 // The modes of the studio's composer. Without a mode, it makes a picture from text and photos.
 import type { TextKey } from '~/foundation/format/translate';
 
-/** Stored in local storage with drafts and orders, so the values must stay. */
+/**
+ * What the studio's composer does with the attached photos. Stored in local storage with drafts and orders, so the
+ * values must stay.
+ */
 export type GenerationMode = 'try_on' | 'faceswap' | 'animate' | 'style' | 'get_prompt';
 
 /** The kind of a request. It decides which models can carry out the request. */

@@ -22,7 +22,7 @@ const KEYS = {
   edit: { hasSeveral: storageKeys.IS_MULTI_MODEL_EDIT, models: storageKeys.IMAGE_EDIT_MODELS },
 } as const;
 
-/** For users who have neither chosen a model nor set a default model. */
+/** The image model of users who have neither chosen a model nor set a default model. */
 export const FALLBACK_IMAGE_MODEL = 'GPT_IMAGE_1_5';
 const CAPABLE_MODELS: Record<PictureKind, readonly string[] | null> = {
   creation: null,

@@ -56,7 +56,7 @@ const readAspectRatioSetting = (): ImageAspectRatio => readSetting('imageAspectR
 export const readDraftAspectRatio = (): ImageAspectRatio =>
   draftOptionsStore.getState().shape ?? readAspectRatioSetting();
 
-/** Returns true if at least one photo was attached. */
+/** Attaches photos to the studio's next request. Returns true if at least one photo was attached. */
 export function attachPhotos(files: readonly File[]): boolean {
   const before = readDraftPhotos();
   // Photos are attached before `attachFiles` returns. Its promise waits only for the upload of documents.
