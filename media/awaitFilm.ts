@@ -19,6 +19,7 @@ interface FinishedFilm extends VideoStatus {
  */
 const MAX_DELAY_FACTOR = 1.5;
 
+/** Returns how often `awaitFilm` asks the service for a film before it gives up. */
 export const maxPollAttemptsFor = ({ time }: ProgressConfig): number =>
   Math.max(VIDEO_POLL_MAX_ATTEMPTS, Math.ceil((time * MAX_DELAY_FACTOR) / VIDEO_POLL_INTERVAL_MS) + 1);
 

@@ -18,6 +18,7 @@ import { deleteVideo } from './videoApi';
  */
 const deletionStore = create<{ keys: readonly string[] }>(() => ({ keys: [] }));
 
+/** Tells whether the user has deleted a picture or film, even if they can still undo it. */
 export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getState().keys.includes(keyOfEntry(item));
 export const useIsBeingDeleted = (item: GalleryItem): boolean => deletionStore(() => isBeingDeleted(item));
 
@@ -27,6 +28,7 @@ interface FailureOptions {
   onFailure?: (failure: HttpError) => void;
 }
 
+/** Deletes a picture or film on the service, unless the user undoes this within a few seconds. */
 export function deleteMedia(
   item: GalleryItem,
   onDeleted: () => void,

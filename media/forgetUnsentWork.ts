@@ -21,6 +21,7 @@ function forgetUnsentOrders(): void {
   }
 }
 
+/** Removes all texts, photos and orders that the user hasn't sent. Orders in progress stay. */
 export async function forgetUnsentWork(): Promise<void> {
   forgetUnsentDrafts();
   forgetUnsentOrders();

@@ -5,6 +5,7 @@ import type { GalleryItem, MediaType } from './types';
 /** How many entries one request asks for. The service may reject any other number. */
 export type GalleryPageSize = 25 | 20 | 1;
 
+/** Says which of the user's pictures and films the service returns. */
 export interface GalleryPageRequest {
   /** How many entries to skip. */
   offset: number;
@@ -16,6 +17,7 @@ export interface GalleryPageRequest {
   prompt?: string;
 }
 
+/** One response of the service with some of the user's pictures and films. */
 export interface GalleryPage {
   /** Newest first. */
   media: GalleryItem[];
@@ -45,6 +47,7 @@ const highestIds = new Map<MediaType, number>();
 /** Returns the highest id among the entries that this document has loaded. */
 export const highestKnownId = (mediaType: MediaType): number | undefined => highestIds.get(mediaType);
 
+/** Loads some of the user's pictures and films from the service. */
 export async function getGalleryPage(request: GalleryPageRequest): Promise<GalleryPage> {
   const answer = await httpClient.postData<{ media: ServerEntry[]; hasMore: boolean }>('/gallery', request);
   const media = answer.media.map(toGalleryItem);
@@ -74,7 +77,7 @@ export async function findEntry(
   return undefined;
 }
 
-/** Searches the favourites, because the service has no request for a single entry. */
+/** Tells whether an item is a favourite. Searches all favourites, because the service can't return a single entry. */
 export const fetchIsFavorite = async ({ id, mediaType }: GalleryItem): Promise<boolean> =>
   Boolean(
     await findEntry({ takeCount: 20, isFavorite: true }, (entry) => entry.id === id && entry.mediaType === mediaType),

@@ -1,6 +1,7 @@
 // Decides how many columns a gallery has.
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 
+/** How many columns a grid of pictures can have, and from which width. */
 export const GALLERY_LAYOUT = {
   COLUMNS: { UPPER_MID: 4, MID: 3, MIN: 2 },
   /** In pixels. If the content is wider than one of these values, the gallery has more columns. */
@@ -8,6 +9,7 @@ export const GALLERY_LAYOUT = {
   RESIZE_DEBOUNCE_MS: 150,
 } as const;
 
+/** Returns how many columns a grid of pictures has. Phones always get the smallest number. */
 export function getGalleryColumnCount(contentWidth: number): number {
   const { COLUMNS, BREAKPOINTS } = GALLERY_LAYOUT;
   if (isMobileUserAgent()) return COLUMNS.MIN;

@@ -4,6 +4,7 @@ import { getShortChatModelName } from '~/models/modelNames';
 import { isVideoItem } from './mediaActions';
 import type { GalleryItem, GridEntry, ProcessingItem } from './types';
 
+/** Tells whether an entry of a grid is a picture in progress. */
 export const isProcessing = (entry: GridEntry): entry is ProcessingItem =>
   'isProcessing' in entry && entry.isProcessing === true;
 

@@ -9,6 +9,7 @@ const FROM_SITE = 1;
 /** Limits how many pictures can be in progress at the same time. */
 export const MAX_CONCURRENT_GENERATIONS = 4;
 
+/** A picture in the service's response to an order, or the reason why it failed. */
 export interface ImageResult {
   /** Only pictures that are made from text have an id. */
   id?: number;
@@ -69,6 +70,7 @@ interface MergeRequest {
   from?: number;
 }
 
+/** Makes one picture from several photos. This can be a face swap or a try-on of clothes, too. */
 export function mergeImages(request: MergeRequest, options?: SendOptions) {
   const { type, files, lang, caption, from = FROM_SITE } = request;
   const [first, ...others] = files;

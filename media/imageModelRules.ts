@@ -16,6 +16,7 @@ export const ImageStyleType = {
   Fashion: 'fashion',
 } as const;
 
+/** The service's name for a way to make one picture from several. */
 export type MergeType = (typeof ImageStyleType)[keyof typeof ImageStyleType];
 
 /** If the chosen model lacks an ability, the first model in this list that has it is used. */
@@ -30,7 +31,10 @@ const ABILITIES = new Map<string, { edit: ImageEditMode; merge?: MergeType }>([
   ['QWEN-lora', { edit: 'edit_qwen_lora', merge: 'merge_qwen_lora' }],
 ]);
 
+/** The image models that can change a picture. */
 export const EDIT_CAPABLE_MODELS = [...ABILITIES.keys()];
+
+/** The image models that can make one picture from several. */
 export const MERGE_CAPABLE_MODELS = EDIT_CAPABLE_MODELS.filter((model) => ABILITIES.get(model)?.merge);
 
 /** Returns the service's name for editing a picture with this model. */

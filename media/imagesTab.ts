@@ -17,6 +17,7 @@ async function takeRequest(prompt: string, photos: readonly string[]): Promise<v
   }
 }
 
+/** The chat page's tab for making pictures: its title, screen and status. */
 export const imagesTab: ChatTab = {
   id: IMAGE_CHAT_ID,
   titleIn: (t) => `🖼️ ${t('common:create_a_images')}`,

@@ -9,7 +9,10 @@ import { browserTabId, claimWork } from '~/foundation/shell/browserTabs';
 import { userStore } from '~/foundation/shell/user';
 import { offerRetryOrToast } from '~/foundation/ui/lateParts/missingParts';
 
-/** Stored in local storage as part of each order, so the fields must keep their names. */
+/**
+ * What orders for pictures and orders for films have in common. Stored in local storage as part of each order, so the
+ * fields must keep their names.
+ */
 export interface KeptOrder {
   id: string;
   /** True while another browser tab is responsible for the order, or while no browser tab is. */

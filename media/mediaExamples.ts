@@ -10,6 +10,7 @@ import type { GalleryItem } from './types';
 
 type ExampleName = KeyWithin<'example_messages'>;
 
+/** An example of a model's work: a prompt, and the address of the picture or film. */
 export interface MediaExample {
   /** The key of the prompt's text. */
   textKey: TextKey;
@@ -79,6 +80,7 @@ export const createSamplePictures = (): GalleryItem[] =>
     };
   });
 
+/** Returns the prompt and the film that show what a video model can do. */
 export function videoExampleOf(model: VideoModelId): MediaExample & { canAutoplay: boolean } {
   const name = lookUp(videoExamples, model) ?? FALLBACK_VIDEO;
   return { ...exampleOf(name, `videos/${name}.mp4`), canAutoplay: !MODELS_WITHOUT_AUTOPLAY.has(model) };

@@ -8,6 +8,7 @@ import type { GalleryPage, GalleryPageRequest, GalleryPageSize } from './gallery
 import { keyOfEntry } from './gridEntry';
 import type { GalleryItem } from './types';
 
+/** The pictures and films that a screen has loaded, and whether there are more. */
 export interface PagedList {
   items: readonly GalleryItem[];
   /** How many entries of the service's list have arrived, from its beginning. At 0, the first page is loaded next. */
@@ -20,6 +21,7 @@ export interface PagedList {
   hasFailed: boolean;
 }
 
+/** A list of pictures and films before its first page has been requested. */
 export const UNLOADED_PAGED_LIST: PagedList = {
   items: [],
   offset: 0,
@@ -44,6 +46,7 @@ interface PagedListOptions {
   failureText?: TextKey;
 }
 
+/** Returns the functions that load and change the list of pictures and films in a store. */
 export function createPagedList({ store, pageSize, fetchPage, failureText }: PagedListOptions) {
   /** The number of the latest request. Responses to earlier requests are ignored. */
   let latestRequestNumber = 0;

@@ -31,6 +31,7 @@ async function findOrCreateAlbum(): Promise<string | undefined> {
   }
 }
 
+/** Saves a picture or film in an album on the phone. */
 export async function saveToAlbum(address: string, item: GalleryItem): Promise<void> {
   const path = await downloadToPhoneCache(address, item);
   const albumIdentifier = await findOrCreateAlbum();

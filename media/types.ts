@@ -64,4 +64,5 @@ export interface ProcessingItem {
   aspectRatio?: string;
 }
 
+/** What a grid can contain: a picture, a film, or the card of a picture in progress. */
 export type GridEntry = GalleryItem | ProcessingItem;

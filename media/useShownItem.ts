@@ -24,6 +24,7 @@ interface Place {
 const placeOf = (items: readonly GalleryItem[], item: GalleryItem | undefined): Place | null =>
   item ? { key: keyOfEntry(item), index: items.indexOf(item) } : null;
 
+/** Returns the picture or film that a viewer shows, and the functions that open, change and close it. */
 export function useShownItem(items: readonly GalleryItem[], options: ListOptions = {}) {
   const { hasMore = false, isLoading = false, loadMore, isCircular = false } = options;
   const [place, setPlace] = useState<Place | null>(null);

@@ -18,6 +18,7 @@ export interface VideoOrder {
   isCameraFixed?: boolean | null;
 }
 
+/** What the service tells about an ordered film: its status, and its address once it is finished. */
 export interface VideoStatus {
   /** Empty until the film is finished. */
   videoUrl?: string | null;
@@ -67,6 +68,7 @@ export function createVideoFromFile(order: VideoOrder, [image, tailImage]: reado
 export const regenerateVideo = (id: number) =>
   httpClient.postData<OrderedVideo>('/video/regenerate', { id, isInternational: appConfig.IS_INTERNATIONAL });
 
+/** Asks the service whether a film is finished. */
 export const getVideoStatus = (id: number) =>
   httpClient.getData<VideoStatus>(`/video/${id}?isInternational=${appConfig.IS_INTERNATIONAL}`);
 

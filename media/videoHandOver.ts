@@ -71,7 +71,7 @@ async function readStoredHandOver(): Promise<VideoHandOver | null> {
   return { photo: isKept || !image ? photo : keepFile(fileOf(image, name ?? 'image.png')).id, model, prompt };
 }
 
-/** Returns each hand-over only once, because a film costs money. */
+/** Returns what was passed to the video tab for a new film. Returns it only once, because a film costs money. */
 export async function takeVideoHandOver(): Promise<VideoHandOver | null> {
   const { handOver } = handOverStore.getState();
   const stored = handOver ? null : readStoredHandOver();

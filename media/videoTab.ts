@@ -21,6 +21,7 @@ export async function orderFilmOutsideVideoTab(prompt: string, photos: readonly 
   }
 }
 
+/** The chat page's tab for making films: its title, screen and status. */
 export const videoTab: ChatTab = {
   id: VIDEO_CHAT_ID,
   titleIn: (t) => t('chat:create_video'),

@@ -8,7 +8,7 @@ interface FavoriteButtonProps {
   onClick: () => void;
 }
 
-/** The label is an emoji, because screen readers say its name in the user's language. */
+/** The button for favourites. The label is an emoji, because screen readers say its name in the user's language. */
 export const FavoriteButton = ({ isFavorite, className, isDisabled, onClick }: FavoriteButtonProps) => (
   <IconButton
     size={32}

@@ -19,6 +19,7 @@ const FILTERS: [filter: MediaFilter, label: TextKey][] = [
   ['video', 'common:video'],
 ];
 
+/** Shows the gallery's title, filters and search field. */
 export function GalleryControls() {
   const { t } = useLanguage();
   const shownFilter = galleryStore(({ filter }) => filter);

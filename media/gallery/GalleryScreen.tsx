@@ -39,6 +39,7 @@ function useShownItems(): readonly GalleryItem[] {
   return useMemo(() => filterGalleryItems({ items, filter, hasOnlyFavorites }), [items, filter, hasOnlyFavorites]);
 }
 
+/** Shows the gallery page, which contains all of the user's pictures and films. */
 export function GalleryScreen() {
   const { t } = useLanguage();
   const items = useShownItems();

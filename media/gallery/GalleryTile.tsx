@@ -26,6 +26,7 @@ interface GalleryTileProps {
   onOpen: (item: GalleryItem) => void;
 }
 
+/** Shows one picture or film in the gallery's list, as a small square. */
 export function GalleryTile({ item, isNarrow, onOpen }: GalleryTileProps) {
   const { t } = useLanguage();
   const { isHoveredOrFocused, hoverAndFocusHandlers } = useHoverOrFocus();

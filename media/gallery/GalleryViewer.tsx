@@ -40,6 +40,7 @@ interface GalleryViewerProps {
   onClose: () => void;
 }
 
+/** Shows one picture or film above the gallery, with its prompt and buttons. */
 export default function GalleryViewer({ item, steps, onClose }: GalleryViewerProps) {
   const { t } = useLanguage();
   const navigate = useNavigate();

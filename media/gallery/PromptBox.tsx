@@ -16,6 +16,7 @@ interface PromptBoxProps {
   onShowSources?: () => void;
 }
 
+/** Shows the prompt of a picture or film, with buttons that expand and copy it. */
 export function PromptBox({ prompt, modelLabel, limit, onShowSources }: PromptBoxProps) {
   const { t } = useLanguage();
   const [isExpanded, setIsExpanded] = useState(false);

@@ -9,6 +9,7 @@ import type { GalleryItem } from '../types';
 const chatAddress = (tab: number, task: QueryChanges = {}) =>
   CHAT_ROUTE + changeSearch('', { [CHAT_ID_PARAM]: String(tab), ...task });
 
+/** The address of the studio for pictures, which is a tab of the chat page. */
 export const STUDIO_ADDRESS = chatAddress(IMAGE_CHAT_ID);
 
 /** Returns the link for a click on a picture's button. */

@@ -61,6 +61,7 @@ export async function changeFavorite(item: GalleryItem): Promise<void> {
   }
 }
 
+/** Deletes a picture or film that the gallery page shows, and loads further items. */
 export const deleteGalleryItem = (item: GalleryItem): void =>
   deleteMedia(item, () => {
     removeGalleryItem(item);

@@ -6,6 +6,7 @@ import { getGallery, getGalleryPage } from '../galleryApi';
 import { createPagedList, type PagedList, UNLOADED_PAGED_LIST } from '../pagedList';
 import type { MediaType } from '../types';
 
+/** What the gallery page shows: pictures, films or both. */
 export type MediaFilter = 'all' | MediaType;
 
 /** The filters that the user has chosen. */
@@ -18,6 +19,7 @@ export interface GalleryQuery {
 
 const EMPTY = { ...UNLOADED_PAGED_LIST, filter: 'all', hasOnlyFavorites: false, prompt: '' } as const;
 
+/** The items that the gallery page has loaded, and the filters that the user has chosen. */
 export const galleryStore = create<GalleryQuery & PagedList>(() => EMPTY);
 
 const list = createPagedList({
@@ -35,6 +37,7 @@ const list = createPagedList({
   },
 });
 
+/** The functions that load and change the gallery page's list of pictures and films. */
 export const { loadMore, refresh, refreshInBackground, update: updateGalleryItem, remove: removeGalleryItem } = list;
 
 /** Loads the gallery when its page opens. Rejects if that fails. */

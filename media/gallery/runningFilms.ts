@@ -10,7 +10,7 @@ import { galleryStore, updateGalleryItem } from './galleryStore';
 /** The expected time for each unfinished film, by its id. A film has no entry after its polling has ended. */
 const expectedTimes = create<Record<number, ProgressConfig | undefined>>(() => ({}));
 
-/** Returns undefined if the item is finished, or if nobody knows when it will be. */
+/** Returns how long a film in progress should take. Undefined if it is finished, or if nobody knows. */
 export const useFilmProgress = ({ id, status }: GalleryItem): ProgressConfig | undefined =>
   expectedTimes((times) => (status === 'IN_PROGRESS' ? times[id] : undefined));
 

@@ -30,6 +30,7 @@ interface MediaCardProps extends CardActions {
   onMeasure?: (relativeHeight: number) => void;
 }
 
+/** Shows one finished picture or film in a masonry grid, with its buttons. */
 export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: MediaCardProps) {
   const { t } = useLanguage();
   const { isHoveredOrFocused, hoverAndFocusHandlers } = useHoverOrFocus();

@@ -21,6 +21,7 @@ interface MediaMasonryGridProps extends CardActions {
   label?: string;
 }
 
+/** Shows pictures, films and pictures in progress in columns of the same width. */
 export function MediaMasonryGrid({ items, isLoading = false, onImageClick, label, ...actions }: MediaMasonryGridProps) {
   const { isResizing } = useLayout();
   const { isMobile } = useIsMobile();

@@ -36,6 +36,7 @@ interface WindowedCardsProps<Item> {
   children: (item: Item) => ReactNode;
 }
 
+/** Shows a long list of cards, but renders only those on the screen and a few around them. */
 export function WindowedCards<Item>({
   place,
   label,

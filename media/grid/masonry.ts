@@ -31,6 +31,7 @@ interface MasonryOptions {
   measured: ReadonlyMap<string, number>;
 }
 
+/** Returns the position and size of each card in a masonry grid, and the height of the grid. */
 export function layOutMasonry({ entries, columns, columnCount, gap, width, measured }: MasonryOptions) {
   const columnWidth = Math.max(0, (width - gap * (columnCount - 1)) / columnCount);
   const bottoms = Array.from({ length: columnCount }, () => 0);

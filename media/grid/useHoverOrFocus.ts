@@ -1,6 +1,7 @@
 // Tells whether the mouse is on a card, or the keyboard focus is in it. The card shows its buttons then.
 import { type FocusEvent, type PointerEvent, useState } from 'react';
 
+/** Tells whether the mouse is on a card or the keyboard focus is in it. Returns the card's event handlers, too. */
 export function useHoverOrFocus() {
   const [hasMouse, setHasMouse] = useState(false);
   const [hasKeyboard, setHasKeyboard] = useState(false);

@@ -67,6 +67,7 @@ function useScrollToNewCards(gallery: RefObject<HTMLElement | null>): void {
   );
 }
 
+/** Shows the user's pictures, those in progress, and the composer for the next ones. */
 export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   const { t } = useLanguage();
   const { shown, items, hasSamples, isLoading } = useShownPictures();

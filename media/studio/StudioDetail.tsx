@@ -15,6 +15,7 @@ interface StudioDetailProps {
   onClose: () => void;
 }
 
+/** Shows one of the studio's pictures in full size, with everything that the user can do with it. */
 export function StudioDetail({ picture, steps, onClose }: StudioDetailProps) {
   const andClose = (act: (item: GalleryItem) => unknown) => () => {
     onClose();

@@ -55,6 +55,7 @@ async function replaceWith(fetched: Promise<File | undefined>): Promise<boolean>
 
 const fetchPhotoOf = (item: GalleryItem) => fetchPhoto(mediaAddressOf(item) ?? '', `used-image-${item.id}.png`);
 
+/** Attaches one of the user's finished pictures to the studio's next request. */
 export async function attachPicture(item: GalleryItem): Promise<void> {
   const count = maxPicturesOf('image');
   if (readDraftPhotos().length >= count) {

@@ -5,6 +5,7 @@ import { createPagedList, type PagedList, UNLOADED_PAGED_LIST } from '../pagedLi
 import type { GalleryItem } from '../types';
 import { studioStore } from './studioStore';
 
+/** The finished pictures that the studio has loaded. */
 export const pictureStore = create<PagedList>(() => UNLOADED_PAGED_LIST);
 
 const list = createPagedList({
@@ -14,6 +15,7 @@ const list = createPagedList({
   failureText: 'common:error',
 });
 
+/** The functions that load and change the studio's list of finished pictures. */
 export const {
   refresh: refreshPictures,
   refreshInBackground: refreshPicturesInBackground,
@@ -21,6 +23,7 @@ export const {
   remove: removePicture,
 } = list;
 
+/** Adds a finished picture to the studio's list. If the studio is closed, the chat list marks it as unread. */
 export function addPicture(picture: GalleryItem): void {
   list.add(picture);
   studioStore.setState(({ isOpen }) => ({ hasUnread: !isOpen }));

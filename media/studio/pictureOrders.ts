@@ -43,7 +43,7 @@ export type NewOrder = Omit<PictureOrder, 'id' | 'trace' | 'end'>;
 
 const PAUSE_BETWEEN_ORDERS_MS = 850;
 
-/** Shows a card for each order at once. Resolves when every picture has arrived or failed. */
+/** Orders pictures, and shows a card for each at once. Resolves when every picture has arrived or failed. */
 export const orderPictures = (orders: readonly NewOrder[], draft?: RequestDraft): Promise<void> =>
   carryOutRequest({ id: randomUuid(), orders: orders.map(toUnsentOrder), draft });
 

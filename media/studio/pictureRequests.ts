@@ -51,7 +51,7 @@ export interface PictureOrder {
   replaced?: OrderFingerprint;
 }
 
-/** "auto" leaves the choice to the model. */
+/** The aspect ratio of an ordered picture, such as "16:9". "auto" leaves the choice to the model. */
 export type ImageAspectRatio = NonNullable<UserSettings['imageAspectRatio']>;
 
 /**
@@ -125,5 +125,6 @@ export const pictureRequests = createOrderStore<PictureRequest>({
   isUnderWay: ({ orders }) => orders.some(isOpen),
 });
 
+/** Returns the pictures in progress, except those of other open browser tabs. */
 export const ordersInProgressOfThisBrowserTab = (): PictureOrder[] =>
   ordersInProgress(pictureRequests.store.getState().orders.filter(({ isElsewhere }) => !isElsewhere));

@@ -12,7 +12,7 @@ const NEW_PICTURE_SECONDS = 40;
 /** The known facts about the picture that the button belongs to. A link contains only the `buttonId`. */
 type ButtonOwner = Pick<GalleryItem, 'buttonId' | 'imageGenerationType' | 'title' | 'prompt' | 'aspectRatio'>;
 
-/** Orders what the button offers. The new picture is added to the list, and the old one stays. */
+/** Orders what a button under a picture offers. The new picture is added to the list, and the old one stays. */
 export async function pressPictureButton(value: string, owner: ButtonOwner): Promise<void> {
   const { buttonId, imageGenerationType, prompt = '', aspectRatio } = owner;
   if (!buttonId) return;

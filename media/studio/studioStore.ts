@@ -12,9 +12,10 @@ interface StudioState {
   hasUnread: boolean;
 }
 
+/** Tells whether the studio is open, and whether it has a picture that the user hasn't seen. */
 export const studioStore = create<StudioState>(() => ({ isOpen: false, hasUnread: false }));
 
-/** Call this when the studio opens. The returned function marks the studio as closed. */
+/** Marks the studio as open. Call this when it opens. The returned function marks the studio as closed. */
 export function markStudioOpen(): () => void {
   studioStore.setState({ isOpen: true, hasUnread: false });
   return () => studioStore.setState({ isOpen: false });

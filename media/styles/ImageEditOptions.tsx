@@ -30,6 +30,7 @@ interface ImageEditOptionsProps {
   onLoadFile: () => void;
 }
 
+/** Shows buttons for one picture: apply a style, add another picture, or edit it with a certain model. */
 export function ImageEditOptions({ onClickVersion, onClickStyle, onLoadFile }: ImageEditOptionsProps) {
   const { t } = useLanguage();
   const [isGalleryOpen, setIsGalleryOpen] = useState(false);

@@ -11,6 +11,7 @@ interface ImageStyleGalleryProps {
   onClickStyle: (prompt: string) => void;
 }
 
+/** Lets the user choose a ready-made style for a picture. */
 export default function ImageStyleGallery({ isOpen, onClose, onClickStyle }: ImageStyleGalleryProps) {
   const { t } = useLanguage();
 

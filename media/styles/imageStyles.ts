@@ -3,6 +3,7 @@
 import { appConfig } from '~/foundation/config/appConfig';
 import type { TextKey } from '~/foundation/format/translate';
 
+/** A ready-made style for a picture: its name, and the prompt for the image model. */
 export interface ImageStyle {
   /** The name is the same in every language. */
   name: string;
@@ -124,4 +125,5 @@ const fileName = (style: string) =>
 export const stylePreviewAddressOf = ({ name }: ImageStyle): string =>
   `${appConfig.SHOWCASE_URL}/styles/${fileName(name)}.jpg`;
 
+/** Returns the address of the photo from which the previews of all styles were made. */
 export const unstyledPhotoAddress = (): string => `${appConfig.SHOWCASE_URL}/styles/original.jpg`;

@@ -5,6 +5,7 @@ import { VideoSettingsSection } from '~/settings/VideoSettingsSection';
 import styles from './FilmSettingsDialog.module.css';
 import { filmStore } from './filmStore';
 
+/** Lets the user change the settings for new films, such as the default model. */
 export default function FilmSettingsDialog({ onClose }: { onClose: () => void }) {
   const { t } = useLanguage();
   return (

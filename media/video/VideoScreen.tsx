@@ -109,6 +109,7 @@ function useComposer(modelName: string, onChooseModel: () => void): ComposerProp
   );
 }
 
+/** Shows the video tab: the user's requests for films, the finished films, and the composer. */
 export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const { t } = useLanguage();
   const { user, displayedUsername } = useUserContext();

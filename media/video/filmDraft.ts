@@ -73,6 +73,6 @@ function readExtra(): KeptFilmExtra | undefined {
 
 const restoreExtra = (extra: unknown): void => filmStore.setState({ model: (extra as KeptFilmExtra).model });
 
-/** Resolves when the stored draft is back in the composer. */
+/** Restores and stores the draft of the next film. Resolves when the stored draft is back in the composer. */
 export const keepFilmDraft = (): Promise<void> =>
   keepDraftWithOptions(FILM_DRAFT_KEY, { read: readExtra, restore: restoreExtra, subscribe: filmStore.subscribe });

@@ -41,6 +41,7 @@ function answerMessagesOf(order: FilmOrder): ChatMessage[] {
 /** Caches the messages of each order, because a new message object would be rendered again. */
 const messages = new WeakMap<FilmOrder, ChatMessage[]>();
 
+/** Returns the messages that show an order in the video tab: the request, and the film or the failure. */
 export function messagesOfOrder(order: FilmOrder): ChatMessage[] {
   const known = messages.get(order);
   if (known) return known;

@@ -9,6 +9,7 @@ import type { VideoOrder } from '../videoApi';
 /** The key of the next film's draft. filmDraft.ts keeps its text, photos and model together. */
 export const FILM_DRAFT_KEY = 'film';
 
+/** The addresses of a finished film and of its preview. */
 export interface Film {
   videoUrl: string;
   previewUrl?: string;
@@ -27,7 +28,7 @@ export interface FilmRequest {
   chosenModel: string | null;
 }
 
-/** Stored in local storage, so the fields must keep their names. */
+/** An order for a film, and its result. Stored in local storage, so the fields must keep their names. */
 export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
   /** The id of the finished film that this order makes once more. */
   repeatedId?: number;
@@ -71,15 +72,18 @@ const EMPTY: FilmState = {
   failedDeletion: null,
 };
 
+/** The state of the video tab, such as the model for the next film. `filmOrders` contains the films. */
 export const filmStore = create<FilmState>(() => EMPTY);
 
 onNewDefaultModel('video', () => filmStore.setState({ model: null }));
 
+/** Tells whether an order has neither a film nor a failure yet. */
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;
 
+/** Tells whether a film is being made. Late orders (`isLate`) don't count. */
 export const isInProgress = (order: FilmOrder): boolean => isUnfinished(order) && !order.isLate;
 
-/** Returns no photos for a film that is made once more, because the service already has them. */
+/** Returns the photos to send. A film that is made once more needs none, because the service already has them. */
 export const photosToSend = ({ repeatedId, photos }: FilmOrder): readonly string[] => (repeatedId ? [] : photos);
 
 function revive({ failure, ...stored }: Partial<FilmOrder>): FilmOrder | undefined {
@@ -97,7 +101,7 @@ export const filmOrders = createOrderStore<FilmOrder>({
   isKept: (order) => isUnfinished(order) || Boolean(order.isWaiting),
 });
 
-/** Call this when the video tab opens. The returned function marks the tab as closed. */
+/** Marks the video tab as open. Call this when it opens. The returned function marks the tab as closed. */
 export function markVideoTabOpen(): () => void {
   filmStore.setState({ isOpen: true, hasUnread: false });
   return () => filmStore.setState({ isOpen: false });

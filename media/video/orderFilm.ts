@@ -30,12 +30,14 @@ const FALLBACK_FILM_MODEL = 'seedance-v1/lite';
 const lacksPicture = ({ model, photos }: FilmRequest & { model: string }): boolean =>
   model === 'kling-o1/standard' && photos.length === 0;
 
+/** Returns the model for the next film: the chosen one, or else the user's default model. */
 export const nextFilmModel = (): string =>
   filmStore.getState().model || defaultModelOf(userStore.getState().user, 'video') || FALLBACK_FILM_MODEL;
 
 /** Returns the model's name for films that begin with a picture. One model has another name for these. */
 const modelForPictures = (model: string) => (model === 'kling-v1.5/pro' ? 'kling-v1.6/pro' : model);
 
+/** Returns the user's settings for a film of this model, such as its duration. */
 export const filmSettingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'model'> => ({
   // messages/progress/generationTimes.ts contains the expected time for a film of each duration.
   duration: readSetting(model.startsWith('sora-2') ? 'soraVideoDuration' : 'videoDuration') ?? '5',
@@ -54,6 +56,7 @@ const ensureFilmSettingsSaved = () =>
     'seedanceCameraFixed',
   ]);
 
+/** Orders a new film from a text, photos or both. */
 export async function orderFilm(request: FilmRequest): Promise<void> {
   void keepFilmDraft();
   const chosen = request.chosenModel || nextFilmModel();

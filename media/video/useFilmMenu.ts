@@ -13,6 +13,7 @@ import { useLayout } from '~/frame/layout/layoutContext';
 import type { InputMenuItem } from '~/messages/chatViewProps';
 import { clearFilmConversation } from './filmStore';
 
+/** The address of the gallery page, which contains pictures and films. */
 export const GALLERY_ROUTE = '/images';
 
 /**

@@ -29,6 +29,7 @@ interface MediaDetailDialogProps extends Omit<DetailActionProps, 'media' | 'onCl
   steps?: LightboxSteps;
 }
 
+/** Shows one picture or film in full size, with its prompt and buttons. */
 export default function MediaDetailDialog(props: MediaDetailDialogProps) {
   const { isOpen, onClose, media, onUseImage, steps = {}, ...actions } = props;
   const { t } = useLanguage();

@@ -1,6 +1,7 @@
 // The buttons for a Midjourney picture: their order, and their widths on a grid of four columns.
 import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON, REPEAT_BUTTON } from '../mediaButtons';
 
+/** The service's name for the button that makes a Midjourney picture once more. */
 export const REROLL_BUTTON = '🔄';
 
 /** Other parts of the dialog contain these buttons. */

@@ -20,6 +20,7 @@ interface AttachmentRowProps {
   onShowPhotos: () => void;
 }
 
+/** Shows the photos that are attached to the studio's next request. */
 export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) {
   const { t } = useLanguage();
   const { isFirstMissing, mode } = draftOptionsStore();

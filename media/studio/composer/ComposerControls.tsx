@@ -24,6 +24,7 @@ interface ComposerControlsProps {
   onOpenSettings: () => void;
 }
 
+/** Shows the buttons below the studio's text field, such as those for the mode and the settings. */
 export function ComposerControls(props: ComposerControlsProps) {
   const { isCompact, hasSeveralModels, onSelectMode, onOpenActions, onOpenSettings } = props;
   const { t } = useLanguage();

@@ -35,6 +35,7 @@ interface GenerationComposerProps {
   onShowPhotos: (addresses: readonly string[]) => void;
 }
 
+/** Shows the studio's composer, where the user writes what the next pictures show. */
 export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationComposerProps) {
   const { t } = useLanguage();
   const { isMobile } = useIsMobile();

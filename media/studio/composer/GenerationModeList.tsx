@@ -18,6 +18,7 @@ interface GenerationModeListProps {
   onModeSelect: (mode: GenerationMode) => void;
 }
 
+/** Lets the user choose what happens with a photo, such as "animate" or "try on clothes". */
 export function GenerationModeList({ onModeSelect }: GenerationModeListProps) {
   const { t } = useLanguage();
   return modeGroups.map((group) => (

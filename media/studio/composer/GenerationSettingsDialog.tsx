@@ -24,6 +24,7 @@ interface GenerationSettingsDialogProps {
   hasSeveralModels: boolean;
 }
 
+/** Lets the user change the settings for new pictures, such as the default model. */
 export function GenerationSettingsDialog({
   isOpen,
   onClose,

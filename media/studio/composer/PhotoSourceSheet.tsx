@@ -31,6 +31,7 @@ async function takePhoto(): Promise<File | undefined> {
   }
 }
 
+/** Asks the user of a phone whether a photo comes from the camera or from the phone's gallery. */
 export function PhotoSourceSheet({ isOpen, onClose, onOpenGallery }: PhotoSourceSheetProps) {
   const { t } = useLanguage();
   const camera = useRef<HTMLInputElement>(null);

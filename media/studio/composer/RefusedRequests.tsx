@@ -18,6 +18,7 @@ const isLate = (order: PictureOrder): boolean => order.isLate === true;
 const isWaiting = ({ isWaiting, isElsewhere, orders }: PictureRequest): boolean =>
   isWaiting === true || (!isElsewhere && orders.some(isLate));
 
+/** Shows requests for pictures that have failed or are late. The user can repeat or dismiss them. */
 export function RefusedRequests() {
   const { orders: requests } = pictureRequests.store();
   const waiting = requests.filter(isWaiting).map(missingPartOf);

@@ -4,6 +4,7 @@ import { saveSetting, useSetting } from '~/settings/userSettings';
 import type { ImageAspectRatio } from '../pictureRequests';
 import { draftOptionsStore, readDraftAspectRatio } from './studioDraft';
 
+/** Returns the aspect ratio of the studio's next pictures, with its icon. */
 export function useAspectRatioOption(): (typeof aspectRatioOptions)[number] {
   const setting = useSetting('imageAspectRatio');
   const shape = draftOptionsStore((draft) => draft.shape) ?? setting;

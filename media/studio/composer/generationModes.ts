@@ -1,12 +1,16 @@
 // The modes of the studio's composer. Without a mode, it makes a picture from text and photos.
 import type { TextKey } from '~/foundation/format/translate';
 
-/** Stored in local storage with drafts and orders, so the values must stay. */
+/**
+ * What the studio's composer does with the attached photos. Stored in local storage with drafts and orders, so the
+ * values must stay.
+ */
 export type GenerationMode = 'try_on' | 'faceswap' | 'animate' | 'style' | 'get_prompt';
 
 /** The kind of a request. It decides which models can carry out the request. */
 export type GenerationKind = 'creation' | 'edit' | 'merge' | 'video';
 
+/** Returns which kind of request the studio sends with this mode and number of photos. */
 export const getGenerationKind = (mode: GenerationMode | null, pictureCount: number): GenerationKind => {
   if (mode === 'animate') return 'video';
   if (pictureCount > 1) return 'merge';
@@ -22,6 +26,7 @@ interface ModeConfig {
   fileLabels?: TextKey[];
 }
 
+/** The label of each mode, and the photos and text that it needs. */
 export const modeConfigs: Record<GenerationMode, ModeConfig> = {
   try_on: {
     label: 'image:try_on_clothes',
@@ -40,10 +45,12 @@ export const modeConfigs: Record<GenerationMode, ModeConfig> = {
   get_prompt: { label: 'image:get_prompt', minFiles: 1 },
 };
 
+/** Returns the photos and text that a mode needs. Null stands for no mode. */
 export const modeConfigOf = (mode: GenerationMode | null): Omit<ModeConfig, 'label'> =>
   mode ? modeConfigs[mode] : { minFiles: 0 };
 
 /** The order of the modes in their list, which has a line between two groups. */
 export const modeGroups: GenerationMode[][] = [['style', 'animate'], ['try_on', 'faceswap'], ['get_prompt']];
 
+/** Tells whether a mode is in the list, but can't be used yet. */
 export const isComingSoon = (mode: GenerationMode): boolean => mode === 'get_prompt';

@@ -13,6 +13,8 @@ import type { GenerationKind } from './generationModes';
 export const MAX_IMAGE_MODELS = 5;
 
 type Purpose = 'creation' | 'edit';
+
+/** The kind of a request for pictures. Each kind has its own models. */
 export type PictureKind = Exclude<GenerationKind, 'video'>;
 
 const KEYS = {
@@ -20,7 +22,7 @@ const KEYS = {
   edit: { hasSeveral: storageKeys.IS_MULTI_MODEL_EDIT, models: storageKeys.IMAGE_EDIT_MODELS },
 } as const;
 
-/** For users who have neither chosen a model nor set a default model. */
+/** The image model of users who have neither chosen a model nor set a default model. */
 export const FALLBACK_IMAGE_MODEL = 'GPT_IMAGE_1_5';
 const CAPABLE_MODELS: Record<PictureKind, readonly string[] | null> = {
   creation: null,
@@ -47,6 +49,7 @@ const selectionStore = create<Record<Purpose, readonly string[]>>(() => ({
 
 const purposeOf = (kind: PictureKind): Purpose => (kind === 'creation' ? 'creation' : 'edit');
 
+/** Stores the models that the user has chosen for new pictures or for changing pictures. */
 export function chooseModels(kind: PictureKind, models: readonly string[]): void {
   const purpose = purposeOf(kind);
   selectionStore.setState({ [purpose]: models });
@@ -88,6 +91,7 @@ const defaultFor = (kind: PictureKind, user = userStore.getState().user) =>
 export const selectedModels = (kind: PictureKind): string[] =>
   pickCapableModels(kind, selectionStore.getState()[purposeOf(kind)], defaultFor(kind));
 
+/** Returns the same as `selectedModels`, for components. */
 export function useSelectedModels(kind: PictureKind): string[] {
   const chosen = selectionStore((state) => state[purposeOf(kind)]);
   const defaultModel = userStore(({ user }) => defaultFor(kind, user));

@@ -16,7 +16,7 @@ function restoreOptions(options: unknown): void {
   if (!draftOptionsStore.getState().mode) draftOptionsStore.setState(options as KeptOptions);
 }
 
-/** Resolves when the stored draft is back in the composer. */
+/** Restores and stores the draft of the studio. Resolves when the stored draft is back in the composer. */
 export const keepStudioDraft = (): Promise<void> =>
   keepDraftWithOptions(STUDIO_DRAFT_KEY, {
     read: readOptions,

@@ -86,7 +86,7 @@ function planOrders(prompt: string, photoCount: number, from?: number) {
   return { models, orders: batch.map((model) => createPictureOrder(kind, { prompt, model, shape, from })) };
 }
 
-/** Returns false if nothing was ordered. The draft stays as it is then. */
+/** Orders the pictures of the composer's draft. Returns false if nothing was ordered. The draft stays as it is then. */
 export function makePictures(): boolean {
   const photoCount = readDraftPhotos().length;
   const words = readDraft(STUDIO_DRAFT_KEY).trim();
@@ -135,7 +135,10 @@ const twoPhotoTasks = {
   faceswap: { title: 'image:change_face', refusal: 'image:faceswap_error_count', seconds: 15 },
 } as const;
 
-/** Returns false if the user hasn't attached exactly two photos. With `isReversed`, the second photo is sent first. */
+/**
+ * Orders a picture with other clothes or another face. Returns false if the user hasn't attached exactly two photos.
+ * With `isReversed`, the second photo is sent first.
+ */
 export function orderTryOnOrFaceSwap(type: keyof typeof twoPhotoTasks, { isReversed = false } = {}): boolean {
   const { title, refusal, seconds } = twoPhotoTasks[type];
   if (readDraftPhotos().length !== 2 || draftOptionsStore.getState().isFirstMissing) {

@@ -22,6 +22,7 @@ const PlayIcon = (props: IconProps) => (
   </LineIcon>
 );
 
+/** The icon of each mode of the studio's composer. */
 export const modeIcons: Record<GenerationMode, (props: IconProps) => React.ReactNode> = {
   style: SparkleIcon,
   animate: PlayIcon,

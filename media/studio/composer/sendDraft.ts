@@ -14,6 +14,7 @@ import { type GenerationMode, modeConfigOf } from './generationModes';
 import { makePictures, orderTryOnOrFaceSwap } from './makePictures';
 import { draftOptionsStore, readDraftPhotos, takeStudioDraft } from './studioDraft';
 
+/** Tells whether the studio's draft contains the photos and text that its mode needs. */
 export function canSend({ mode, photoCount, text }: { mode: GenerationMode | null; photoCount: number; text: string }) {
   const { minFiles, hidesText = false } = modeConfigOf(mode);
   return photoCount >= minFiles && (hidesText || photoCount > 0 || /\S/.test(text));
@@ -44,6 +45,7 @@ async function openVideoTabWithPhoto(): Promise<void> {
   openChat({ chatId: VIDEO_CHAT_ID });
 }
 
+/** Orders what the studio's composer contains. For a film, it opens the video tab. */
 export function sendDraft(): void {
   const { mode } = draftOptionsStore.getState();
   const { pictures, loadingCount } = readAttachments(STUDIO_DRAFT_KEY);

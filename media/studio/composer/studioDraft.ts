@@ -38,22 +38,25 @@ interface StudioDraftOptions {
   isEditing: boolean;
 }
 
+/** The choices for the studio's next request, such as mode and aspect ratio, but not its text and photos. */
 export const draftOptionsStore = create<StudioDraftOptions>(() => ({
   isFirstMissing: false,
   mode: null,
   isEditing: false,
 }));
 
+/** Returns the photos that are attached to the studio's next request. */
 export const readDraftPhotos = (): readonly Photo[] => readAttachments(STUDIO_DRAFT_KEY).pictures;
 export const useDraftPhotos = (): readonly Photo[] => useAttachments(STUDIO_DRAFT_KEY).pictures;
 
 /** Returns the first option if the user has chosen none, because the interface shows that one then. */
 const readAspectRatioSetting = (): ImageAspectRatio => readSetting('imageAspectRatio') ?? aspectRatioOptions[0].value;
 
+/** Returns the aspect ratio of the studio's next pictures. */
 export const readDraftAspectRatio = (): ImageAspectRatio =>
   draftOptionsStore.getState().shape ?? readAspectRatioSetting();
 
-/** Returns true if at least one photo was attached. */
+/** Attaches photos to the studio's next request. Returns true if at least one photo was attached. */
 export function attachPhotos(files: readonly File[]): boolean {
   const before = readDraftPhotos();
   // Photos are attached before `attachFiles` returns. Its promise waits only for the upload of documents.
@@ -111,6 +114,7 @@ export function replacePhotos(files: readonly File[]): void {
   else updateAttachedPictures(STUDIO_DRAFT_KEY, () => before);
 }
 
+/** Changes what the studio's composer does with its photos. Null stands for no mode. */
 export function setGenerationMode(mode: GenerationMode | null): void {
   draftOptionsStore.setState({ mode, isFirstMissing: false, videoModel: undefined });
   if (mode !== 'animate') restoreReplacedPictures(STUDIO_DRAFT_KEY);
