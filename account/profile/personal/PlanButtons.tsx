@@ -15,6 +15,10 @@ interface PlanButtonsProps {
   isReturning: boolean;
 }
 
+/**
+ * The buttons that restore or change the user's plan, give a plan to another person, or open the field for a gift's
+ * code.
+ */
 export function PlanButtons({ isChangeShown, onReturn, isReturning }: PlanButtonsProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
