@@ -117,7 +117,7 @@ export interface RequestHistoryEntry {
   source: 'SUB_REQUESTS' | 'EXTRA_REQUESTS';
 }
 
-/** One response with entries of the history. `hasMore` tells whether older entries follow. */
+/** One response with entries of the history. `hasMore` tells whether more entries follow. */
 export interface RequestHistoryPage {
   data: RequestHistoryEntry[];
   hasMore: boolean;

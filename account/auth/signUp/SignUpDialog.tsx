@@ -6,8 +6,8 @@ import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 const SignUpModal = lazyDialog(() => import('./SignUpModal'));
 
 /**
- * Mounts the sign-up dialog, anew on each page. A finished sign-up opens another page, and the dialog must not stay open
- * there.
+ * Mounts the sign-up dialog, and remounts it on each page. A finished sign-up opens another page, and the dialog must
+ * not stay open there.
  */
 export const SignUpDialog = () => <SignUpDialogOfPage key={useLocation().pathname} />;
 
