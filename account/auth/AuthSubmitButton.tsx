@@ -6,6 +6,7 @@ interface AuthSubmitButtonProps extends PrimaryButtonProps {
   onClick?: () => void;
 }
 
+/** The main button of a sign-in or sign-up step. With `onClick`, it doesn't submit the form. */
 export function AuthSubmitButton({ onClick, ...props }: AuthSubmitButtonProps) {
   return (
     <PrimaryButton

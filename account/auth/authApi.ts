@@ -32,6 +32,7 @@ export const useRegister = () => useApiRequest(register);
 // Sends only these two fields. The forms also pass other values, which must not be sent.
 const login = ({ email, password }: Credentials) =>
   httpClient.postData<{ token: string }>('/login', { email, password });
+/** Signs in with e-mail and password. */
 export const useLogin = () => useApiRequest(login);
 
 /**
@@ -45,6 +46,7 @@ const verifyRegistration = ({ password, ...request }: RegisterVerifyRequest & Cr
     const { email } = await httpClientWithoutOwnerCheck.getData<UserRecord>('/user');
     return email?.toLowerCase() === request.email.trim().toLowerCase() ? { jwtToken: '' } : undefined;
   });
+/** Completes a sign-up with the code from the e-mail. */
 export const useRegisterVerify = () => useApiRequest(verifyRegistration);
 
 const loginWithGoogle = (idToken: string) =>
@@ -58,9 +60,11 @@ export const useChangeEmail = () => useApiRequest(changeEmail);
 
 const verifyEmail = ({ email, token }: { email: string; token: string }) =>
   httpClient.postData<unknown>('/email/verify', { email, token });
+/** Confirms the account's new e-mail address with the code that was sent to it. */
 export const useVerifyEmail = () => useApiRequest(verifyEmail);
 
 const updatePassword = (password: string) => httpClient.postData<unknown>('/password/update', { password });
+/** Sets a new password for the signed-in user. */
 export const useUpdatePassword = () => useApiRequest(updatePassword);
 
 const restorePassword = ({ email, mainSiteUrl }: { email: string; mainSiteUrl: string }) =>
@@ -92,6 +96,7 @@ export const useVkOAuthRedirect = () => useApiRequest(finishVkSignIn);
 
 const loginWithOneTap = ({ credential, utmSource }: { credential: string; utmSource: string }) =>
   httpClient.postData<OAuthRedirectResult>('/oauth2/redirect/google-onetap', { credential, utmSource });
+/** Signs in with the credential that Google's prompt returns in a browser. */
 export const useGoogleOneTapLogin = () => useApiRequest(loginWithOneTap);
 
 /**
@@ -115,4 +120,5 @@ async function acceptInvitation(token: string): Promise<unknown> {
     return undefined;
   }
 }
+/** Connects a new user with the business that has invited them. */
 export const useConnectUserByToken = () => useApiRequest(acceptInvitation);

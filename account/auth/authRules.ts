@@ -3,8 +3,10 @@ import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 
+/** Returns the form rule for a field that can't stay empty. */
 export const requiredRule = () => ({ required: translate('validation_error:required') });
 
+/** Returns the form rules for an e-mail address. */
 export const emailRules = () => ({
   ...requiredRule(),
   pattern: {
@@ -14,6 +16,7 @@ export const emailRules = () => ({
   },
 });
 
+/** Returns the form rules for a password. `tooShort` is the error message for a short password. */
 export const passwordRules = (tooShort: TextKey) => ({
   ...requiredRule(),
   minLength: { value: 8, message: translate(tooShort) },

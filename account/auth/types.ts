@@ -4,18 +4,23 @@ export interface SignInValues {
   password: string;
 }
 
-/** `StoredSignUp` extends this type, so `email` and `isAdvertisingAccepted` must keep their names. */
+/**
+ * What a visitor enters to sign up. `StoredSignUp` extends this type, so `email` and `isAdvertisingAccepted` must keep
+ * their names.
+ */
 export interface NewAccount {
   email: string;
   password: string;
   isAdvertisingAccepted: boolean;
 }
 
+/** What a visitor enters in the sign-up dialog. The sign-up page only asks for a `NewAccount`. */
 export interface SignUpValues extends NewAccount {
   passwordRepeat: string;
   isPolicyAccepted: boolean;
 }
 
+/** The value of the form that asks for the code from the e-mail. */
 export interface CodeValues {
   code: string;
 }

@@ -26,6 +26,7 @@ interface CancellationWizardProps {
 
 type StepContent = Omit<ComponentProps<typeof InfoModal>, 'isOpen' | 'onClose' | 'size'>;
 
+/** Shows the dialog in which the user cancels their plan, step by step. */
 export function CancellationWizard({ cancellation, subscription, onRestore }: CancellationWizardProps) {
   const { t } = useLanguage();
   const { step, chosenPlan, reason, comment, isLocked, close } = cancellation;

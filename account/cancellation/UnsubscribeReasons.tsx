@@ -12,6 +12,7 @@ import {
 import styles from './UnsubscribeReasons.module.css';
 import type { Cancellation } from './useCancellation';
 
+/** Asks the user why they cancel their plan. */
 export function UnsubscribeReasons({ cancellation }: { cancellation: Cancellation }) {
   const { t } = useLanguage();
   const { reason, comment, chooseReason, setComment } = cancellation;

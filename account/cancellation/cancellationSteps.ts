@@ -4,9 +4,11 @@ export type CancellationStep = 'losses' | 'lowerPlans' | 'reasons' | 'lowered' |
 /** Returns the step after the lost features. The lower plans are skipped if there are none. */
 export const stepAfterLosses = (hasLowerPlans: boolean): CancellationStep => (hasLowerPlans ? 'lowerPlans' : 'reasons');
 
+/** Returns the step that the "Back" button opens. */
 export const previousCancellationStep = (step: CancellationStep, hasLowerPlans: boolean): CancellationStep =>
   step === 'reasons' && hasLowerPlans ? 'lowerPlans' : 'losses';
 
+/** The reasons for a cancellation that the user can choose, except "other". */
 export const CANCELLATION_REASONS = [
   'expensive',
   'competitor_has_better',
@@ -15,6 +17,7 @@ export const CANCELLATION_REASONS = [
 ] as const;
 export type CancellationReason = (typeof CANCELLATION_REASONS)[number] | 'other';
 
+/** Limits the comment that explains the reason "other". */
 export const MIN_COMMENT_LENGTH = 5;
 export const MAX_COMMENT_LENGTH = 2000;
 

@@ -33,6 +33,7 @@ async function awaitRenewalChange(
 
 const readCancellationSource = () => (localStore.getItem(storageKeys.APP_TYPE) === 'web' ? 'web' : 'telegram');
 
+/** Cancels the plan's automatic renewal, and tells the service the reason. */
 export const stopRenewal = (reason: CancellationReason | undefined, comment: string): Promise<boolean> =>
   awaitRenewalChange(
     setAutoRenew({

@@ -84,4 +84,5 @@ export function useCancellation() {
   };
 }
 
+/** What `useCancellation` returns: the current step, the user's choices, and functions that change them. */
 export type Cancellation = ReturnType<typeof useCancellation>;

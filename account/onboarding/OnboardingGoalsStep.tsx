@@ -12,6 +12,7 @@ interface OnboardingGoalsStepProps {
   onClick: (goals: string[]) => void;
 }
 
+/** Asks for the user's goals. The user can choose several. */
 export function OnboardingGoalsStep({ data, onClick }: OnboardingGoalsStepProps) {
   const { t } = useLanguage();
   const [goals, setGoals] = useState(useSetting('onboardingGoals'));

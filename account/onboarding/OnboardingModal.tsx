@@ -33,6 +33,7 @@ interface OnboardingModalProps {
   onClose: () => void;
 }
 
+/** The dialog that asks users about themselves, one question at a time. */
 export default function OnboardingModal({ isOpen, data, onClose }: OnboardingModalProps) {
   const [stepIndex, setStepIndex] = useState(0);
   const screen = useRef<HTMLDivElement>(null);

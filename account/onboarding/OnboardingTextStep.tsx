@@ -23,6 +23,7 @@ interface OnboardingTextStepProps {
   onBack: () => void;
 }
 
+/** Asks a question that the user answers in their own words. */
 export function OnboardingTextStep({ answerKey, data, onClick, onBack }: OnboardingTextStepProps) {
   const { t } = useLanguage();
   const text = useOnboardingTextAnswer(answerKey);

@@ -15,6 +15,7 @@ const isAsked = (userId: number) => userId % 2 === 1;
 const wasAskedHere = () => localStore.getItem(storageKeys.IS_ONBOARDING_OFFERED) !== null;
 const rememberAsking = () => localStore.setItem(storageKeys.IS_ONBOARDING_OFFERED, 'true');
 
+/** Opens the onboarding dialog automatically, for half of all accounts and only once in each browser. */
 export function OnboardingTrigger() {
   const userId = userStore(({ user }) => user?.id);
   const hasSettings = userStore(({ user }) => Boolean(user?.settings));

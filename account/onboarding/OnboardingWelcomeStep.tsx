@@ -2,6 +2,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import styles from './OnboardingModal.module.css';
 
+/** Greets the user before the first question. */
 export function OnboardingWelcomeStep({ onClick }: { onClick: () => void }) {
   const { t } = useLanguage();
   return (

@@ -21,6 +21,7 @@ interface PaymentMethodGridProps {
   onShowInvoiceStep?: () => void;
 }
 
+/** Shows a button for each way to pay, such as a saved card or a new one. */
 export function PaymentMethodGrid({
   cards,
   onCardClick,

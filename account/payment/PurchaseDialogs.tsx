@@ -63,6 +63,7 @@ function PaymentResumer() {
   return null;
 }
 
+/** Mounts the dialogs that sell plans, requests and tokens, and the dialog for a gift's code. */
 export const PurchaseDialogs = () => (
   <SignedInOnly>
     <PaymentResumer />

@@ -3,8 +3,8 @@ import type { PlanKey, UserRecord, UserSubscription } from '~/foundation/api/typ
 import { planOrder } from '~/plans/planTables';
 
 /**
- * Stored in local storage as a part of `Payment`, so its fields and values must keep their names. The values of `kind`
- * are also part of the storage keys in `unverifiedPayments.ts`.
+ * What a payment buys. Stored in local storage as a part of `Payment`, so its fields and values must keep their names.
+ * The values of `kind` are also part of the storage keys in `unverifiedPayments.ts`.
  */
 export type Goods =
   | { kind: 'plan'; plan: PlanKey }
@@ -19,6 +19,7 @@ export type AccountSnapshot = Pick<UserRecord, 'subscription' | 'extraRequestsCo
 const planFingerprintOf = (plan: UserSubscription | undefined): string =>
   [plan?.type, plan?.subscriptionPeriodType, plan?.createdAt, plan?.daysActive].join();
 
+/** Tells whether the account has got a new plan since `before`, or more time for its plan. */
 export const hasNewOrExtendedPlan = (before: AccountSnapshot, now: AccountSnapshot): boolean =>
   now.subscription !== undefined && planFingerprintOf(now.subscription) !== planFingerprintOf(before.subscription);
 

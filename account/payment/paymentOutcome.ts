@@ -96,6 +96,7 @@ function whenPageVisible(callback: () => void): void {
   else callback();
 }
 
+/** Checks again whether a payment has succeeded, when no other browser tab is working on a payment. */
 export const retryPaymentVerification = (payment: Payment): Promise<void> =>
   withPaymentLock(() => verifyPayment(payment));
 

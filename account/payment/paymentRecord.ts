@@ -6,7 +6,7 @@ import { runExclusively } from '~/foundation/shell/browserTabs';
 import { type DialogName, dialogStore } from '~/foundation/shell/dialogs';
 import type { AccountSnapshot, Goods } from './goods';
 
-/** Stored as a part of `Payment`, so its fields must keep their names. */
+/** What the user pays for. Stored as a part of `Payment`, so its fields must keep their names. */
 export interface PaymentRequest {
   goods: Goods;
   /** The goods and their price in words, as the user reads them. */
@@ -21,7 +21,10 @@ export interface PaymentRequest {
  */
 export type PaymentEndState = 'paid' | 'onPage' | 'ended';
 
-/** Stored in local storage under `UNFINISHED_PAYMENT`, so its fields and values must keep their names. */
+/**
+ * A payment and its state. Stored in local storage under `UNFINISHED_PAYMENT`, so its fields and values must keep their
+ * names.
+ */
 export interface Payment extends PaymentRequest {
   id: string;
   /** The `payload` of the chosen `PaymentCard`, which identifies the payment method. */
@@ -40,11 +43,14 @@ export function readStoredPayment(): Payment | null {
   return kept?.goods?.kind && kept.dialog && kept.state ? (kept as Payment) : null;
 }
 
+/** Tells whether local storage holds this payment, and not another one. */
 export const isPaymentStored = ({ id }: Payment): boolean => readStoredPayment()?.id === id;
 
+/** Tells whether our work on a payment is over. The user may still be paying on the payment page. */
 export const isPaymentOver = ({ state }: Payment): boolean =>
   state === 'paid' || state === 'onPage' || state === 'ended';
 
+/** Returns the payment from local storage, or null if it is over. */
 export function readUnfinishedPayment(): Payment | null {
   const kept = readStoredPayment();
   return kept && isPaymentOver(kept) ? null : kept;
@@ -53,6 +59,7 @@ export function readUnfinishedPayment(): Payment | null {
 /** The payment that is under way in any browser tab. */
 export const paymentStore = create<{ payment: Payment | null }>(() => ({ payment: readUnfinishedPayment() }));
 
+/** Tells whether `paymentStore` holds this payment, and not another one. */
 export const isCurrentPayment = ({ id }: Payment): boolean => paymentStore.getState().payment?.id === id;
 
 /** Tells whether a dialog is open. If the user has closed it, they are busy with something else. */
@@ -67,6 +74,7 @@ export function setAndStorePayment(payment: Payment): void {
   storePayment(payment);
 }
 
+/** Removes this payment from local storage, unless another payment has replaced it. */
 export function removeStoredPayment(payment: Payment): void {
   if (isPaymentStored(payment)) localStore.removeItem(UNFINISHED_PAYMENT);
 }

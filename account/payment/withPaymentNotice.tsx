@@ -14,7 +14,10 @@ import type { Payment } from './paymentRecord';
 
 const centered = { margin: 0, textAlign: 'center' } as const;
 
-/** Wraps a selling dialog. The dialog in which a payment starts keeps its own content, unless the response is lost. */
+/**
+ * Wraps a selling dialog, so that it shows a notice about the payment under way in place of its own content. The dialog
+ * in which a payment starts keeps its own content, unless the response is lost.
+ */
 export function withPaymentNotice<Props extends OpenStateProps>(name: DialogName, Dialog: ComponentType<Props>) {
   return function DialogWithPaymentNotice(props: Props) {
     const payment = usePayment();

@@ -23,6 +23,7 @@ const TAB_SCREENS: Record<ProfileTab, ComponentType> = {
   business: lazyPart(() => import('./members/BusinessMembers')),
 };
 
+/** Shows the content of the profile page: the list of tabs and the current tab. */
 export function ProfileScreen() {
   const { user } = useUserContext();
   const [askedTab, openTab] = useQueryParamState(PROFILE_TAB_PARAM, DEFAULT_PROFILE_TAB);

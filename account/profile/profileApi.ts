@@ -12,6 +12,7 @@ const isInternational = appConfig.IS_INTERNATIONAL;
 
 const changeName = (firstnameWeb: string) =>
   retryWhenResponseLost(() => httpClient.postData<unknown>('/user/change-name', { firstnameWeb }));
+/** Changes the name that the user is shown with. */
 export const useChangeName = () => useApiRequest(changeName);
 
 function uploadAvatar({ file, lang }: { file: File; lang: string }) {
@@ -28,6 +29,7 @@ export const useDeleteAvatar = () => useApiRequest(deleteAvatar);
 
 // The plan
 
+/** What the service needs to stop or restore the automatic renewal of the plan. */
 export interface UnsubscribeRequest {
   isAutoRenew: boolean;
   unsubscribeReason?: string;
@@ -53,6 +55,7 @@ const unlinkAccount = (type: 'tg' | 'vk') =>
     const { telegramId, vkId } = await getUser();
     return !(type === 'tg' ? telegramId : vkId) || undefined;
   });
+/** Unlinks the user's Telegram or VK account. */
 export const useUnlinkAccount = () => useApiRequest(unlinkAccount);
 
 const getTelegramLink = () =>
@@ -65,6 +68,7 @@ export const useConnectTelegramLink = () => useApiRequest(getTelegramLink);
 /** Invites a member by e-mail or Telegram user name. */
 const connectUser = (identifier: string) =>
   httpClient.postData<unknown>('/user/connect-user', { identifier, isInternational });
+/** Invites a member to the owner's business plan. */
 export const useConnectUser = () => useApiRequest(connectUser);
 
 const disconnectUser = (userId: number) => httpClient.postData<unknown>('/user/disconnect-user', { userId });
@@ -74,6 +78,7 @@ export const useDisconnectUser = () => useApiRequest(disconnectUser);
 /** Sets how many requests a member can use. Null removes the limit. */
 const setMemberLimit = ({ userId, limitAnswersCount }: { userId: number; limitAnswersCount: number | null }) =>
   retryWhenResponseLost(() => httpClient.postData<unknown>('/user/business-limit', { userId, limitAnswersCount }));
+/** Sets how many requests to AI models a member of a business plan can use. */
 export const useBusinessLimit = () => useApiRequest(setMemberLimit);
 
 /** Tells whether the user is a member of another user's business plan, also if that plan has ended. */
@@ -85,10 +90,12 @@ const leaveBusiness = () =>
     httpClient.getData('/user/leave-user'),
     async () => !isBusinessMember(await getUser()) || undefined,
   );
+/** Ends the user's own membership in a business plan. */
 export const useLeaveBusiness = () => useApiRequest(leaveBusiness);
 
 // Referrals
 
+/** The user's referral link, and what it has brought. */
 export interface ReferralInfo {
   referrerLink: string;
   totalBonus: number;
@@ -101,6 +108,7 @@ export const useReferrerInfo = () => useApiRequest(getReferrerInfo);
 
 // The history of the user's requests to AI models
 
+/** What the user has spent their requests on at one time. */
 export interface RequestHistoryEntry {
   createdAt: string;
   type: 'text' | 'photo' | 'video' | 'realtime';
@@ -109,6 +117,7 @@ export interface RequestHistoryEntry {
   source: 'SUB_REQUESTS' | 'EXTRA_REQUESTS';
 }
 
+/** One response with entries of the history. `hasMore` tells whether more entries follow. */
 export interface RequestHistoryPage {
   data: RequestHistoryEntry[];
   hasMore: boolean;
@@ -121,10 +130,11 @@ interface RequestHistoryQuery {
   limit?: number;
 }
 
-/** The first page of the history. */
+/** Fetches the first page of the history. */
 export const getRequestHistory = (options?: RequestInit) =>
   httpClient.getData<RequestHistoryPage>('/user/requests-count', options);
 
 const queryRequestHistory = ({ period, offset, limit }: RequestHistoryQuery) =>
   httpClient.postData<RequestHistoryPage>('/user/requests-count', { period, offset, limit });
+/** Fetches entries of the history for a period. */
 export const useRequestHistory = () => useApiRequest(queryRequestHistory);

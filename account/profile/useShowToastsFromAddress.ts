@@ -13,6 +13,7 @@ const DRIVES = ['google', 'yandex'] as const;
 /** Set by the link in the e-mail for a forgotten password. */
 const PASSWORD = 'password';
 
+/** Shows the results that other pages report in the profile's address, such as a connected drive. */
 export function useShowToastsFromAddress(): void {
   const [query] = useSearchParams();
   const isTelegramLinked = query.get(SYNC_ACCOUNTS_PARAM) === 'true';

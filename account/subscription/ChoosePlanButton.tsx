@@ -16,6 +16,7 @@ interface ChoosePlanButtonProps {
   children: ReactNode;
 }
 
+/** The button that chooses a plan in the plan table. Its tooltip tells why a plan can't be chosen. */
 export function ChoosePlanButton({
   plan,
   hint,

@@ -26,6 +26,7 @@ import styles from './GiftCodeModal.module.css';
 const hasTakenEffect = async (failure: HttpError, before: UserRecord | null): Promise<boolean> =>
   !isRefusal(failure) && before !== null && pollAccountUntil((user) => hasNewOrExtendedPlan(before, user));
 
+/** The dialog in which the user enters the code of a plan that they got as a gift. */
 export default function GiftCodeModal({ isOpen, onClose }: OpenStateProps) {
   const { t } = useLanguage();
   const navigate = useNavigate();

@@ -29,6 +29,7 @@ interface PaymentConfirmStepProps {
   onShowInvoiceStep: () => void;
 }
 
+/** The step in which the user pays for a plan: the price, a promo code and the ways to pay. */
 export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
   const { bill, isPriceLoading, typedCode, onTypeCode, applyCode, onDiscount, onUnclearPrice, onShowInvoiceStep } =
     props;

@@ -10,6 +10,7 @@ interface PeriodStepProps {
   onChoose: (period: PeriodKey) => void;
 }
 
+/** Asks for which period the user wants to buy the chosen plan, and shows the prices. */
 export function PeriodStep({ plan, isBusy, onChoose }: PeriodStepProps) {
   const { t } = useLanguage();
   const { webPrices, getPrice } = usePrice();

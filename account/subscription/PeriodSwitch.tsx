@@ -14,6 +14,7 @@ interface PeriodSwitchProps {
   onChange?: (period: PeriodKey) => void;
 }
 
+/** The buttons of the plan table that select for which period the user buys a plan. */
 export function PeriodSwitch({ value, isBusy, onChange }: PeriodSwitchProps) {
   const { t } = useLanguage();
   const choose = (period: PeriodKey) => !isBusy && onChange?.(period);

@@ -18,6 +18,7 @@ import { defaultShownPlan } from './purchaseRules';
 import type { PlanTableProps } from './types';
 import { usePlanTable } from './usePlanTable';
 
+/** Shows the plan table on a narrow screen: one plan at a time. */
 export function PlanCardMobile(props: PlanTableProps) {
   const { user, isGift, period, onChoosePeriod, isBusy, busyPlan, onChoose, shownPlan, onShowPlan } = props;
   const { t } = useLanguage();

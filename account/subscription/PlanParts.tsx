@@ -13,6 +13,7 @@ import styles from './PlanParts.module.css';
 import type { PlanTableProps } from './types';
 import type { PlanColumn, PlanFeatureRow, PlanFeatureSection } from './usePlanTable';
 
+/** Shows a plan's price for a month, and the full price crossed out if there is a discount. */
 export function PlanPrice({ price }: Pick<PlanColumn, 'price'>) {
   const { t } = useLanguage();
   if (!price) return null;

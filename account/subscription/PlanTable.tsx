@@ -8,6 +8,7 @@ import { PlanCardMobile } from './PlanCardMobile';
 import type { PlanTableProps } from './types';
 import { WidePlanTable } from './WidePlanTable';
 
+/** Shows what each plan costs and includes, and lets the user choose one. */
 export function PlanTable(props: PlanTableProps) {
   const { appType } = useAppType();
   const isNarrow = useIsNarrow();

@@ -16,6 +16,7 @@ interface PromoCodeInputProps {
   discountPercent?: number;
 }
 
+/** The field for a promo code. Once the code is accepted, shows the discount instead. */
 export function PromoCodeInput(props: PromoCodeInputProps) {
   const { value, onChange, onApply, isRefused, isLoading, isDisabled, discountPercent } = props;
   const { t } = useLanguage();

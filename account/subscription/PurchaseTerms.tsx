@@ -43,6 +43,7 @@ function sentencesOf({ draft, order, discount }: Bill): Sentence[] {
   ];
 }
 
+/** Shows the terms that the user agrees to by paying for a plan. */
 export function PurchaseTerms({ bill }: { bill: Bill }): ReactNode {
   const sentences = sentencesOf(bill).filter((sentence) => !!sentence);
   return (

@@ -39,6 +39,7 @@ function useScrollEdges() {
   return { area, edges, measure };
 }
 
+/** Shows the plan table on a wide screen: all plans side by side. */
 export function WidePlanTable(props: PlanTableProps) {
   const { isGift, period, onChoosePeriod, isBusy, busyPlan, onChoose } = props;
   const { t } = useLanguage();

@@ -6,6 +6,7 @@ import { formatPlanPrice } from '~/foundation/format/money';
 import type { PaymentDraft, PromoCodeDiscount, SubscriptionInitRequest } from '~/plans/paymentApi';
 import type { Order } from './purchaseRules';
 
+/** The service's bill for a plan, together with the user's choices. */
 export interface Bill {
   order: Order;
   /** The account at the moment when the user chose the plan. A new bill for the same choice keeps it. */
@@ -30,5 +31,6 @@ export const billRequestOf = (
   purpose: isGift ? 'SUBSCRIPTION_GIFT' : 'SUBSCRIPTION',
 });
 
+/** Returns the price of a bill, or another amount in the same currency, as a text. */
 export const formatBillPrice = ({ price, currency }: PaymentDraft, amount = price): string =>
   formatPlanPrice(amount, currency ?? (appConfig.IS_INTERNATIONAL ? 'EUR' : 'RUB'));

@@ -4,6 +4,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { getPurchaseType, isBusinessPlan, isProPlan, type PlanHolder, type SubscriptionType } from '~/plans/plans';
 import { periodOrder } from '~/plans/planTables';
 
+/** The steps in which a user buys a plan. */
 export type PurchaseStep = 'plans' | 'period' | 'receipt' | 'payment' | 'invoice';
 
 /** The numbers of the steps in our analytics. */
@@ -67,6 +68,7 @@ type Buyer = Pick<UserRecord, 'email'>;
 export const purchaseStepAfterBill = (user: Buyer, step: PurchaseStep): PurchaseStep =>
   user.email || step === 'receipt' ? 'payment' : 'receipt';
 
+/** Returns the step that the "Back" button opens. */
 export function previousPurchaseStep(step: PurchaseStep, user: Buyer, order?: Order): PurchaseStep {
   if (step === 'invoice') return 'payment';
   if (step !== 'payment' || appConfig.IS_INTERNATIONAL) return 'plans';

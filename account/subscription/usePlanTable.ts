@@ -12,6 +12,7 @@ import type { PlanHolder, SubscriptionType } from '~/plans/plans';
 import { formatLimit, type PlanTableRow, planTable } from '~/plans/planTables';
 import { formatMonthlyPrice, usePrice } from '~/plans/usePrice';
 
+/** A plan in the plan table: its name, description and price. */
 export interface PlanColumn {
   key: SubscriptionType;
   name: string;
@@ -23,6 +24,7 @@ export interface PlanColumn {
   isDisabled?: boolean;
 }
 
+/** A row of the plan table: a feature, platform or model, and what each plan includes of it. */
 export interface PlanFeatureRow {
   id: string;
   name: string;
@@ -36,6 +38,7 @@ export interface PlanFeatureRow {
   model?: { id: string; kind: ModelKind; intelligence: number };
 }
 
+/** A group of rows of the plan table, with a title. */
 export interface PlanFeatureSection {
   title: string;
   tooltip?: string;
@@ -114,6 +117,7 @@ function listModels(lists: NonNullable<ModelsState['lists']>): PlanFeatureSectio
   ].filter(({ items }) => items.length > 0);
 }
 
+/** Returns the rows of the plan table in sections: features, platforms and, once they are loaded, models. */
 export const buildPlanFeatureSections = (lists: ModelsState['lists'] | null): PlanFeatureSection[] => [
   { title: t('features_for_price:features'), items: listFeatures() },
   {
@@ -131,6 +135,7 @@ function priceOf(webPrices: WebPrices | null, plan: PlanKey, period: string): Pl
   return period === 'short' ? { current } : { current, full };
 }
 
+/** Returns the plans with their prices for a period, and the sections that tell what each plan includes. */
 export function usePlanTable(user: PlanHolder, isGift: boolean, period: string) {
   const { webPrices } = usePrice();
   const { lists } = useModels();

@@ -7,6 +7,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import type { PaymentDraft, PromoCodeDiscount, usePromoCode } from '~/plans/paymentApi';
 
+/** Returns the state of the typed promo code, and a function that applies the code to the bill. */
 export function useTypedPromoCode(
   typed: string,
   draft: PaymentDraft,

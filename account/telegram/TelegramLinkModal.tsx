@@ -4,7 +4,10 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { TelegramModal } from './TelegramModal';
 
-/** Closes automatically as soon as the account is connected, also if the user did that in another browser tab. */
+/**
+ * The dialog that connects the account with Telegram. Closes automatically as soon as the account is connected, also if
+ * the user did that in another browser tab.
+ */
 export default function TelegramLinkModal({ isOpen, onClose }: OpenStateProps) {
   const { t } = useLanguage();
   const isLinked = Boolean(useUserContext().user?.telegramId);

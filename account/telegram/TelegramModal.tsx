@@ -13,6 +13,7 @@ interface TelegramModalProps {
   children?: ReactNode;
 }
 
+/** The common frame of the dialogs that connect the account with Telegram. */
 export const TelegramModal = ({ isOpen, onClose, title, text, children }: TelegramModalProps) => (
   <AppModal
     isOpen={isOpen}

@@ -13,6 +13,7 @@ const TelegramOfferModal = lazyOverlay(load);
 
 const isOfferWanted = () => localStore.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
 
+/** Opens a dialog automatically that offers users with a plan to connect their account with Telegram. */
 export function TelegramOffer() {
   const { user } = useUserContext();
   const { appType } = useAppType();

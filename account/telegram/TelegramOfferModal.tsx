@@ -13,6 +13,7 @@ interface TelegramOfferModalProps {
 const keepChoice = (isUnwanted: boolean) =>
   localStore.setItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN, JSON.stringify(!isUnwanted));
 
+/** The dialog that offers to connect the account with Telegram. A checkbox stops the offer. */
 export default function TelegramOfferModal({ isOpen, onClose }: TelegramOfferModalProps) {
   const { t } = useLanguage();
   return (

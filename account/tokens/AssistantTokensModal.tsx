@@ -41,6 +41,7 @@ async function initPurchase(order: Parameters<typeof initAssistantTokens>[0]) {
   return { ...payment, balance: assistantToken ?? 0 };
 }
 
+/** The dialog that sells tokens for Telegram assistants. */
 export default function AssistantTokensModal({ isOpen, onClose }: OpenStateProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();

@@ -17,6 +17,7 @@ interface TokenAmountStepProps {
   onSubmit: (amount: number, tokens: string) => void;
 }
 
+/** Asks how much money the user wants to spend on tokens. */
 export function TokenAmountStep({ coefficient, isLoading, onSubmit }: TokenAmountStepProps) {
   const { t } = useLanguage();
   const { appType } = useAppType();

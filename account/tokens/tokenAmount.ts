@@ -2,6 +2,7 @@
 const MIN_AMOUNT = 500;
 const MAX_AMOUNT = 100_000;
 
+/** Tells whether the user can spend this amount of money on tokens at once. */
 export const isValidPaymentAmount = (amount: number): boolean =>
   Number.isInteger(amount) && amount >= MIN_AMOUNT && amount <= MAX_AMOUNT;
 

@@ -16,6 +16,7 @@ import { SignInCredentialsStep } from './SignInCredentialsStep';
 
 type SignInStep = 'credentials' | 'forgotPassword' | 'letterSent';
 
+/** Shows the steps of the sign-in page, also those for a forgotten password. */
 export function SignInForm() {
   const { t } = useLanguage();
   const navigate = useNavigate();

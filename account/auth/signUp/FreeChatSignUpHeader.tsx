@@ -25,6 +25,7 @@ function reportRegistration() {
   trackGtagEvent('click', 'free_chat', 'register', 1);
 }
 
+/** Shows the header of the visitors' pages, with buttons that lead to the sign-up. */
 export function FreeChatSignUpHeader({ height, maxWidth, forceWidth }: FreeChatSignUpHeaderProps) {
   const { t } = useLanguage();
   const { pathname } = useLocation();

@@ -18,6 +18,7 @@ interface ModalCodeStepProps {
   onBack: () => void;
 }
 
+/** The step of the sign-up dialog that asks for the code from the e-mail. */
 export function ModalCodeStep({ form, registration, onSubmit, onNewCode, onBack }: ModalCodeStepProps) {
   const { t } = useLanguage();
   const { isCodeLocked, isConfirmingCode, countdown } = registration;

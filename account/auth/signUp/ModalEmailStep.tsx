@@ -17,6 +17,7 @@ import type { SignUpValues } from '../types';
 import { ModalStep } from './ModalStep';
 import styles from './ModalStep.module.css';
 
+/** The step of the sign-up dialog that asks for the e-mail address and the consents. */
 export function ModalEmailStep({ form, onSubmit }: { form: UseFormReturn<SignUpValues>; onSubmit: FormEventHandler }) {
   const { t } = useLanguage();
   const { utmQuery } = useUtmParams();

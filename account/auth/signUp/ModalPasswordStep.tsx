@@ -16,6 +16,7 @@ interface ModalPasswordStepProps {
   onBack: () => void;
 }
 
+/** The step of the sign-up dialog that asks for a new password, twice. */
 export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: ModalPasswordStepProps) {
   const { t } = useLanguage();
   const [isShown, setIsShown] = useState(false);

@@ -2,6 +2,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { Markup } from '~/foundation/ui/Markup';
 import links from '../links.module.css';
 
+/** Shows a sentence about accepting the privacy policy, without a checkbox. */
 export function PrivacyConsent() {
   return (
     <p className={links.consent}>

@@ -20,6 +20,7 @@ interface SignUpCodeStepProps {
   onBack?: () => void;
 }
 
+/** The step of the sign-up page that asks for the code from the e-mail. */
 export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode, onBack }: SignUpCodeStepProps) {
   const { t } = useLanguage();
   const { isCodeLocked, isConfirmingCode, countdown } = registration;

@@ -5,7 +5,10 @@ import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 
 const SignUpModal = lazyDialog(() => import('./SignUpModal'));
 
-/** Remounts the dialog on each page. A finished sign-up opens another page, and the dialog must not stay open there. */
+/**
+ * Mounts the sign-up dialog, and remounts it on each page. A finished sign-up opens another page, and the dialog must
+ * not stay open there.
+ */
 export const SignUpDialog = () => <SignUpDialogOfPage key={useLocation().pathname} />;
 
 function SignUpDialogOfPage() {

@@ -21,6 +21,7 @@ interface SignUpEmailStepProps {
   onSubmit: FormEventHandler;
 }
 
+/** The step of the sign-up page that asks for the e-mail address. */
 export function SignUpEmailStep({ form, onSubmit }: SignUpEmailStepProps) {
   const { t } = useLanguage();
   const { utmQuery } = useUtmParams();

@@ -17,7 +17,7 @@ interface SignUpModalProps {
   onRegister?: () => void;
 }
 
-/** Keeps the step and all typed values while the dialog is closed. */
+/** The sign-up dialog. Keeps the step and all typed values while the dialog is closed. */
 export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModalProps) {
   const { t } = useLanguage();
   const registration = useRegistration(onRegister);

@@ -12,6 +12,7 @@ interface SignUpPageFormProps {
   onRegister?: () => void;
 }
 
+/** Shows the steps of the sign-up page: e-mail, password and code. */
 export function SignUpPageForm({ onRegister }: SignUpPageFormProps) {
   const registration = useRegistration(onRegister);
   const { email, isAdvertisingAccepted } = readStoredSignUp();

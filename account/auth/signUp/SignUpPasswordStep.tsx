@@ -18,6 +18,7 @@ interface SignUpPasswordStepProps {
   onBack?: () => void;
 }
 
+/** The step of the sign-up page that asks for a new password. */
 export function SignUpPasswordStep({ form, isRequestingCode, onSubmit, onBack }: SignUpPasswordStepProps) {
   const { t } = useLanguage();
   const [email, password] = useWatch({ control: form.control, name: ['email', 'password'] });

@@ -13,6 +13,7 @@ interface StoredSignUp extends Omit<NewAccount, 'password'> {
   step: SignUpStep;
 }
 
+/** Returns the unfinished sign-up from session storage, or the values of a new one. */
 export const readStoredSignUp = (): StoredSignUp => ({
   step: 'email',
   email: '',

@@ -23,7 +23,10 @@ const ACCOUNT_READY_MS = 1000;
 
 const WRONG_CODE = 'validation_error:incorrect_code';
 
-/** `onRegister` runs each time a code has been sent. */
+/**
+ * Returns the functions that request a code by e-mail and complete the sign-up with it. `onRegister` runs each time a
+ * code has been sent.
+ */
 export function useRegistration(onRegister?: () => void) {
   const navigate = useNavigate();
   const { utmQuery, utmSource, utmCampaign, connectBusiness } = useUtmParams();
@@ -105,4 +108,5 @@ export function useRegistration(onRegister?: () => void) {
   };
 }
 
+/** What `useRegistration` returns: functions that request and confirm the code, and their state. */
 export type Registration = ReturnType<typeof useRegistration>;

@@ -14,6 +14,7 @@ export const yandexSignInPath = '/login/yandex';
  */
 export const socialSignInUrl = (path: string, utmQuery: string): string => appConfig.API_BASE_URL + path + utmQuery;
 
+/** Tells whether the sign-in with Yandex is offered. The international site and the phone app don't have it. */
 export const hasYandexSignIn = (): boolean => !appConfig.IS_INTERNATIONAL && !isNativePlatform();
 
 /**

@@ -22,6 +22,7 @@ interface AddEmployeesModalProps {
   footerText?: ReactNode;
 }
 
+/** The dialog in which the owner of a business plan invites a member. */
 export default function AddEmployeesModal({ isOpen, onClose, onInvited, footerText }: AddEmployeesModalProps) {
   const { t } = useLanguage();
   const { mutate: connect, isLoading } = useConnectUser();

@@ -11,6 +11,7 @@ import { BusinessUsersTable } from './BusinessUsersTable';
 import { ManagedAccount } from './ManagedAccount';
 import { useManagedAccounts } from './useManagedAccounts';
 
+/** Shows the owner of a business plan its members, and shows a member who manages their account. */
 export default function BusinessMembers() {
   const { user } = useUserContext();
   const { account, refetchBusiness, updateUserBusinessLimit } = useManagedAccounts(user?.subscription?.userId);

@@ -26,6 +26,7 @@ interface BusinessUsersTableProps {
   onInvite: () => void;
 }
 
+/** Lists the members of a business plan, and lets the owner invite and remove members. */
 export function BusinessUsersTable(props: BusinessUsersTableProps) {
   const { members, maxLimit, refetchBusiness, updateUserBusinessLimit, onInvite } = props;
   const { t } = useLanguage();

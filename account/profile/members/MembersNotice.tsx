@@ -16,6 +16,7 @@ const AddEmployeesModal = lazyOverlay(load);
 const mayRemind = () => localStore.getItem(storageKeys.IS_ADD_USERS_NOTICE_SHOWN) !== 'false';
 const remindNoMore = () => localStore.setItem(storageKeys.IS_ADD_USERS_NOTICE_SHOWN, 'false');
 
+/** Opens the invitation dialog automatically, once, for the owner of a business plan without members. */
 export function MembersNotice() {
   const { t } = useLanguage();
   const ownerId = userStore(({ user }) => (isBusinessOwner(user) ? user?.id : undefined));

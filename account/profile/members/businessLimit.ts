@@ -5,8 +5,9 @@ import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 export type RequestLimit = number | null;
 
 /**
- * Returns undefined for a text that is no limit. A limit can't be higher than the number of requests that the owner's
- * plan has left. If the service doesn't tell that number, any limit is accepted.
+ * Returns the limit that the owner has typed, or undefined for a text that is no limit. A limit can't be higher than
+ * the number of requests that the owner's plan has left. If the service doesn't tell that number, any limit is
+ * accepted.
  */
 export function parseRequestLimit(typed: string, maxLimit: number | null | undefined): RequestLimit | undefined {
   const text = toAsciiDigits(typed);

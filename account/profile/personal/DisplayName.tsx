@@ -13,6 +13,7 @@ import styles from './DisplayName.module.css';
 
 const MAX_NAME_LENGTH = 16;
 
+/** Shows the user's name, and lets the user change it. */
 export function DisplayName() {
   const { t } = useLanguage();
   const { displayedUsername = '' } = useUserContext();

@@ -21,6 +21,7 @@ interface EmailCodeFormProps {
   onBack: () => void;
 }
 
+/** Asks for the code that was sent to the user's new e-mail address. */
 export function EmailCodeForm({ email, onVerified, onBack }: EmailCodeFormProps) {
   const { t } = useLanguage();
   const { mutate: verifyEmail } = useVerifyEmail();

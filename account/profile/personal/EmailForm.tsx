@@ -17,6 +17,7 @@ interface EmailFormProps {
   onBack: () => void;
 }
 
+/** Asks for the user's new e-mail address, and has a code sent to it. */
 export function EmailForm({ onSent, onBack }: EmailFormProps) {
   const { t } = useLanguage();
   const { mutate: changeEmail, isLoading } = useChangeEmail();

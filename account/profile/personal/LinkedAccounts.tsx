@@ -11,6 +11,7 @@ import { useTabDialog } from '../useTabDialog';
 import styles from './AccountCard.module.css';
 import { type LinkedService, UnlinkDialog } from './UnlinkDialog';
 
+/** Shows which Telegram and VK accounts are linked, and lets the user unlink them. */
 export function LinkedAccounts() {
   const { t } = useLanguage();
   const { user } = useUserContext();

@@ -14,6 +14,7 @@ interface PasswordFormProps {
   onBack: () => void;
 }
 
+/** Asks a signed-in user for a new password, and saves it. */
 export function PasswordForm({ onUpdated, onBack }: PasswordFormProps) {
   const { t } = useLanguage();
   const { mutate: updatePassword, isLoading } = useUpdatePassword();

@@ -22,6 +22,7 @@ const DriveCard = lazyPart(() => import('../tabs/DriveCard'));
 /** The tab shows its cards, or one of three forms in their place. */
 type Step = 'cards' | 'email' | 'emailCode' | 'password';
 
+/** The tab with the user's name, plan and sign-in data. It also shows the forms for a new e-mail or password. */
 export function PersonalDataTab() {
   const { t } = useLanguage();
   const { user } = useUserContext();

@@ -15,6 +15,7 @@ interface PlanButtonsProps {
   isReturning: boolean;
 }
 
+/** The buttons that restore or change the user's plan, give a plan away, or open the dialog for a gift's code. */
 export function PlanButtons({ isChangeShown, onReturn, isReturning }: PlanButtonsProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();

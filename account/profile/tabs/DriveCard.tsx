@@ -27,6 +27,7 @@ interface Drives {
 
 const arrayOrEmpty = <Item,>(answer: Item[]): Item[] => (Array.isArray(answer) ? answer : []);
 
+/** Lets the user connect and disconnect their cloud drives. */
 export default function DriveCard() {
   const { t } = useLanguage();
   const { mutate: loadConfig } = useIntegrationsConfig();

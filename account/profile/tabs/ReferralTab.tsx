@@ -15,6 +15,7 @@ import styles from './ReferralTab.module.css';
 
 const TEXT_COLOR = 'var(--textColorDefault)';
 
+/** The tab with the link through which the user invites friends. */
 export default function ReferralTab() {
   const { t } = useLanguage();
   const { data: referral, isError, mutate: load } = useReferrerInfo();

@@ -11,6 +11,7 @@ import { offerExtraRequestsInTelegram } from '~/plans/telegramStarsOffer';
 import { useOpenPriceList } from '~/plans/useOpenPriceList';
 import styles from './RequestsTab.module.css';
 
+/** The tab that shows how many requests to AI models the user has left, and sells more. */
 export default function RequestsTab() {
   const { t } = useLanguage();
   const { user } = useUserContext();

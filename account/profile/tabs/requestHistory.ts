@@ -6,7 +6,7 @@ import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { getRequestHistory, type RequestHistoryPage, useRequestHistory } from '../profileApi';
 
-/** In days. */
+/** How many days the history covers. */
 export type HistoryPeriod = 1 | 7 | 14 | 30 | 60 | 90;
 
 /** The period that the service uses if a request names none. */
