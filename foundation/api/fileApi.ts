@@ -22,7 +22,7 @@ export const GoogleEditMode = {
 export const QwenEditMode = { QwenLoraEdit: 'edit_qwen_lora' } as const;
 
 type ValueOf<Record> = Record[keyof Record];
-/** Every way to edit a picture: each names the model that does it. */
+/** Every way to edit a picture. Each one except "edit" names the model that does it. */
 export type ImageEditMode =
   | 'edit'
   | ValueOf<typeof GptImageEditMode>
@@ -83,5 +83,4 @@ export function recognizeImage(request: RecognizeImageRequest, options?: SendOpt
   if (caption) form.append('caption', caption);
   return httpClient.postData<RecognizedImage>('/file/recognize', form, options);
 }
-/** Returns `recognizeImage` for a component, with the state of the request. */
 export const useRecognizeImage = () => useApiRequest((request: RecognizeImageRequest) => recognizeImage(request));

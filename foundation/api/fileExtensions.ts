@@ -6,7 +6,6 @@ const extensions = (names: string): ReadonlySet<string> =>
       .map((name) => `.${name}`),
   );
 
-/** The file extensions of pictures. */
 export const IMAGE_FILE_EXTENSIONS = extensions('jpg jpeg png gif bmp tiff svg webp');
 
 /** The files that the service can read as documents, in a chat or for an assistant. */

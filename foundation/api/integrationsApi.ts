@@ -26,13 +26,12 @@ interface IntegrationFile {
 }
 
 const getConfig = () => httpClient.getData<IntegrationConfig[]>('/integrations/config');
-/** Returns a function that loads the storage providers which the user can connect. */
+/** Returns the call that loads the storage providers which the user can connect, with its state. */
 export const useIntegrationsConfig = () => useApiRequest(getConfig);
 
 /** Loads the storage providers that are connected with the account. */
 export const getIntegrations = async () =>
   (await httpClient.getData<{ providers: IntegrationStatus[] }>('/integrations/status')).providers;
-/** Returns a function that loads the connected storage providers. */
 export const useIntegrationsStatus = () => useApiRequest(getIntegrations);
 
 /**
@@ -40,11 +39,9 @@ export const useIntegrationsStatus = () => useApiRequest(getIntegrations);
  */
 const getAuthUrl = ({ provider, scopeKeys }: { provider: string; scopeKeys: string[] }) =>
   httpClient.postData<{ url: string }>(`/integrations/${provider}/auth-url`, { scopeKeys });
-/** Returns a function that requests the address on which the user gives access to their storage. */
 export const useIntegrationAuthUrl = () => useApiRequest(getAuthUrl);
 
 const disconnect = (provider: string) => httpClient.deleteData(`/integrations/${provider}`);
-/** Returns a function that disconnects a storage provider from the account. */
 export const useDisconnectIntegration = () => useApiRequest(disconnect);
 
 /** Lets the service read a file from the user's cloud drive. Resolves with the file's text. */

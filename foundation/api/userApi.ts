@@ -26,7 +26,6 @@ export const saveUser = (changes: Partial<UserRecord>) => httpClient.postData<un
 export const getAnswersCount = (options?: RequestInit) =>
   httpClient.getData<AnswersCount>('/user/answers-count/v2', options);
 const countAnswers = () => getAnswersCount();
-/** Returns a function that loads how many requests the user has left. */
 export const useAnswersCount = () => useApiRequest(countAnswers);
 
 // Business accounts
@@ -49,7 +48,7 @@ export interface BusinessAccount {
 
 const getBusinessAccount = (ownerId: number) =>
   retryWithBackoff(() => httpClient.getData<BusinessAccount>(`/user/business/${ownerId}`));
-/** Returns a function that loads a business account with its members. */
+/** Returns the call that loads a business account with its members, and the state of this call. */
 export const useBusinessAccount = () => useApiRequest(getBusinessAccount);
 
 export const logout = () => httpClient.postData<unknown>('/logout');

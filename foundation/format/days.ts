@@ -9,7 +9,7 @@ export function parseDate(date: DateInput): Date | null {
   return Number.isNaN(copy.getTime()) ? null : copy;
 }
 
-/** Returns the date so many days later as ISO text, or null if the date or the days are missing. */
+/** Returns the date so many days later as ISO text. Null if the date is missing or unreadable, or without days. */
 export function addDaysIso(date: DateInput | null | undefined, days: number | null | undefined): string | null {
   const result = date ? parseDate(date) : null;
   if (!result || !days) return null;

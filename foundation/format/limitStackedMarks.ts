@@ -6,7 +6,7 @@ const TOO_MANY_MARKS = new RegExp(`(${MARK_OR_SKIN_TONE}{30})${MARK_OR_SKIN_TONE
 /** How many characters of the previous text are checked again together with the next text. */
 const REACH = 200;
 
-/** Removes accents from letters that have too many of them. */
+/** Keeps the first 30 marks on each letter, and removes the others. */
 export const limitStackedMarks = (text: string): string => text.replace(TOO_MANY_MARKS, '$1');
 
 /**

@@ -45,7 +45,6 @@ async function fetchFile(address: string): Promise<void> {
   fetchedFiles.add(address);
 }
 
-/** Tells whether all these code files have been fetched. */
 export const isCodeFetched = (addresses: readonly string[]): boolean =>
   addresses.every((address) => fetchedFiles.has(address));
 
@@ -84,7 +83,7 @@ function addStyles(address: string): Promise<unknown> {
 /** Matches the messages of browsers about an import that couldn't be loaded. Any other error is a fault in the code. */
 export const FAILED_IMPORT_MESSAGE = /dynamically imported module|importing a module script/i;
 
-/** Fetches the files of an `import()`, then runs the import. Rejects with `MissingCode` if a file is missing. */
+/** Fetches the files of an `import()`, then runs the import. Rejects with `MissingCode` if a file can't be loaded. */
 export async function loadCode<Module>(load: () => Promise<Module>, files: readonly string[] = []): Promise<Module> {
   const addresses = files.map((file) => `/${file}`);
   // Lets the browser draw first, because a page may request a dozen files during its first render.

@@ -14,7 +14,6 @@ export async function registerDeletion<Answer>(deletion: Promise<Answer>): Promi
   }
 }
 
-/** Tells whether a deletion is running. */
 export const isDeleting = (): boolean => runningDeletions.size > 0;
 
 /**

@@ -12,7 +12,7 @@ let ownerId: number | undefined;
 /** The last session for which the client has asked the service who is signed in. */
 let ownerSession: string | null = null;
 
-/** Returns the session token from the cookie, or null if nobody is signed in. */
+/** Returns the session token from the cookie, or null. A phone may have lost the cookie of a signed-in user. */
 export const currentSession = (): string | null => getCookie('token');
 
 /** Tells whether somebody has signed in since the last check: the same user again, or another one. */

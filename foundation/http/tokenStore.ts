@@ -15,7 +15,6 @@ async function setSession(token: string): Promise<void> {
   if (isNative) await cookies.set(appConfig.SITE_URL, { name: TOKEN, value: token, expires: cookieExpiryDate() });
 }
 
-/** Stores, returns and deletes the session token. */
 export const tokenStore = {
   async setToken(token: string): Promise<void> {
     await setSession(token);

@@ -8,7 +8,7 @@ async function phoneOnly(): Promise<never> {
   throw new Error('This works in the phone app only');
 }
 
-/** Does in a browser what `phoneBridge` does in the phone app. */
+/** Except for the preferences, all functions reject, and the listeners are never called. */
 export const browserBridge: NativeBridge = {
   isNative: false,
   platform: 'web',

@@ -22,7 +22,7 @@ function detectBridge(): NativeBridge {
 
 let bridge = detectBridge();
 
-/** Returns the functions of the phone app, or their replacements in a browser. */
+/** Returns the functions of the phone app. In a browser, only the preferences work. */
 export const nativeBridge = (): NativeBridge => bridge;
 
 /** Replaces the bridge in tests. */

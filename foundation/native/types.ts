@@ -10,7 +10,7 @@ export type AppInfo = { name: string; id: string; version: string; build: string
 /** The response to an HTTP request that the phone app has sent instead of the web view. */
 export type NativeResponse = { status: number; headers: Record<string, string>; data: unknown };
 
-/** What the pages can use of the phone. A browser has replacements. */
+/** What the pages can use of the phone. In a browser, only the preferences work. */
 export interface NativeBridge {
   readonly isNative: boolean;
   readonly platform: NativePlatform;

@@ -14,7 +14,10 @@ interface UserProviderProps {
   children: ReactNode;
 }
 
-/** Shows its children only while a user is signed in. Redirects to the sign-in page if the session has ended. */
+/**
+ * Shows its children only while a user is signed in. Redirects to the sign-in page if the session has ended, and to the
+ * sign-up page if the account is closed.
+ */
 export function UserProvider({ initialUser, initialFreeRequests, children }: UserProviderProps) {
   // Runs before the first paint. A page without these props shows the user whom `AuthGuard` has found.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the first values are used.

@@ -29,7 +29,6 @@ function filesOf(pathname: string): string[] {
     .flatMap(({ module, imports = [], css = [] }) => [module, ...imports, ...css.map((file) => file.replace('#', ''))]);
 }
 
-/** Tells whether the code files of the page at this path have been fetched. */
 export const isPageCodeFetched = (pathname: string): boolean => isCodeFetched(filesOf(pathname));
 /** Fetches the code files of the page at this path, without running them. */
 export const fetchPageCode = (pathname: string): Promise<void> => fetchCode(filesOf(pathname));

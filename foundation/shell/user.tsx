@@ -46,7 +46,6 @@ export function refetchUserOnReturn(): () => void {
   return () => end.abort();
 }
 
-/** Refreshes the user's record when the user returns to this browser tab. */
 export function useRefetchUserOnReturn(isEnabled = true): void {
   useEffect(() => (isEnabled ? refetchUserOnReturn() : undefined), [isEnabled]);
 }
@@ -95,7 +94,7 @@ export function SignedInOnly({ children }: { children: ReactNode }) {
 export const displayNameOf = (user: UserRecord): string =>
   user.firstnameWeb ?? user.firstname ?? user.email?.split('@')[0] ?? translate('common:you');
 
-/** Returns the signed-in user, and the functions that change or refresh the record. */
+/** Returns the signed-in user (only inside `SignedInOnly`), and the functions that change or refresh the record. */
 export function useUserContext() {
   const isInside = useContext(InsideUserProvider);
   const user = userStore((state) => (isInside ? state.user : null)) ?? undefined;

@@ -16,7 +16,7 @@ const look = {
   style: { whiteSpace: 'pre' },
 } as const;
 
-/** The live region of the page. `announce` writes the texts for screen readers into it. */
+/** The live region of the page. `announce` writes into it while no dialog with its own region is open. */
 export const AnnouncementRegion = () => <VisuallyHidden {...look} role="status" aria-atomic="false" />;
 
 /** The live region inside the topmost dialog. On a Mac, nothing outside of that dialog is announced. */

@@ -113,7 +113,7 @@ export function AddressWriter(): null {
   return null;
 }
 
-/** Returns the value of a query parameter in the address, and a function that changes it. */
+/** Returns the value of a query parameter, or `initial` if it is missing, and a function that changes the value. */
 export function useQueryParamState(key: string, initial: string): [string, (value: string) => void] {
   const [query] = useSearchParams();
   const set = useCallback((value: string) => setQueryParams({ [key]: value }), [key]);

@@ -44,7 +44,7 @@ export const trackFirstOpen = (userId?: UserId): Promise<void> =>
     await preferences.set(FIRST_OPEN_TRACKED, 'true');
   });
 
-/** Reports that the phone app has downloaded an update. Each version is reported once. */
+/** Reports that the phone app has downloaded an update. Each version is reported once for each `type`. */
 export const trackAppDownload = (type: DownloadType, versionCode: number, userId?: UserId): Promise<void> =>
   report('Error tracking app download', async () => {
     const { preferences } = nativeBridge();

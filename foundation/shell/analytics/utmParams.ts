@@ -23,7 +23,7 @@ function single(query: URLSearchParams, key: string): string {
   return values.length === 1 ? (values[0] ?? '') : '';
 }
 
-/** Returns the campaign from the address, or else the stored one. */
+/** Returns the campaign from the address, or else the stored one. An invitation comes only from the address. */
 export function readUtmParams(query: URLSearchParams, storage: Pick<Storage, 'getItem'>): UtmParams {
   const utmSource = single(query, UTM_SOURCE) || storage.getItem(UTM_SOURCE) || '';
   const utmCampaign = single(query, UTM_CAMPAIGN) || storage.getItem(UTM_CAMPAIGN) || '';

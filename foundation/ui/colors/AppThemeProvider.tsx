@@ -7,7 +7,7 @@ import { colorModeManager } from './colorMode';
 import { appTheme } from './theme';
 import '../kit.css';
 
-/** Gives all pages Mantine's settings, the toasts, and the live region for screen readers. */
+/** Gives all pages Mantine's settings, the live region for screen readers, toasts, and the notice of missing code. */
 export function AppThemeProvider({ children }: { children: ReactNode }) {
   return (
     <MantineProvider theme={appTheme} colorSchemeManager={colorModeManager}>

@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react';
 
 export type LogoSvgProps = ComponentProps<'svg'> & { size?: string | number };
 
-/** Draws a logo, which brings its own colours. */
+/** Draws a logo. Shapes without a colour of their own get the colour of the surrounding text. */
 export function LogoSvg({ size = '1em', style, ...props }: LogoSvgProps) {
   return (
     <svg

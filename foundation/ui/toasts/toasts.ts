@@ -51,7 +51,6 @@ export const toasts = {
 
 export type ToastActions = typeof toasts;
 
-/** Returns the functions that show toasts. */
 export const useToasts = (): ToastActions => toasts;
 
 /** Shows why a request has failed. Uses the service's own message if there is one. */
