@@ -23,7 +23,7 @@ interface StreamFigures {
   lastToFirst: number;
   /** Duration of the longest tasks, divided by the time in which react-markdown draws the whole answer once. */
   longest: number;
-  /** Main-thread time after some of the pieces, divided by react-markdown's time for the same parts of the answer. */
+  /** Main-thread time right after some of the pieces, divided by react-markdown's time to draw the answer up to there. */
   shareOfRival: number;
 }
 

@@ -34,7 +34,7 @@ import { type KeptDraft, readEntry } from './draftEntries';
 
 /** Reads and restores the options that the user has chosen for a text, such as the model for a film. */
 export interface DraftOptionsAccess {
-  /** Returns nothing if the user has chosen nothing. */
+  /** Returns the chosen options, or undefined if the user has chosen none. */
   read: () => unknown;
   restore: (extra: unknown) => void;
   subscribe: (onChange: () => void) => unknown;

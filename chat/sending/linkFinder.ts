@@ -2,7 +2,7 @@
 // so each step must take time in proportion to the length of the text.
 import { addressAt, COMMON_TOP_LEVEL_DOMAINS, endOfAddress, isAddress } from '~/messages/answer/webAddress';
 
-// An address in an HTML attribute is part of the code that the user shows. The user doesn't want the service to read
+// An address in an `href` attribute is part of the code that the user shows. The user doesn't want the service to read
 // that page.
 const QUOTED_REFERENCE = /href=(?:"[^"]*"|'[^']*'|`[^`]*`)/gi;
 // Matches the beginning of an address: its scheme, or a whole host name without a scheme. A match never begins inside a

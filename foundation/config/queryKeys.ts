@@ -24,9 +24,9 @@ export const SYNC_UTM_PREFIX = 'sync_';
 export const MODE_PARAM = 'mode';
 /** The model that a visitor has chosen in the free chat. */
 export const MODEL_PARAM = 'model';
-/** The free chat's tab for text. */
+/** The value of `mode` for the free chat's text tab. */
 export const DEMONSTRATION_MODE = 'demonstration';
-/** The free chat's tab for films. */
+/** The value of `mode` for the free chat's film tab. */
 export const VIDEO_MODE = 'video';
-/** The free chat's tab for pictures. */
+/** The value of `mode` for the free chat's picture tab. */
 export const IMAGE_MODE = 'image';
