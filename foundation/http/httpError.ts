@@ -59,7 +59,7 @@ export const isSignedOutError = (failure: unknown): boolean =>
 const TRANSIENT_STATUS_CODES = new Set([408, 429, 502, 503, 504]);
 
 /**
- * Tells whether the same request may succeed the next time. For polls and retries: such a failure isn't a final result.
+ * Tells whether the same request may succeed later. Polls and retries go on after such a failure.
  */
 export const isTransient = ({ isAnswered, statusCode }: HttpError): boolean =>
   !isAnswered || TRANSIENT_STATUS_CODES.has(statusCode);

@@ -5,7 +5,8 @@ const LONGEST_PAUSE_MS = 15_000;
 const LONGEST_MS = 60_000;
 /**
  * Once the device is online again, each document waits for a random time up to this limit, so that not all of them send
- * their requests at once. Hidden documents have the higher limit below, because nobody is looking at them.
+ * their requests at once. Hidden documents wait for up to `HIDDEN_BACK_ONLINE_SPREAD_MS`, because nobody is looking at
+ * them.
  */
 const BACK_ONLINE_SPREAD_MS = 1000;
 const HIDDEN_BACK_ONLINE_SPREAD_MS = 10_000;
@@ -38,10 +39,10 @@ const pauseBeforeRetry = (milliseconds: number, endsOnReturn: boolean): Promise<
   });
 
 /**
- * Retries a request without which a page can't start: while the device is offline or the service restarts. The pauses
- * grow and are partly random, so that a service in trouble gets fewer requests, and not from all clients at once. Only
- * for requests that read, because the service may receive them twice. Rejects with any other failure, and once the
- * pauses add up to `longestMs`.
+ * Retries a request while the device is offline or the service restarts. Only for requests that read data, because the
+ * service may receive the same request twice. The pauses grow and are partly random, so that a service in trouble gets
+ * fewer requests, and not from all clients at once. Rejects if `isWorthWaiting` returns false for the failure, or once
+ * the pauses add up to `longestMs`.
  */
 export async function retryWithBackoff<Answer>(
   read: () => Promise<Answer>,

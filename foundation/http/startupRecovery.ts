@@ -13,8 +13,8 @@ declare global {
 
 const RETRY_MS = 3000;
 /**
- * The pause before the recovery if the document has just been reloaded, because something else than the connection may
- * keep the scripts from running.
+ * How long the recovery waits if the document has just been reloaded. If a reload hasn't helped, something other than
+ * the connection may keep the scripts from running.
  */
 const REPEATED_RELOAD_DELAY_MS = 15_000;
 

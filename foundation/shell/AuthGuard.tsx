@@ -61,16 +61,17 @@ const isInconclusive = (failure: HttpError): boolean => isTransient(failure) || 
 export function authStateOf({ token, user }: UserResponse, path: string, isUserKnown: boolean): AuthState {
   if (!(user instanceof HttpError)) return 'signedIn';
   const isEntry = isOneOf(AUTH_ROUTES, path);
-  // Nobody with a session has to sign in again only because the connection or the service fails. Their page waits, for
-  // hours if need be, and an entry page for a minute. A page that already knows its user opens without waiting.
+  // A user with a session must not have to sign in again only because the connection or the service fails. So the page
+  // waits: an entry page for a minute, any other page for hours if necessary. Only an entry page waits if the document
+  // already knows its user.
   if (token && (isEntry || !isUserKnown) && isInconclusive(user)) return 'retry';
   // The token is deleted only if the service itself says that the session has ended or the account is closed, not after
   // a lost response or an error of the service. On an entry page the token stays, too, because the sign-in replaces it.
-  // If it was missing, other browser tabs would take that for a sign-out, and drop a question that waits until its user
-  // signs in again.
+  // If the token was missing, other browser tabs would take that for a sign-out, and drop a question that waits until
+  // its user signs in again.
   if (isSignedOutError(user) && !isEntry) return 'signedOut';
-  // A signed-in user stays signed in after any other refusal. Not on an entry page, because the service may just have
-  // sent the user there by ending the session.
+  // After any other failure, a user whom the document already knows stays signed in. Entry pages are an exception,
+  // because the user may be there only because the service has ended the session.
   if (token && isUserKnown && !isEntry) return 'staysSignedIn';
   return isInconclusive(user) ? 'unknown' : 'visitor';
 }
@@ -133,8 +134,9 @@ export function AuthGuard({ children }: { children: ReactNode }) {
       navigate({ pathname: target, search: campaign, hash }, { replace: true });
     };
     void look();
-    // Links in our e-mails open another browser tab. A user who has signed in there and returns to this one must find
-    // the chat with their draft, not the form.
+    // Asks the service again who is signed in when the user returns to an entry page. The user may have signed in in
+    // another browser tab, for example through a link in an e-mail, or the last response has left open who is signed in.
+    // A signed-in user must find the chat with their draft, not the form.
     const lookAgain = () => {
       const isSessionNew = ![null, session].includes(currentSession());
       if (isOneOf(AUTH_ROUTES, pathname) && !document.hidden && isSessionNew) void look();

@@ -23,8 +23,8 @@ export const browserTabId = (): string => ownId;
 const BROWSER_QUIT_MS = 2000;
 
 /**
- * Tells whether a browser tab that was last seen at this time may still come back. After a restart, the browser
- * restores its tabs one after the other, so a tab that ended together with this one may still be restored.
+ * Tells whether the browser may still restore a browser tab that was last seen at `lastSeenAt`. After a restart, the
+ * browser restores its tabs one after the other. So a tab that ended together with this one may come back later.
  */
 export const canBrowserTabBeRestored = (lastSeenAt: number): boolean => lastSeenAt > endedAt - BROWSER_QUIT_MS;
 

@@ -67,8 +67,8 @@ export function patchHistory(): void {
     event.stopImmediatePropagation();
     const dialogs = countDialogs(entry);
     const steps = countDialogs(left) - dialogs;
-    // The page may have changed its state and address since this entry was made. All entries of the page must have the
-    // latest.
+    // The page may have changed its state and address after this history entry was added. All entries of the page must
+    // have the latest state and address.
     replace({ ...left.state, dialogs }, '', left.address);
     entry = readEntry();
     if (steps > 0) goBack(dialogs, steps);

@@ -12,9 +12,9 @@ import { endCountdowns } from '~/foundation/ui/toasts/undoCountdown';
 /** Limits how long a sign-out waits for running deletions, because the service may never respond. */
 const LONGEST_DELETION_MS = 5000;
 
-/** Ends the session and reloads the document. If the service can't end the session, everything stays as it is. */
+/** Ends the session and reloads the document. If the service can't end the session, the user stays signed in. */
 export async function signOut(): Promise<void> {
-  // Deletes at once what the user could still restore, because the service refuses deletions after the sign-out.
+  // Starts the deletions that the user could still undo, because the service refuses deletions after the sign-out.
   endCountdowns();
   if (isDeleting()) toasts.loadingToast(translate('common:loading'));
   await Promise.race([waitForDeletions(), sleep(LONGEST_DELETION_MS)]);

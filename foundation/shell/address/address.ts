@@ -73,8 +73,8 @@ function isLeaving({ state }: DataRouter): boolean {
 }
 
 /**
- * Changes the query. With `isAnother`, an unchanged address gets a new history entry, too, because it now shows
- * something else.
+ * Changes the query of the page's address. If the query stays the same, nothing happens, unless `isAnother` says that
+ * the address now shows something else.
  */
 export function setQueryParams(changes: QueryChanges, { asNewEntry = false, isAnother = false } = {}): void {
   const search = currentSearch();
