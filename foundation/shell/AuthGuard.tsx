@@ -135,7 +135,7 @@ export function AuthGuard({ children }: { children: ReactNode }) {
     };
     void look();
     // Asks the service again who is signed in when the user returns to an entry page. The user may have signed in in
-    // another browser tab, for example through a link in an e-mail, or the last response has left open who is signed in.
+    // another browser tab, for example through a link in an e-mail. Or the last response was inconclusive.
     // A signed-in user must find the chat with their draft, not the form.
     const lookAgain = () => {
       const isSessionNew = ![null, session].includes(currentSession());

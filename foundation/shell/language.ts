@@ -69,8 +69,8 @@ async function activateLanguage(code: string): Promise<void> {
 const rememberLanguage = (code: string) => localStore.setItem(LANG_STORAGE_KEY, code);
 
 /**
- * Marks a `TypeError` as a lost response, so that the download is retried: browsers throw this error if no response
- * arrives. Not in the phone app, which contains its texts: there, an iPhone throws the same error for a
+ * Marks a `TypeError` as a lost response, so that the download is retried. Browsers throw this error if no response
+ * arrives. The phone app doesn't mark the error, because it contains its texts: an iPhone throws the same error for a
  * language that the application doesn't contain, and a retry can't help.
  */
 const asLost = (failure: unknown) =>
@@ -80,8 +80,8 @@ const NEXT_TRY_MS = 3000;
 
 /**
  * Loads the language of this document. Waits while the device is offline, because no other language could be loaded
- * either. If the service doesn't have the language, loads the default one. If that is missing, too, a new release is
- * being deployed, so the function starts again after a pause.
+ * either. If the service doesn't have the language, loads the default one. If the default language is
+ * missing, too, a new release is being deployed, so the function starts again after a pause.
  */
 export async function loadLanguage(code = chooseLanguage()): Promise<void> {
   try {

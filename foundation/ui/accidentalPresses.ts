@@ -11,8 +11,8 @@ const SWITCH =
   '[data-once], [data-switch], [aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
 
 /**
- * Two presses within this time count as a double press. This time isn't used for `event.detail`: there the browser
- * counts the mouse clicks, by the system's own time for double clicks.
+ * Two presses within this time count as a double press. Where the code reads `event.detail` instead, the browser has
+ * counted the mouse clicks by the system's own time for double clicks.
  */
 const IMPATIENCE_MS = 500;
 

@@ -57,8 +57,8 @@ if (typeof window !== 'undefined') {
 }
 
 /**
- * Tells whether a dialog must be inert. That's so while a dialog that opens by itself is still moving, and while it
- * closes because the user is busy. Then all presses and keys go to the page below.
+ * Tells whether a dialog must be inert, so that all presses and keys go to the page below. Only a dialog that opens by
+ * itself is inert: while it is still moving, and while it closes because the user is busy.
  */
 export function useIsDialogInert(isShown: boolean): boolean {
   const { dialog, isStill } = openingDialogStore();

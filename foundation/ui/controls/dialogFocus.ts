@@ -34,8 +34,8 @@ export function focusWritingField(beside: Element = document.body): boolean {
 }
 
 /**
- * Tells whether an element stays on the page. An element in a dialog that is fading out doesn't stay, so it would lose
- * the focus.
+ * Tells whether an element can keep the focus. Returns false if the element has been removed, or if its dialog is
+ * fading out.
  */
 const stays = (place: Element | null): boolean => Boolean(place?.isConnected && !place.closest('[data-closing]'));
 
@@ -78,8 +78,7 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
       const goesBack = isFocusReturnDue.current;
       setTimeout(() => {
         const { activeElement, body } = document;
-        // Other code has already moved the focus. If two dialogs close at once, the focus may be in the other one,
-        // where it can't stay.
+        // Leaves the focus where other code has moved it, unless that place is in a dialog that is closing, too.
         if (activeElement !== body && stays(activeElement)) return;
         const canReturn = returnsToOpener !== false && stays(opener) && opener !== body;
         const staysThere = returnsToOpener || (canReturn && goesBack);
@@ -90,8 +89,8 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
   }, [isOpen, returnsToOpener]);
 
   /**
-   * Makes the focus return to the opener. Called right before the dialog closes without a choice. The flag is reset at
-   * once, because the dialog may ask a question and stay open.
+   * Makes the focus return to the opener, except after a mouse click. Called right before the dialog closes without a
+   * choice. The flag is reset at once, because the dialog may ask a question and stay open.
    */
   function prepareFocusReturn() {
     isFocusReturnDue.current = !isByMouse();

@@ -32,7 +32,8 @@ export function restoreButtonFocus(): void {
   document.addEventListener('focusin', () => {
     disabledButton = undefined;
   });
-  // Blocks a key that the user still holds or presses again at once. It would send or order the same thing twice.
+  // Blocks Enter and Space on the enabled button if the user still holds the key or presses it again at once. Otherwise
+  // the button would send or order the same thing twice.
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.target !== reenabledButton || (event.key !== 'Enter' && event.key !== ' ')) return;
     if (event.repeat || event.timeStamp - reenabledAt < IMPATIENCE_MS) event.preventDefault();
