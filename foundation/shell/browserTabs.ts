@@ -159,7 +159,7 @@ export async function runExclusively<Result>(name: string, work: () => Promise<R
     running ??= work();
     return running;
   };
-  // If locks are missing or forbidden, the work starts all the same. It never starts twice.
+  // If locks are missing or forbidden, the work starts without a lock. `begin` never starts the work twice.
   await navigator.locks?.request(name, begin).catch(() => {});
   return begin();
 }

@@ -80,7 +80,7 @@ export function setQueryParams(changes: QueryChanges, { asNewEntry = false, isAn
   const search = currentSearch();
   const changed = changeSearch(search, changes);
   if ((changed === changeSearch(search, {}) && !isAnother) || !navigate || !router) return;
-  // The calling page is still visible, but the address already belongs to the next page.
+  // The calling page is still visible, but the address already belongs to the next page. That page keeps its query.
   if (router.state.location.pathname !== drawnPath && !asNewEntry) return;
   writtenSearch = changed;
   if (isLeaving(router) && !asNewEntry) writeWithoutRouter(changed);
