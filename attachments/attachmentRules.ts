@@ -42,7 +42,10 @@ export type AttachmentStep =
 
 const refuse = (reason: TextKey, count?: number): AttachmentStep => ({ do: 'refuse', reason, count });
 
-/** The error message that names the limit is in the plural, so a limit of one picture needs another message. */
+/**
+ * Returns the error message for too many pictures. The usual message names the limit in the plural, so a limit of one
+ * picture needs another message.
+ */
 const refuseTooMany = (limit: number) =>
   limit === 1 ? refuse('image:exactly_one_image_for_animation') : refuse('chat:too_many_files', limit);
 

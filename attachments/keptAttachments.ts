@@ -33,8 +33,8 @@ async function loadKeptDocument(kept: KeptAttachments['document']): Promise<Uplo
 }
 
 /**
- * Loads the attachments of a stored draft. If a file is no longer stored, tells the user and returns nothing, because
- * the message would mean something else with only a part of its files.
+ * Loads the attachments of a stored draft. If one of the files is no longer stored, tells the user and returns no
+ * attachments, because the message would mean something else with only some of its files.
  */
 export async function loadKeptAttachments(kept: KeptAttachments): Promise<Attached | undefined> {
   const [pictures, aside = [], document] = await Promise.all([

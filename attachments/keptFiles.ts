@@ -75,7 +75,8 @@ async function store(id: string, file: File): Promise<void> {
     const bytes = await file.arrayBuffer();
     await runInStore((photos) => photos.put({ name, type, lastModified, bytes }, id));
   } catch {
-    // A file that can't be read can't be sent either, and the user gets an error message then.
+    // The browser can't read the file, so nothing is stored. Sending the file fails too, and then the user gets an
+    // error message.
   }
 }
 
@@ -103,7 +104,10 @@ export function keepFile(file: File): Photo {
   return photo;
 }
 
-/** Returns all photos or none, because a request with a missing photo would ask for something else. */
+/**
+ * Returns the photos with these ids, or undefined if one is missing, because a request with only some of its photos
+ * would ask for something else.
+ */
 export async function findPhotos(ids: readonly string[]): Promise<Photo[] | undefined> {
   const photos = (await Promise.all(ids.map(findPhoto))).filter((photo) => photo !== undefined);
   return photos.length === ids.length ? photos : undefined;

@@ -41,8 +41,8 @@ export function findAnchors(list: Element): Anchor[] {
   const found = document.elementFromPoint(left + width / 2, top + 1);
   const message = found?.closest('[data-message-id]');
   if (!found || !message) return [];
-  // Between two paragraphs, the user reads the next one. Within a paragraph, the next element can be a bold word far
-  // below that line, so it must be near.
+  // If the upper edge is between two paragraphs, the user reads the paragraph below the edge. Within a paragraph, the
+  // next child element can be a bold word far below the edge, so only an element near the edge counts.
   const next = [...found.children].find((child) => child.getBoundingClientRect().bottom > top + 1);
   const isNear = next && next.getBoundingClientRect().top < top + LARGEST_GAP;
   const anchors: Anchor[] = [];

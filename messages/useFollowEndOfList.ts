@@ -119,7 +119,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
       if (!list) return;
       isFollowing.current = false;
       isTurningBack.current = false;
-      // A list that is already at its start doesn't move, so no scroll event would set this back to false.
+      // A list that is already at its start doesn't move, so no scroll event would call `setGoingToStart(false)`.
       setGoingToStart(list.scrollTop > 0);
       anchors.current = [];
       previousTop.current = list.scrollTop;

@@ -66,8 +66,8 @@ async function load(source: () => Promise<ModelsState>): Promise<void> {
 }
 
 /**
- * Loads the model lists, and rejects if that fails. If there are lists from an earlier page, resolves at once, and the
- * new ones replace them later.
+ * Loads the model lists into `modelsStore`. If the store already contains lists, resolves at once, and the new lists
+ * replace them later. Otherwise waits for the lists, and rejects if they can't be loaded.
  */
 export function loadModels(source = fetchModels): Promise<void> {
   running ??= load(source).finally(() => {

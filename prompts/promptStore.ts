@@ -16,8 +16,8 @@ interface PromptState {
   hasLoaded: boolean;
   deletingId: number | null;
   /**
-   * A refresh has just moved the prompts on the screen. Deleting is blocked for a moment, because a finger may now hit
-   * another prompt.
+   * True for a moment after a refresh has moved the prompts on the screen. The user can't delete a prompt then, because
+   * their finger may hit another prompt than they meant.
    */
   isDeletionBlocked: boolean;
 }

@@ -67,8 +67,8 @@ export const readSettingWithoutDefault = <Key extends SettingKey>(key: Key): Use
   latestValueOf(key, unsavedSettings.getState(), userStore.getState().user?.settings);
 
 /**
- * Returns the value that the user has chosen last. It applies before the service has saved it, and is undone if the
- * service refuses it.
+ * Returns the value of a setting, or its default. A new value applies as soon as the user chooses it. If the service
+ * refuses the new value, the old one returns.
  */
 export function useSetting<Key extends SettingKey>(key: Key): Setting<Key> {
   const chosen = unsavedSettings();

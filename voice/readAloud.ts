@@ -22,7 +22,10 @@ export function stopReading(): void {
 
 const isBeingReadAloud = (messageId: string): boolean => Object.values(readAloudStore.getState()).includes(messageId);
 
-/** Stops reading if it is this message. Called when a chat closes, which must not stop a message from another chat. */
+/**
+ * Stops reading aloud, but only if this message is being read or its sound is loading. Called when a chat closes,
+ * because a message from another chat must not stop.
+ */
 export function stopReadingOf(messageId: string | undefined): void {
   if (messageId && isBeingReadAloud(messageId)) stopReading();
 }

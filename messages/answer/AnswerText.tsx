@@ -15,7 +15,10 @@ export interface AnswerTextProps {
   isGrowing: boolean;
   /** The service can't run the answer's code, for example in a shared chat. The code can still be read and copied. */
   isReadOnly?: boolean;
-  /** Shows a web page that the answer contains. Without this function there is no button for it. */
+  /**
+   * Called with the HTML code when the user wants to see a web page from the answer. If this function is missing, the
+   * code has no button for that.
+   */
   onRunHtml?: (html: string) => void;
 }
 

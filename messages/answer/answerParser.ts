@@ -6,7 +6,10 @@ import { type AnswerBlock, findPossibleFormulaStart, parseBlocks } from './markd
 export type AnswerSection = AnswerBlock[];
 
 const SECTION_SIZE = 12;
-/** The next block decides where a block ends, and the last line may be incomplete, so the last blocks can change. */
+/**
+ * How many blocks at the end of a growing answer can still change. The last block may end with an incomplete line, and
+ * where the block before it ends depends on the last block.
+ */
 const UNDECIDED_BLOCKS = 2;
 
 /** Returns a parser. It remembers the last text to save time, but its result depends only on the present text. */

@@ -3,7 +3,10 @@ import { safeHref } from '~/foundation/format/safeHref';
 import { isBlank } from './textLines';
 import { findAddresses, isAddress, LINK_TARGET } from './webAddress';
 
-/** Separates the last lines of a text if they contain only addresses. A text with nothing else stays whole. */
+/**
+ * Separates the last lines of a text if they contain only addresses. A text that consists only of addresses stays
+ * whole.
+ */
 export function splitTrailingLinks(text: string): { textWithoutLinks: string; expandableLinks: string[] } {
   const lines = text.trimEnd().split('\n');
   let count = lines.length;

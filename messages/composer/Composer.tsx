@@ -49,8 +49,9 @@ const hasWords = (text: string) => /\S/.test(text);
 function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
   /**
-   * A text that returned to the draft while an input method was composing a word. The field shows this text only after
-   * the composition, because the field must not change during it.
+   * The unsent text that has returned to the draft while an input method is composing a word, or an empty text if none
+   * has. The field shows it after the composition, because the field must not change before that. Undefined while
+   * nothing is being composed, and always on phones.
    */
   const textAbove = useRef<string>(undefined);
   const shownKey = useRef('');
@@ -96,8 +97,8 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     ref: field,
     onInput: updateDraft,
     onCompositionStart() {
-      // Not on phones, where each word stays in composition until the next word begins. A returned text would appear
-      // too late.
+      // On phones, the field shows a returned text at once. Each word stays in composition there until the next word
+      // begins, so the text would appear too late.
       if (!isMobileDevice()) textAbove.current = '';
     },
     onCompositionEnd(event: SyntheticEvent<HTMLTextAreaElement>) {
@@ -132,8 +133,8 @@ export const Composer = memo(function Composer(props: ComposerProps) {
       return;
     }
     const text = area.value;
-    // The send button took the focus and disappears, so the field gets the focus back. Not on phones, where the
-    // keyboard would cover the answer.
+    // A click has moved the focus to the send button, which disappears now, so the field gets the focus back. Not on
+    // phones, where the keyboard would cover the answer.
     if (!isMobileDevice()) area.focus();
     // Empty the draft first, because a question that fails at once puts its text back.
     writeDraft(draftKey, '');

@@ -6,8 +6,8 @@ import type { ChatMessage } from '../types';
 interface Drafts {
   texts: Record<string, string>;
   /**
-   * The prefilled texts: the page itself has written them into a composer. Another prefilled text replaces them unless
-   * the user edits them.
+   * The last text that the page itself has written into each composer. If the user hasn't changed that text, another
+   * prefilled text may replace it.
    */
   prefilled: Record<string, string>;
 }
@@ -67,7 +67,8 @@ export function prependToDraft(text: string, key = findComposer().draftKey): voi
 const movedKeys = new Set<string>();
 
 /**
- * Returns whether the draft has moved to another key. The field keeps its text, because the field will get the new key.
+ * Returns whether `moveDraft` has moved this draft to another key. The composer gets the new key a moment later. Until
+ * then, its field must keep the text, although the draft with the old key is empty.
  */
 export const hasDraftMoved = (key: string): boolean => movedKeys.has(key) && !readDraft(key);
 

@@ -48,7 +48,8 @@ function addUndoListeners(area: HTMLTextAreaElement): void {
   area.addEventListener('keydown', (event) => {
     const isBack = isCommandKey(event, 'z');
     const isForth = isCommandKey(event, 'z', true) || isCommandKey(event, 'y');
-    // The event is already handled if the same keys have just restored something deleted, such as a chat.
+    // The same keys can also restore something deleted, such as a chat. In that case the event is already handled, and
+    // the text stays as it is.
     if (!(isBack || isForth) || event.defaultPrevented || event.isComposing) return;
     event.preventDefault();
     undoOrRedo(area, isBack ? 'historyUndo' : 'historyRedo');

@@ -55,7 +55,8 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
           label={`${t('common:delete')}: ${t('common:submit')}`}
           data-test-id="message_delete_confirm"
           disabled={isDeleting || !onDelete}
-          // The first press moves the focus to this button. The repeats of a held key must not count as a second press.
+          // The key press that asks to delete the message moves the focus to this button. If the user holds the key,
+          // its repeats must not confirm the deletion.
           onKeyDown={(event) => event.repeat && event.preventDefault()}
           onClick={() => onDelete?.(message)}
         >

@@ -10,8 +10,8 @@ interface MessageChunkProps {
   messages: ChatMessage[];
   look: CommonMessageProps;
   /**
-   * True for the chunks at the chat's end, and for chunks that the list has drawn since then while the browser was
-   * idle. Any other chunk is drawn when the user scrolls near it.
+   * The list wants this chunk drawn now. It begins with the chunks at the chat's end, and continues with earlier chunks
+   * while the browser is idle. Other chunks are drawn when the user scrolls near them.
    */
   isDue: boolean;
   growingId?: string;

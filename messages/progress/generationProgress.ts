@@ -50,7 +50,8 @@ interface GenerationProgressOptions {
 }
 
 /**
- * Returns the estimated progress in percent. After `clearProgressEntries`, `resetProgress` starts the progress again.
+ * Returns the estimated progress of a picture or film, in percent. To start the progress again, call
+ * `clearProgressEntries` and then `resetProgress`.
  */
 export function useGenerationProgress({ key, config, videoCreatedAt }: GenerationProgressOptions) {
   const [progress, setProgress] = useState(() => initialProgress(key, config));

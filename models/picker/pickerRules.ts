@@ -39,10 +39,13 @@ const COMPARISONS: Partial<Record<ModelSort, (a: ModelInfo, b: ModelInfo) => num
   price_desc: (a, b) => priceOf(b) - priceOf(a),
 };
 
-/** If fewer current models are offered, the short list is filled up to this number with other models. */
+/** If fewer current models are offered, other models are added to the list of current models, up to this number. */
 const ENOUGH_MODELS = 9;
 
-/** Returns the lists with only the models that are offered. Fills up a short list of current models with others. */
+/**
+ * Removes the models that aren't offered from both lists. If few current models remain, adds other offered models to
+ * them.
+ */
 export function filterOfferedModels(list: ModelList, isOffered?: (model: ModelInfo) => boolean): ModelList {
   if (!isOffered) return list;
   const all = list.all.filter(isOffered);

@@ -138,7 +138,8 @@ async function report(sessionId: string, event: unknown): Promise<void> {
   const place = ++reportsSent;
   try {
     const requestsLeft = await completeRealtimeSession(sessionId, content);
-    // Responses may arrive in a different order than their requests. Only the response to the latest request is right.
+    // Responses may arrive in a different order than their requests. If a later request has already been answered, the
+    // number in this response is out of date.
     if (place < latestConfirmedReportNumber) return;
     latestConfirmedReportNumber = place;
     setState({ requestsLeft });

@@ -12,7 +12,7 @@ export async function prepareCopying(): Promise<void> {
     readMarkup = copying.markupOfAnswer;
     document.addEventListener('copy', copying.copySelection);
   } catch {
-    // Without a connection this fails, and the next call tries again.
+    // The code couldn't be loaded, for example without a connection. The next call tries again.
   }
 }
 

@@ -21,7 +21,9 @@ let isLoading = false;
 let sliceMs = 0;
 let isSlicePlanned = false;
 
-/** Returns the markup, or undefined if the renderer isn't loaded yet or has used up its slice of time. */
+/**
+ * Returns a formula's markup, or undefined if the renderer isn't loaded yet or the present slice of time is used up.
+ */
 export function tryRenderFormula(source: string, isDisplayed: boolean): FormulaMarkup | undefined {
   if (!renderer || sliceMs > SLICE_MS) return undefined;
   const known = rendered.get(keyOf(source, isDisplayed));
@@ -39,7 +41,7 @@ function spendSliceTime(ms: number): void {
   sliceMs += ms;
 }
 
-/** Calls `onMarkup` later. The returned function cancels that. */
+/** Renders a formula in a later slice of time, and then calls `onMarkup`. The returned function cancels the request. */
 export function renderFormulaLater(request: Request): () => void {
   waitingRequests.add(request);
   if (renderer) planSlice();
@@ -55,7 +57,9 @@ export function loadFormulaRenderer(): void {
   if (!isLoading) load();
 }
 
-/** `isLoading` stays true after the renderer has arrived, so that it isn't loaded twice. */
+/**
+ * Loads the renderer and its fonts. `isLoading` stays true after a success, so that the renderer isn't loaded twice.
+ */
 async function load(): Promise<void> {
   isLoading = true;
   try {
@@ -65,11 +69,13 @@ async function load(): Promise<void> {
     // Load our code for copying. The browser itself would put each of the many small pieces of a formula on its own
     // line.
     prepareCopying();
-    // Formulas that are drawn only for printing are drawn after this event, and must be complete at once.
+    // After this event, the list draws the rest of a long chat for printing. The formulas there must be complete at
+    // once, so `drawAtOnce` lifts the time limit.
     window.addEventListener('beforeprint', drawAtOnce, { capture: true });
     renderWaiting();
   } catch {
-    // Without a connection this fails, and the next formula tries again.
+    // The renderer couldn't be loaded, for example without a connection. The waiting formulas are shown as typed, and
+    // the next formula loads the renderer again.
     isLoading = false;
     for (const { onMarkup } of waitingRequests) onMarkup(null);
     waitingRequests.clear();
