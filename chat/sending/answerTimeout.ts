@@ -17,7 +17,10 @@ export function markAnswerLikely(key: string, id: string): void {
   if (findOpenQuestion(key, id)?.state === 'inVain') setQuestionState(key, id, 'lost', findChat(key)?.send.error);
 }
 
-/** Tells the user that no answer came if there is no sign of one for too long. `restart` reports such a sign. */
+/**
+ * Tells the user that no answer came if there is no sign of the answer for too long. The caller calls `restart` at each
+ * sign of the answer, and `end` to stop the timer.
+ */
 export function startAnswerTimeout(key: string, id: string) {
   let quietTurns = 0;
   let last: QuestionState | undefined;
