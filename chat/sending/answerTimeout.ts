@@ -28,8 +28,8 @@ export function startAnswerTimeout(key: string, id: string) {
   // paused the timers of a hidden page.
   const turns = setInterval(() => {
     const { state } = findOpenQuestion(key, id) ?? {};
-    // The count begins again with each state. It stays at 0 while the user is asked to sign in again, because that
-    // explains the wait.
+    // The count begins again with each state. It stays at 0 while the chat shows the state of another question, and
+    // while the user is asked to sign in again, because that request explains the wait.
     const isShown = findChat(key)?.send.question?.id === id && sessionRefusalStore.getState().refusal === null;
     quietTurns = isShown && state === last ? quietTurns + 1 : 0;
     last = state;
