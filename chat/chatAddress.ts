@@ -42,9 +42,9 @@ export function useChatAddress(): ChatAddress {
 
 interface ChatToOpen {
   chatId: number;
-  /** Without a folder, the chat is opened outside of folders. */
+  /** If missing, the chat is opened outside of folders. */
   folderId?: number;
-  /** Without this value, the list keeps its present filter. */
+  /** If missing, the chat list keeps its present filter. */
   filter?: ChatFilter;
 }
 

@@ -112,7 +112,8 @@ export function moveChatToTop(key: string, changes: Partial<Chat> = {}, isFirstO
 /** Adds a chat that has got an id from the service, or a new id, and moves it to the top. */
 export function registerChat(chat: Chat): void {
   const { id, key } = chat;
-  // The chat list may have loaded this chat before the response that tells its id.
+  // The chat list may have loaded this chat before the client learned the chat's id. Then the store has the chat twice,
+  // and the one from the list is removed.
   const brought = keyOfChat(id);
   rememberChatKey(id, key);
   chatStore.setState((state) => {

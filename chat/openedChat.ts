@@ -59,7 +59,7 @@ export function syncAddressWithChat(): () => void {
     const opened = currentChat();
     // The chat list may have loaded the new chat before the client knew that it was begun here.
     if (!findChat(openedKey) && isShown(opened, address)) openedKey = opened.key;
-    // An address that was written just now has no history entry yet.
+    // Skipped for an address that was written just now, because that address has no history entry yet.
     if (window.location.search === search) {
       const begun = isArrival && address.chatId === NEW_CHAT_ID && findChat(begunIn.get(entry) ?? '');
       if (begun && begun.id !== NEW_CHAT_ID && !begun.isBeingDeleted) openedKey = begun.key;

@@ -50,8 +50,8 @@ export async function refreshIfDue(name: string, ask: () => Promise<unknown>): P
 }
 
 /**
- * Sends a request again if its first response is doubtful, and uses the second one. A service in trouble may return an
- * empty list for a moment.
+ * Sends a request and returns its response. If the response is doubtful, sends the request once more after a pause, and
+ * returns the second response. For example, a service in trouble may return an empty list for a moment.
  */
 export async function fetchTwiceIfDoubtful<Answer>(
   ask: () => Promise<Answer>,

@@ -91,8 +91,8 @@ export interface Chat {
   /** False until the chat's messages are loaded. */
   hasLoadedMessages: boolean;
   /**
-   * The user has deleted a question that was still open. Until this time, the service may still store it, with its
-   * answer.
+   * Set when the user deletes a question that is still open. Until this time, the service may still store the question
+   * and its answer.
    */
   mayStoreDeletedUntil?: number;
   /** Why the messages could not be loaded. */

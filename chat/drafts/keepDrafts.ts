@@ -44,8 +44,8 @@ function save({ isLeaving = false } = {}): void {
   for (const draftKey of new Set([...stores.flatMap(Object.keys), ...draftOptionsByKey.keys()])) {
     const name = keptDraftOf(draftKey) && storedNameOf(draftKey);
     if (name === undefined) continue;
-    // A composer can get a text before anybody has opened it. Without this line, the text would overwrite a stored
-    // draft.
+    // A composer can get a text before the user has opened it. The composer's stored draft must be restored first,
+    // because the new text would overwrite it.
     void restoreOwnDraft(draftKey, name);
     drafts.set(name, mergeDrafts(drafts.get(name), keptDraftOf(draftKey)));
   }
@@ -113,7 +113,7 @@ export async function moveOrphanedEdits(chatId: number, nextKey: string): Promis
     if (draft.editedIn !== chatId || (draft.isOffered && !draft.attached) || present.has(name)) continue;
     if (hasRoomForDraft(name)) await restoreDraft(name);
     const pictures = await findPhotos(draft.pictures ?? []);
-    // Nothing was restored, because the draft belongs to another browser tab, which is still open.
+    // If the edit's composer is still empty, nothing was restored: the draft belongs to another open browser tab.
     if (hasRoomForDraft(name)) continue;
     await moveDraftToChat(name, nextKey);
     if (pictures) mergeIntoDraft(nextKey, { text: '', attachments: { pictures, document: null } });

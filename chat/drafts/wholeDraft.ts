@@ -119,7 +119,7 @@ export function hasRoomForDraft(draftKey: string): boolean {
 export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
   if (!one) return other;
   const isOffered = one.isOffered && other.isOffered;
-  // A prefilled text that the user hasn't changed is dropped, such as the text of an edit.
+  // Drops a prefilled text that the user hasn't changed, such as the text of an edit, unless both texts are prefilled.
   const own = [one, other].filter((draft) => isOffered || !draft.isOffered);
   const text = own.flatMap(({ text }) => text || []).join('\n');
   // Whether the files can be attached together is checked when they are restored.

@@ -63,7 +63,10 @@ interface StateProperties {
   place: 'in the composer' | 'open' | 'closed' | 'nowhere';
   /** After this time without a sign of the answer, the user is told that none came. */
   answerTimeoutMs?: number;
-  /** "Repeat" sends the question again after one last check. In other open states, it waits for the answer first. */
+  /**
+   * "Repeat" checks once whether the answer is there, and otherwise sends the question again. In open states without
+   * this property, "Repeat" first waits for the answer.
+   */
   canBeSentAgain?: boolean;
 }
 

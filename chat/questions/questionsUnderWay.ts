@@ -66,8 +66,8 @@ export const mustReturnToComposer = ({ state, after }: QuestionUnderWay): boolea
   state ? propertiesOfState(state).place === 'in the composer' : after === undefined;
 
 /**
- * Returns whether a question is `preparing` (for example because the user has edited it) or `refused`. If the edit
- * fails, the question is open again, and the client polls for its answer.
+ * Returns whether a question is `preparing` or `refused`. A question that was sent is `preparing` once more while the
+ * client sends its edited text or repeats it. If that fails, the question can be open again.
  */
 export const belongsInComposer = (chatKey: string, id: string): boolean =>
   questionsUnderWay(chatKey).some((question) => question.id === id && mustReturnToComposer(question));
@@ -141,8 +141,8 @@ export const forgetQuestion = (chatKey: string, id: string): void => keepQuestio
 /** Removes a question that the service has stored with its answer, and the photos that the browser kept for it. */
 export function forgetAnsweredQuestion(chatKey: string, id: string, answerId = 0): void {
   const { attached, kind, jobId } = findQuestion(chatKey, id) ?? {};
-  // If two questions are open, this answer may in fact belong to the other one. Then the slow answer is still to come,
-  // so from now on the client waits for the other question as long as for a slow one.
+  // If another question is open, the client may have mixed up the two answers. Then the slow answer is still to come,
+  // and the client expects it for the other question. So that question gets the time limit of slow answers.
   const longest = kind === 'slow' && jobId === undefined ? { kind } : {};
   forgetQuestion(chatKey, id);
   // Notes this answer in the other open questions. Otherwise the next document may take it for the answer to one of

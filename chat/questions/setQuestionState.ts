@@ -48,7 +48,7 @@ export function setQuestionState(
   const { shown, place } = propertiesOfState(state);
   if (place === 'nowhere') forgetQuestion(chatKey, id);
   else changeQuestion(chatKey, id, { state });
-  // Otherwise another stored question with the same text could be taken for the refused one.
+  // Removes `after`, so that no stored question with the same text is taken for the refused one.
   if (state === 'refused') updateMessage(chatKey, id, { after: undefined });
   updateChat(chatKey, ({ send }) => (send.question?.id === id ? { send: { ...send, ...shown, error } } : {}));
   const answer = state === 'answered' && findAnswer(chatKey, id);
@@ -66,8 +66,9 @@ export function returnQuestionToComposer(chatKey: string, asked: QuestionWithAtt
 }
 
 /**
- * Lets the next check look for the question among the service's messages, even if the service had refused it. Skips the
- * stored messages that the chat already shows, because they belong to other questions.
+ * Prepares the last check for an answer before `repeatQuestion` sends a question again. A refused question gets its
+ * `after` back, because only messages with `after` are searched for on the service. The search begins below the stored
+ * messages that the chat already shows, because those belong to other questions.
  */
 export function ignoreEarlierMatches(chatKey: string, id: string): void {
   const { after } = findQuestion(chatKey, id) ?? {};

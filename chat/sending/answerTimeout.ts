@@ -17,7 +17,10 @@ export function markAnswerLikely(key: string, id: string): void {
   if (findOpenQuestion(key, id)?.state === 'inVain') setQuestionState(key, id, 'lost', findChat(key)?.send.error);
 }
 
-/** Tells the user that no answer came if there is no sign of one for too long. `restart` reports such a sign. */
+/**
+ * Tells the user that no answer came if there is no sign of the answer for too long. The caller calls `restart` at each
+ * sign of the answer, and `end` to stop the timer.
+ */
 export function startAnswerTimeout(key: string, id: string) {
   let quietTurns = 0;
   let last: QuestionState | undefined;
@@ -25,8 +28,8 @@ export function startAnswerTimeout(key: string, id: string) {
   // paused the timers of a hidden page.
   const turns = setInterval(() => {
     const { state } = findOpenQuestion(key, id) ?? {};
-    // The count begins again with each state. It stays at 0 while the user is asked to sign in again, because that
-    // explains the wait.
+    // The count begins again with each state. It stays at 0 while the chat shows the state of another question, and
+    // while the user is asked to sign in again, because that request explains the wait.
     const isShown = findChat(key)?.send.question?.id === id && sessionRefusalStore.getState().refusal === null;
     quietTurns = isShown && state === last ? quietTurns + 1 : 0;
     last = state;

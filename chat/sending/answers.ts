@@ -33,8 +33,8 @@ const failed = () => new HttpError(500, { message: translate('common:unknown_err
 function sendAndWatch(key: string, id: string, ask: (signal: AbortSignal) => Promise<void>, hasLeft = () => true) {
   const request = new AbortController();
   const end = () => request.abort();
-  // The request is aborted when the device goes offline, because the browser may keep it open for long without an
-  // error.
+  // The request is aborted when the device goes offline, because the browser may keep the request open for long,
+  // without an error.
   window.addEventListener('offline', end, { signal: request.signal });
   const isOffline = navigator.onLine === false;
   const requestEnd = ask(request.signal).then(createNoAnswerError, (cause) => {

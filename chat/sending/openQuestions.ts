@@ -104,8 +104,8 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
       }
       const outlook = assessCheckResult(question, finding, openRequest !== undefined);
       if (outlook === 'good') answerTimeout.restart();
-      // The service deletes a job some time after its end. A last check of the messages shows whether the answer is
-      // there.
+      // The service deletes a job some time after the job has ended. A last check of the chat's messages then shows
+      // whether the service has stored the answer.
       if (finding === 'missing' && jobId !== undefined)
         changeQuestion(key, id, { jobId: undefined, sentAt: ONE_LAST_CHECK });
       else if (outlook === 'over') return createNoAnswerError();
@@ -158,8 +158,8 @@ async function checkOutcome(key: string, { id, jobId }: QuestionUnderWay): Promi
     receiveAnswer(key, id, data as ChatAnswer);
     return 'answered';
   } catch (cause) {
-    // Other failed checks mean nothing, because the next check follows. But status 404 means that the service no longer
-    // has the chat or the job.
+    // Status 404 means that the service no longer has the chat or the job. Any other failure says nothing about the
+    // question, and the next check follows.
     return toHttpError(cause).statusCode === 404 ? 'missing' : 'unseen';
   }
 }
@@ -172,15 +172,15 @@ export async function checkForAnswer(key: string, id: string): Promise<AnswerChe
   const stored = await fetchAndMergeMessages(key);
   const answer = findAnswer(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
-  // The answer is searched for first. The question may have no id although it is stored, because its stored version was
-  // taken for an earlier question with the same text.
+  // The question's id matters only if no stored answer was found. A stored question may have no id on this page,
+  // because its stored version was taken for an earlier question with the same text.
   if (!answer || !whole) return isQuestionStored(key, id) ? 'unanswered' : 'missing';
   const { state } = findOpenQuestion(key, id) ?? {};
   // The service itself has reported the error, so it has stored only an incomplete answer.
   if (state === 'failing' && answer.heard !== undefined) return 'unanswered';
-  // `heard` is the part of an incomplete answer that has arrived, and `text` adds a notice to it. If the question is no
-  // longer open, `text` is compared, so that the same incomplete answer on the service is shorter and doesn't count as
-  // complete.
+  // `heard` is the part of an incomplete answer that has arrived. `text` is the same part with a notice below it. For a
+  // question that is no longer open, `text` is compared: the service may have stored the same incomplete answer, which
+  // is shorter than `text`, and so doesn't count as complete.
   const shown = (state && answer.heard) || answer.text;
   const [come, there] = [shown, whole.text].map(withoutWhitespace) as [string, string];
   // More of the answer has arrived here than the service has stored.

@@ -22,7 +22,7 @@ test('the wait for an answer about photos begins when the photos have arrived', 
   await settle(fakeConnection.uploadMs);
   const arrivedAt = Date.now();
   await settle(1000);
-  // After a reload, the wait for the answer counts from this time.
+  // After a reload, the wait for the answer counts from `sentAt`.
   expect(questionsUnderWay(currentChat().key)).toMatchObject([{ sentAt: arrivedAt }]);
 });
 

@@ -85,8 +85,8 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
   for (const wait of [ANSWER_STORED_MS, SURELY_STORED_MS]) {
     await sleep(wait);
-    // The service has surely stored the answer by now, perhaps with another text. Without `heard`, the client accepts
-    // the stored answer below the same question, whatever its text is.
+    // After the second pause, the service has surely stored the answer, perhaps with another text. If `heard` is
+    // removed, the client accepts the stored answer below the same question, whatever the text of that answer is.
     const received = findAnswer(key, questionId);
     if (received && wait === SURELY_STORED_MS && isWhole()) updateMessage(key, received.id, { heard: undefined });
     // A failure does no harm: the answer can be read without its id, and the next action on the chat fetches the id.

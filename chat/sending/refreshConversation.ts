@@ -31,7 +31,7 @@ const pollCounts = new Map<number, number>();
 
 /**
  * Returns the service id of a question that another device or browser tab has asked, and whose answer may still come.
- * Other questions may have been answered since.
+ * Later questions in the chat may already have their answers.
  */
 function findRemoteQuestionId(key: string): number | undefined {
   const { messages = [] } = findChat(key) ?? {};

@@ -16,8 +16,8 @@ import { markAnsweredAndNotify } from './receiveAnswer';
 import { type SendOptions, submitQuestion } from './submit';
 
 /**
- * Sends a chat's last question again after a failure, and deletes the old one. If the question is still open, first
- * waits for its answer.
+ * Sends a chat's last question again after a failure, and deletes its earlier version. If the answer may still come,
+ * first waits for the answer. Sends nothing if the service has answered the question after all.
  */
 export async function repeatQuestion(key: string, options?: SendOptions): Promise<void> {
   const chat = findChat(key);
