@@ -2,7 +2,7 @@
 import { streamResponse } from '~/foundation/http/testing/fakeService';
 import type { ServerChat } from '../types';
 import { openPage } from './pageFixture';
-// Without this import, a document doesn't continue with the questions of an earlier one.
+// This import makes a page continue with the unanswered questions of an earlier page.
 import '../sending/restoredQuestions';
 
 export const OLD_CHAT: ServerChat = {
@@ -23,7 +23,7 @@ export function openPageWithOldChat(): void {
   });
 }
 
-/** The next question and its answer, as the service stores them. */
+/** The question that follows after the messages of `OLD_CHAT`, and its answer, as the service stores them. */
 export const NEXT_QUESTION = { id: 3, type: 'user', text: 'More' };
 export const NEXT_ANSWER = { id: 4, type: 'assistant', text: 'Hello there' };
 
