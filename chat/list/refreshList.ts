@@ -64,7 +64,8 @@ function ignoreClickOnMovedRow(event: MouseEvent): void {
   event.stopPropagation();
 }
 
-// The listeners are added when this file loads, not when a list opens, because the list may have opened before.
+// The listeners are added when this file loads, not when a list opens, because a list may be open before this file has
+// loaded.
 for (const type of LIST_USE_EVENTS) window.addEventListener(type, noteListUse, { capture: true, passive: true });
 window.addEventListener('click', ignoreClickOnMovedRow, true);
 

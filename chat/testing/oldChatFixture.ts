@@ -58,5 +58,8 @@ export const STREAMING_ERROR_NOTICE = '\n\n**streaming_error**';
 /** Until this time, the service may still be writing an answer. */
 export const MAX_QUICK_ANSWER_WAIT_MS = 5 * 60_000;
 
-/** Tests wait so many seconds more, so that the next check for an answer is at a different point each time. */
+/**
+ * Tests run once with each of these delays, because the client checks for an answer at intervals. So each run meets
+ * another moment between two checks.
+ */
 export const DELAYS_IN_SECONDS = [0, 1, 2, 3, 4, 5, 6];
