@@ -14,7 +14,10 @@ import { PageHead } from '~/foundation/ui/PageHead';
 import { HEADER_HEIGHT, PageLayout } from '~/frame/layout/PageLayout';
 import { FreeChatScreen } from '~/visitors/FreeChatScreen';
 
-/** Returns the address where a signed-in user finds the same feature. */
+/**
+ * Returns the address at which a signed-in user finds what the open tab of the free chat offers: chats, pictures or
+ * films.
+ */
 function fullChatAddressFor(mode: string | null): string {
   if (mode === IMAGE_MODE) return `${CHAT_ROUTE}?${CHAT_ID_PARAM}=${IMAGE_CHAT_ID}`;
   if (mode === VIDEO_MODE) return `${CHAT_ROUTE}?${CHAT_ID_PARAM}=${VIDEO_CHAT_ID}`;

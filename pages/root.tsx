@@ -47,7 +47,8 @@ const startupPromise =
   typeof window === 'undefined' ? undefined : Promise.all([loadLanguage(), initializeBrowserTab()]);
 
 /**
- * A script in the pre-rendered HTML, which runs before React starts. The client's own code doesn't contain it again.
+ * A script in the pre-rendered HTML, which runs before React starts. The code that the client loads doesn't contain
+ * this script a second time.
  */
 const HEAD_SCRIPT = import.meta.env.SSR
   ? startupRecoveryScript + storageFallbackScript + earlyRequestsScript + colorModeScript + viewportScript

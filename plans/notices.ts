@@ -19,8 +19,8 @@ export const isPriceListDue = (user: UserRecord, appType: AppType): boolean =>
 let isPaymentBegun = false;
 
 /**
- * Delays the notice "Standard is yours for free" until the next document. Called when a payment begins, because the
- * notice would look like the payment's result.
+ * Keeps the notice "Standard is yours for free" from opening until the page is loaded again. Called when a payment
+ * begins, because the notice would look like the payment's result.
  */
 export function suppressFreeLimitNotice(): void {
   isPaymentBegun = true;

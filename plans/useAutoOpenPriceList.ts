@@ -31,8 +31,8 @@ export function useAutoOpenPriceList() {
   const offer = useAutoOpen(isDue, { load: fetchPrices, onSeen: () => setFlagOnce(IS_PRICE_LIST_OFFERED) });
 
   useEffect(() => {
-    // Waits until no other dialog is open. Until then, the plan that a link names stays in its store. If there is such
-    // a plan, the price list opens with this plan chosen.
+    // Waits until no other dialog is open. Until then, the plan that a link names stays in `selectedSubscriptionStore`.
+    // After that, the price list opens with this plan chosen, unless the user has a plan already.
     if (!user || isTaken || isDialogSlotTaken()) return;
     const isAsked = isAskedByAddress && !hasAnsweredAddress.current;
     const isChosen = Boolean(selection.tariff && selection.period) && !user.subscription;

@@ -15,7 +15,10 @@ export async function loadFreeUsage(): Promise<void> {
   freeChatStore.setState({ usage: { count: usageCount ?? 0, max: maxUsage || DEFAULT_QUESTION_LIMIT } });
 }
 
-/** Tells a visitor who closes the invitation after the last free answer that they must sign up for more. */
+/**
+ * Called when a visitor closes the invitation to sign up. If the free answers are used up, shows a toast that the
+ * visitor must sign up for more.
+ */
 export function remindToRegister(): void {
   const { usage, answerCount } = freeChatStore.getState();
   if (usage && answerCount >= usage.max) toasts.errorToast(translate('free_chat:must_register'));

@@ -28,8 +28,9 @@ export const hasSignedInMeanwhile = (): boolean =>
   ![null, refusedSession].includes(currentSession()) && !readUrlVariant().isIframe;
 
 /**
- * Invites a visitor to sign up. Another site's frame has no room for the dialog and shows a toast. If the visitor has
- * signed in meanwhile, opens their own chat in a new browser tab instead. Browsers allow a new tab only during a click.
+ * Invites a visitor to sign up. In another site's frame, shows a toast, because the frame has no room for the dialog.
+ * If the visitor has signed in meanwhile, opens their own chat in a new browser tab instead of the dialog. Browsers
+ * allow a new tab only during a click.
  */
 export function openSignUpGate(): void {
   if (readUrlVariant().isIframe) toasts.attentionToast(translate('free_chat:register_to_unlock_chat'));

@@ -51,8 +51,8 @@ function storeDrafts(): void {
 function removeTakenDraft({ data: words }: MessageEvent<string>): void {
   const taken = COMPOSERS.filter((draftKey) => draftTextOf(draftKey) === words);
   const question = readUnansweredQuestion();
-  // The visitor may have typed more here since then, so that the drafts differ. The unanswered question was taken, too,
-  // if the taken text begins with this question.
+  // The visitor may have typed more in this browser tab since the other tab took the draft. So the unanswered question
+  // is compared on its own: it was taken, too, if the taken text begins with it.
   if (question && `${words}\n`.startsWith(`${question}\n`)) takenQuestion = question;
   for (const draftKey of taken) writeDraft(draftKey, '');
   storeDrafts();

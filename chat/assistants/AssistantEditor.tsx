@@ -34,7 +34,7 @@ const NAME_MAX_LENGTH = 100;
 interface AssistantEditorProps {
   isOpen: boolean;
   onClose: () => void;
-  /** The chat of the assistant to edit. Without it, the form creates an assistant. */
+  /** The chat of the assistant to edit. If this is undefined, the form creates an assistant. */
   chatKey?: string;
 }
 
@@ -90,8 +90,8 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   });
 
   function close() {
-    // The editor opened with settings that were still being saved, and the service has refused them since. They exist
-    // only in this form.
+    // True if the editor opened with settings that were still being saved, and the service has refused them since.
+    // These settings exist only in this form.
     const isRefused = assistant !== stored && findLatestAssistantVersion(chatKey) === stored;
     // During a save, the first attempt to close only waits, because the save closes the editor. A second attempt shows
     // that the user doesn't want to wait.

@@ -39,7 +39,10 @@ export async function createAssistantOnce(request: AssistantRequest, list: Sourc
 /** Returns the assistant that this editor has created. The editor may stay open after the creation. */
 export const findCreatedAssistant = (list: SourceList): Assistant | undefined => creations.get(list)?.made;
 
-/** Returns infinity if the assistants were never loaded. Otherwise an old assistant could be taken for the new one. */
+/**
+ * Returns the highest id of the known assistants. If the assistants were never loaded, returns infinity, so that no old
+ * assistant is taken for the new one.
+ */
 function newestKnownId(): number {
   const { lists, chats } = chatStore.getState();
   const ids = lists.assistant?.keys.map((key) => chats.get(key)?.assistant?.id ?? 0);

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 
 interface EditorState {
   isOpen: boolean;
-  /** The chat of the assistant to edit. Without it, the editor creates an assistant. */
+  /** The chat of the assistant to edit. If this is undefined, the editor creates an assistant. */
   chatKey?: string;
 }
 

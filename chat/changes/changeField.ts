@@ -17,8 +17,9 @@ type TextField = 'title' | 'model';
 const fieldsBeingSaved = new Map<string, { value: string; isSure: boolean; last?: Promise<void> }>();
 
 /**
- * Returns the key in session storage that marks a field as unconfirmed. The entry exists from the change until the
- * response, because the response may be lost, or arrive after a reload.
+ * Returns the key in session storage that marks a field as unconfirmed. The entry is stored when a change is sent, and
+ * removed when the client knows the service's value for certain. If the response is lost, or arrives after a reload,
+ * the entry stays.
  */
 const nameOf = ({ id, key }: Chat, field: TextField): string =>
   `${storageKeys.UNCONFIRMED_FIELD_PREFIX}${field}_${id || key}`;
@@ -26,8 +27,8 @@ const nameOf = ({ id, key }: Chat, field: TextField): string =>
 const isSure = (name: string): boolean => sessionStore.getItem(name) === null;
 
 /**
- * Changes the title or the model of a chat, and shows the new value at once. If it can't be saved, the last saved value
- * returns, unless the user has chosen another one since.
+ * Changes the title or the model of a chat, and shows the new value at once. If the new value can't be saved, the chat
+ * shows the last saved value again, unless the user has chosen another value since.
  */
 export async function changeField(key: string, field: TextField, value: string, changes: ChatChanges): Promise<void> {
   const chat = findChat(key);
@@ -58,14 +59,14 @@ export async function changeField(key: string, field: TextField, value: string, 
 
 /**
  * Waits until the service has saved the model that the chat shows, because the service answers with the saved model and
- * charges for it. Never rejects. Resolves with the failure if the two models may differ.
+ * charges for it. Never rejects. Resolves with the failure if the saved model may differ from the shown one.
  */
 export async function ensureModelSaved(key: string): Promise<HttpError | undefined> {
   const chat = findChat(key);
   if (!chat) return undefined;
   const { id, model } = chat;
   const name = nameOf(chat, 'model');
-  // A new chat sends its model when it is created.
+  // For a new chat, the request that creates the chat contains the model.
   const isInDoubt = id !== NEW_CHAT_ID && !fieldsBeingSaved.has(name) && !isSure(name);
   try {
     if (model && isInDoubt) await changeField(key, 'model', model, { chatModel: model });

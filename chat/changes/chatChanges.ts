@@ -59,7 +59,7 @@ export async function changeModel(key: string, model: string): Promise<void> {
   const chat = findChat(key);
   if (!chat || chat.model === model) return;
   if (isBeingCreated(chat)) {
-    // The service gets the model as soon as the chat has its id.
+    // The chat is still being created on the service. The new model is sent there as soon as the chat has its id.
     updateChat(key, { model });
     return;
   }

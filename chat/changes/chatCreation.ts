@@ -71,7 +71,10 @@ interface CreationRequest extends NewChat {
 
 type Created = Pick<ServerChat, 'id' | 'category'> & { asked: CreationRequest };
 
-/** Creations with a lost response whose chats couldn't be found, by chat key. The chats may still appear. */
+/**
+ * Creations whose response was lost and whose chat wasn't found on the service, by chat key. The chat may still appear
+ * there.
+ */
 const lost = new Map<string, CreationRequest>();
 
 /** Creations in progress, by chat key. They are also stored, so that they can be continued after a reload. */
@@ -88,8 +91,8 @@ const isMadeFor = (
 ): boolean => chat.id > newestId && chat.title === cutTitle(title) && chat.model === chatModel;
 
 /**
- * Returns whether this chat is still being created here, and the chat list has loaded it before the response with its
- * id arrived. In this case its first question hasn't been sent yet.
+ * Returns whether this chat from the service is one that this page is still creating. The chat list can load such a
+ * chat before the response to its creation arrives. Its first question hasn't been sent yet.
  */
 export const isListedDuringCreation = (chat: Chat): boolean =>
   [...underWay].some(([key, asked]) => !lost.has(key) && isMadeFor(asked, chat));
@@ -98,8 +101,8 @@ export const isListedDuringCreation = (chat: Chat): boolean =>
 let left = [sessionStore.readJson(storageKeys.CHAT_IN_CREATION) ?? []].flat() as CreationRequest[];
 
 /**
- * Returns the unfinished creation for the same question and model. If there is none, the user is doing something else,
- * so all unfinished creations are forgotten.
+ * Returns the creation that a reload has interrupted, if it had the same question and model as the new chat. If there
+ * is none, the user is doing something else, so all interrupted creations are forgotten.
  */
 function takeUnfinishedCreation({ title, chatModel }: NewChat): CreationRequest | undefined {
   const earlier = left.find((asked) => asked.title === title && asked.chatModel === chatModel);

@@ -10,13 +10,13 @@ const TITLE_LENGTH = 150;
 export const cutTitle = (text: string): string => text.slice(0, TITLE_LENGTH);
 
 /**
- * Returns whether the user has chosen the title. A chat that was created before its first message is called "New chat",
- * or after its prompt.
+ * Returns whether the user has chosen the title. All other titles are automatic. If a chat is created on the service
+ * before its first message, its automatic title is "New chat" or the beginning of its prompt.
  */
 export const hasUserTitle = ({ title, automaticTitle, prompt }: Chat): boolean =>
   !['', automaticTitle, translate('chat:new_chat'), cutTitle(prompt?.text ?? '')].includes(title);
 
-/** Names a chat after a text that the client has chosen, not the user. */
+/** Gives a chat an automatic title: the beginning of the text. */
 export function setAutomaticTitle(chat: Chat, text: string): void {
   const title = cutTitle(text);
   if (title === chat.title) return;

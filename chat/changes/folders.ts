@@ -47,7 +47,7 @@ export async function createFolder(settings: FolderSettings): Promise<boolean> {
 
 function addFolder(folder: Folder): void {
   chatStore.setState((state) => {
-    // A refresh of the list may have added the folder before the response with its id.
+    // A refresh of the list may have added the folder before the response to its creation arrived.
     if (state.folders.some(({ id }) => id === folder.id)) return state;
     return {
       ...withNewChat(state, createNewChat(folder)),

@@ -69,8 +69,8 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
 }
 
 /**
- * Returns true while messages can't be changed: during an answer, when a toast also asks the user to wait, and while
- * messages are being deleted.
+ * Returns true while messages can't be changed, because an answer is awaited or messages are being deleted. If an
+ * answer is awaited, also shows a toast that asks the user to wait.
  */
 export function refuseWhileBusy(chat: Chat): boolean {
   if (isBusy(chat)) toasts.loadingToast(translate('chat:wait_last_message'));

@@ -112,11 +112,13 @@ async function tryDeleteOldVersion(chat: Chat, edited: ChatMessage, text: string
   const refusal = await findRefusal(chat, text);
   // The user may have cancelled the edit during the request.
   if (!refusal && findEdited(chat.key) && (await deleteMarkedMessages(chat.key))) {
-    // If the chat was named after the old version, it will be named after the new one.
+    // If the chat's title comes from the old version, the title is marked as automatic, so that the new version
+    // replaces it.
     if (chat.messages[0] === edited && isNamedAfterMessages(chat)) updateChat(chat.key, { automaticTitle: chat.title });
     return attachments;
   }
-  // If the user has begun the next question in the composer, that text stays there, and the edit is closed until later.
+  // If the user has begun the next question in the composer, that text stays there. The edit is closed, and its draft
+  // is kept for the next edit of the message.
   if (isMobileUserAgent() && readDraft(chat.key) !== next) leaveEdit(chat.key);
   putBack();
   if (refusal) toastFailure(refusal);

@@ -16,7 +16,7 @@ const NAME_MAX_LENGTH = 100;
 interface FolderFormProps {
   isOpen: boolean;
   onClose: () => void;
-  /** The folder to edit. Without it, the form creates a folder. */
+  /** The folder to edit. If this is undefined, the form creates a folder. */
   folder?: Folder;
 }
 

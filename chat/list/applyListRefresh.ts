@@ -26,7 +26,7 @@ export interface ListRefresh {
   pages: readonly { name: ListName; keys: readonly string[]; hasMore: boolean }[];
   /** The chats of all these pages. */
   served: readonly Chat[];
-  /** Chats that are missing in their list, but still exist on the service. */
+  /** Chats that are missing on the first page of their list, but still exist on the service. */
   found: readonly Chat[];
   /** The keys of chats that the service no longer has. */
   gone: readonly string[];
@@ -43,7 +43,8 @@ const isOpen = (key: string): boolean => isChatOnScreen(key) || currentChat().ke
 
 /**
  * Returns whether the user still needs the chat. Such a chat stays in the list, even if it was deleted on another
- * device, until the user leaves it. If the user sends a question first, the response reports the deletion.
+ * device, until the user leaves it. If the user sends a question in the deleted chat, the service's response reports
+ * the deletion.
  */
 function isInUse(chat: Chat | undefined): boolean {
   if (!chat) return false;

@@ -9,11 +9,11 @@ export interface ChatList {
   /** The newest chat first. Pinned chats are shown above the others, but keep their place here. */
   keys: readonly string[];
   hasMore: boolean;
-  /** Chats that stand higher here than on the service, which has them further down or in another list. */
+  /** Chats that stand higher in `keys` than on the service. The service has them further down, or in another list. */
   early: readonly string[];
   /**
-   * How many chats in `keys` other devices have deleted, without those in `early`. The next page begins that much
-   * earlier. Negative if other devices have added chats.
+   * How many of the chats in `keys` were deleted on other devices, not counting those in `early`. On the service, the
+   * next page begins earlier by this number. Negative if other devices have added chats.
    */
   gone: number;
 }
@@ -52,7 +52,8 @@ function belongsTo(name: ListName, chat: Filed): boolean {
 }
 
 /**
- * Returns whether a listed chat stays in its list. A subject's list trusts the service, whatever category the chat has.
+ * Returns whether a chat that is already in a list stays there. The list of a subject keeps the chat whatever its
+ * category is, because the service decides which chats belong to a subject.
  */
 const staysIn = (name: ListName, chat: Filed): boolean => belongsTo(name.startsWith('category:') ? 'all' : name, chat);
 
@@ -70,8 +71,8 @@ export function chatsOf<Listed extends Filed>(
 }
 
 /**
- * Moves a chat to the top of every list to which it belongs. `isFirstOnService` tells whether the service does the
- * same.
+ * Moves a chat to the top of every list to which it belongs. `isFirstOnService` tells whether the service also moves
+ * the chat to the top.
  */
 export function placeFirst(lists: ChatLists, chat: Filed, isFirstOnService: boolean): ChatLists {
   const { key } = chat;
@@ -98,7 +99,8 @@ export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLis
 }
 
 /**
- * Creates a list from the chats that are known already: the list of all chats contains the first chats of each kind.
+ * Adds a list if it doesn't exist yet. The new list begins with the chats from the list of all chats that belong to it.
+ * Only the list of assistants begins empty.
  */
 export function addListIfMissing(lists: ChatLists, name: ListName, chats: ReadonlyMap<string, Filed>): ChatLists {
   if (lists[name]) return lists;
@@ -110,14 +112,16 @@ export function addListIfMissing(lists: ChatLists, name: ListName, chats: Readon
 }
 
 /**
- * Returns where the next page begins. The last two chats are requested again: one because the chat that the address
- * names may stand too high in this list, and one to see that no chat is missing in between.
+ * Returns the position on the service at which the next page begins. The last two chats of the list are requested
+ * again: one because the chat that the address names may stand too high in this list, and one to see that no chat is
+ * missing between the list and the page.
  */
 export const nextOffset = ({ keys, early, gone } = UNLOADED_LIST): number =>
   Math.max(0, keys.length - early.length - gone - 2);
 
 /**
- * Adds a page to the current list, which may have changed since the request. `end` is the page's end on the service.
+ * Adds a page to the current list, which may have changed since the request. `end` is the position on the service at
+ * which the page ends.
  */
 export function addPage(
   lists: ChatLists,
@@ -138,8 +142,8 @@ interface FirstPage {
 }
 
 /**
- * Returns the chats that should be on the first page, but aren't. They were deleted, moved or unpinned, or are further
- * down.
+ * Returns the chats that the list shows among the first ones, but that the service's first page doesn't contain. They
+ * were deleted, moved or unpinned, or are further down on the service.
  */
 export function findMissingKeys(list: ChatList, page: FirstPage, chats: ReadonlyMap<string, Filed>): string[] {
   const isPinned = (key: string) => chats.get(key)?.isPinned ?? false;
@@ -151,8 +155,8 @@ export function findMissingKeys(list: ChatList, page: FirstPage, chats: Readonly
 }
 
 /**
- * Limits how many missing chats are looked up one by one. If more are missing, the list has changed too much to be
- * continued.
+ * Limits how many missing chats are looked up one by one. If more are missing, the list has changed too much, and the
+ * new first page replaces it.
  */
 export const MAX_MISSING_CHATS = CHATS_PER_PAGE;
 
@@ -166,8 +170,8 @@ interface Present {
 }
 
 /**
- * Puts a new first page above the rest of the list. Chats that are missing on the page stay below it. A later page
- * brings them to their current place.
+ * Puts a new first page above the rest of the list. Chats that are missing on the page stay below it, as `early`. If
+ * the list has changed too much, only the chats that are in use stay below the page.
  */
 export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer, isInUse }: Present): ChatList {
   const firstOld = list.keys.findIndex((key) => !isNewer(key) && !list.early.includes(key));

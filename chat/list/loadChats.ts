@@ -48,8 +48,8 @@ export function getListPage(name: ListName, offset = 0): Promise<ChatPage> {
 }
 
 /**
- * Loads the next page of a list. With `replaced`, loads the first page instead, which then replaces the chats of that
- * earlier list.
+ * Loads the next page of a list. `replaced` is an earlier state of the list. If it is given, loads the first page
+ * instead, which replaces the chats of that state.
  */
 async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   if (loadingPages.has(name)) return;
@@ -65,8 +65,8 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
     do {
       offset = replaced ? 0 : nextOffset(chatStore.getState().lists[name]);
       page = await getListPage(name, offset);
-      // If chats were deleted on another device, the next chats have moved up on the service. Goes back until the page
-      // begins with a known chat, so that none is missing.
+      // If chats were deleted on another device, the next chats have moved up on the service. Requests earlier pages
+      // until one begins with a chat that the list already has, so that no chat is missing in between.
       while (offset > 0 && !isHeld(name, page.chats[0])) {
         offset = Math.max(0, offset - CHATS_PER_PAGE);
         page = await getListPage(name, offset);

@@ -171,7 +171,9 @@ export function mergeChats(
   return joined;
 }
 
-/** Adds a page to a list. With `replaced`, the page replaces the chats that the list held when it was requested. */
+/**
+ * Adds a page to a list. With `replaced`, the page replaces the chats that the list held when the page was requested.
+ */
 export function receivePage(
   name: ListName,
   page: ChatPage,

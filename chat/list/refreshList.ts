@@ -64,7 +64,8 @@ function ignoreClickOnMovedRow(event: MouseEvent): void {
   event.stopPropagation();
 }
 
-// The listeners are added when this file loads, not when a list opens, because the list may have opened before.
+// The listeners are added when this file loads, not when a list opens, because a list may be open before this file has
+// loaded.
 for (const type of LIST_USE_EVENTS) window.addEventListener(type, noteListUse, { capture: true, passive: true });
 window.addEventListener('click', ignoreClickOnMovedRow, true);
 
@@ -109,8 +110,8 @@ async function fetchListRefresh(name: ListName): Promise<ListRefresh> {
   const answers = [{ name, hasMore: first.hasMoreChats, chats: first.chats.map(read) }, ...filed];
   const served = new Map(answers.flatMap(({ chats }) => chats.map((chat) => [chat.key, chat])));
   const pages = answers.map(({ chats, ...page }) => ({ ...page, keys: chats.map(({ key }) => key) }));
-  // The chats of a deleted folder are deleted, too, unless they were moved out before. An empty page makes them count
-  // as missing, so that each one is looked up.
+  // Folders that the service no longer has. Their chats were deleted, too, unless they were moved out before. An empty
+  // page for the folder makes its chats count as missing, so that each chat is looked up.
   const emptied = folders
     .filter(({ id }) => !folderIds.has(id))
     .map(({ id }) => ({ name: folderListName(id), hasMore: false, keys: [] }));
@@ -129,7 +130,10 @@ async function fetchListRefresh(name: ListName): Promise<ListRefresh> {
   };
 }
 
-/** Loads a chat that is missing in its list, because it may still exist elsewhere. Returns null if it was deleted. */
+/**
+ * Loads a chat that is missing on the first page of its list, because the chat may be further down or in another list.
+ * Returns null if it was deleted.
+ */
 async function findWhereabouts(chatId: number): Promise<ServerChat | null | undefined> {
   if (await isChatGone(chatId)) return null;
   return (await getFirstChats(chatId)).find(({ id }) => id === chatId);

@@ -83,8 +83,8 @@ const keyBelow = (chatKey: string): string => (findChat(chatKey) ?? newChatOf(RO
 let draftMovedToChat = { key: '', text: '', composerText: '' };
 
 /**
- * Called when the dialog opens. Takes back the draft that went into the chat's composer at the last closing, unless the
- * user has changed that composer.
+ * Called when the dialog opens. Moves the draft that went into the chat's composer when the dialog was last closed back
+ * into the dialog, unless the user has changed the composer's text since.
  */
 export function takeBackMultiModelDraft(chatKey: string): void {
   const { key, text, composerText } = draftMovedToChat;
@@ -132,7 +132,7 @@ export function useAddablePaneCount(): number {
   );
 }
 
-/** Identifies one opening of the dialog, because a chat may only be ready after the dialog has closed. */
+/** Changes each time the dialog closes. A chat may be created only after that, and then it gets no pane. */
 let currentOpening = {};
 
 const toastReadableFailure = (failure: unknown) => toastFailure(toReadableFailure(toHttpError(failure)));

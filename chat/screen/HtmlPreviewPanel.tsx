@@ -36,8 +36,8 @@ export function HtmlPreviewPanel() {
 }
 
 /**
- * Focuses the close button if the panel covers the chat. Returns the focus to its earlier element when the panel
- * closes.
+ * Focuses the close button when the panel opens and covers the chat. When the panel closes, focuses the element that
+ * had the focus before.
  */
 function useFocusWhileOpen(isOpen: boolean, isOver: boolean) {
   const button = useRef<HTMLButtonElement>(null);
@@ -46,8 +46,8 @@ function useFocusWhileOpen(isOpen: boolean, isOver: boolean) {
     if (!isOpen || !(opener instanceof HTMLElement)) return;
     if (isOver) button.current?.focus();
     return () => {
-      // Returns the focus only if the user hasn't moved it elsewhere. When the panel closes, the focus may already have
-      // gone from its button to the document's body.
+      // Returns the focus only if the user hasn't moved it elsewhere. When the panel closes, its close button may have
+      // disappeared already, so that the document's body has the focus.
       const holder = document.activeElement;
       if (holder === button.current || holder === document.body) opener.focus({ preventScroll: true });
     };

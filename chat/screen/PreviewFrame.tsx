@@ -38,7 +38,7 @@ export default function PreviewFrame({ html }: { html: string }) {
       if (key === 'Tab') field.current = null;
     };
     // In Firefox, a page that loses the focus can take it back before any focus event arrives here. So the field is
-    // already noted when the user presses it.
+    // noted as soon as the user presses the mouse button on it.
     const onMouseDown = ({ target }: MouseEvent) => {
       field.current = findField(target) ?? field.current;
     };

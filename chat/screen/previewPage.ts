@@ -6,8 +6,8 @@ import { isNativePlatform } from '~/foundation/config/platformInfo';
 const MAX_ADDRESS_LENGTH = 2 * 1024 * 1024;
 
 /**
- * Without a doctype, browsers show a page by the rules of the 1990s. If the page has its own doctype, browsers ignore
- * that second one.
+ * Stands before the HTML of each page, because browsers show a page without a doctype by the rules of the 1990s. If the
+ * HTML has a doctype of its own, browsers ignore that second one.
  */
 const DOCTYPE = '<!doctype html>';
 
@@ -68,7 +68,7 @@ export function createPreviewProps(html: string, canRunScripts: boolean) {
     const src = toAddress(isCredentialless ? DOCTYPE + page : wrapInSandbox(page, sandbox, findSites(page)));
     if (src.length < MAX_ADDRESS_LENGTH) return { sandbox, src, credentialless: isCredentialless };
   }
-  // Without scripts, because in the phone app the native side answers calls from any frame. Pages that are too
-  // long for an address end here, too.
+  // Shows the page without scripts. This is for the phone app, where the native side answers calls from any frame, and
+  // for pages that are too long for an address.
   return { sandbox: '', srcDoc: wrapInSandbox(html, '', '') };
 }

@@ -1,5 +1,5 @@
-// Returns the two buttons below the last answer. They ask the model to rephrase or continue its answer. If a question
-// has links, they let the user decide whether the model reads the linked pages.
+// Returns the two buttons below the last message. Usually they ask the model to rephrase or continue its answer. While
+// a question with links waits for the user's decision, the buttons decide whether the model reads the linked pages.
 import { useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import type { AnswerChoice } from '~/messages/chatViewProps';

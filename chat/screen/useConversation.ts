@@ -30,8 +30,8 @@ export function canPayFor({ assistant }: Pick<Chat, 'assistant'>, user: UserReco
 }
 
 /**
- * Returns the failure that the chat shows. While an answer is awaited, it can only be an ended session: the answer
- * waits until the user signs in again.
+ * Returns the failure that the chat shows. While an answer is awaited, this failure can only be an ended session. The
+ * answer can only be loaded after the user has signed in again.
  */
 export function useFailure({ send }: Pick<Chat, 'send'>): HttpError | null {
   const sessionRefusal = sessionRefusalStore(({ refusal }) => refusal);

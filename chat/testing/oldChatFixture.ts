@@ -2,7 +2,7 @@
 import { streamResponse } from '~/foundation/http/testing/fakeService';
 import type { ServerChat } from '../types';
 import { openPage } from './pageFixture';
-// Without this import, a document doesn't continue with the questions of an earlier one.
+// This import makes a page continue with the unanswered questions of an earlier page.
 import '../sending/restoredQuestions';
 
 export const OLD_CHAT: ServerChat = {
@@ -23,7 +23,7 @@ export function openPageWithOldChat(): void {
   });
 }
 
-/** The next question and its answer, as the service stores them. */
+/** The question that follows after the messages of `OLD_CHAT`, and its answer, as the service stores them. */
 export const NEXT_QUESTION = { id: 3, type: 'user', text: 'More' };
 export const NEXT_ANSWER = { id: 4, type: 'assistant', text: 'Hello there' };
 
@@ -58,5 +58,8 @@ export const STREAMING_ERROR_NOTICE = '\n\n**streaming_error**';
 /** Until this time, the service may still be writing an answer. */
 export const MAX_QUICK_ANSWER_WAIT_MS = 5 * 60_000;
 
-/** Tests wait so many seconds more, so that the next check for an answer is at a different point each time. */
+/**
+ * Tests run once with each of these delays, because the client checks for an answer at intervals. So each run meets
+ * another moment between two checks.
+ */
 export const DELAYS_IN_SECONDS = [0, 1, 2, 3, 4, 5, 6];

@@ -99,7 +99,10 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
     return `${name} tell me\nmore`;
   }
 
-  /** Returns whether this device has no open question in the chat, and none that its next document will search for. */
+  /**
+   * Returns whether no question in the chat awaits an answer on this device: neither on the open page, nor in the
+   * storage from which the next page continues.
+   */
   function isAtRest(chatId: number): boolean {
     const chat = [...page.chatStore.getState().chats.values()].find(({ id }) => id === chatId);
     const kept = page.readEntries().flatMap(({ name, draft }) => (name === `${chatId}` ? (draft.underWay ?? []) : []));
@@ -161,7 +164,7 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
   const isFree = (chat: Chat) => !page.isBusy(chat) && !page.isAttaching(page.readAttachments(chat.key));
 
   function drop(messages: readonly ChatMessage[]): void {
-    // The unsent text of an edit is deleted with its message, even if an earlier document has stored that text.
+    // The unsent text of an edit is deleted with its message, even if an earlier page has stored that text.
     const editTexts = (key: string) => [
       page.readDraft(key),
       ...page.readEntries().flatMap(({ name, draft }) => (name === key ? (draft.text ?? []) : [])),

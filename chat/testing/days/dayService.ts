@@ -208,7 +208,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   /** Prepares an answer that is sent only when it is complete. */
   function prepare(order: Order, onEnd: (status: number, answer: object) => void): void {
     const outcome = drawOutcome();
-    // A gateway between the page and the service waits no longer than this.
+    // A gateway between the page and the service waits at most 20 minutes for a response.
     if (outcome === 'is forgotten') return void timers.setTimeout(() => onEnd(504, {}), 20 * MINUTE);
     timers.setTimeout(() => {
       if (outcome === 'fails') {

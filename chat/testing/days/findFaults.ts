@@ -47,7 +47,7 @@ export function findFaults(page: Page, service: DayService, asked?: Iterable<str
   ];
 }
 
-/** Returns the names in the unsent texts of edits. They return when their message is edited again. */
+/** Returns the names in the unsent texts of edits. These texts return when the user edits their message again. */
 function findEdits(page: Page, { chats }: DayService): string[] {
   const ids = new Set([...chats.values()].flatMap(({ messages }) => messages.map(({ id }) => `edit ${id}`)));
   return page.readEntries().flatMap(({ name, draft }) => (ids.has(name) ? namesInText(draft.text ?? '') : []));
