@@ -136,15 +136,18 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     store.setState({ items: mergeItems(media), offset: media.length, hasMore, hasFailed: false });
   }
 
-  /** Loads the next page, or the first one. During another request, it only waits until that has ended. */
+  /**
+   * Loads the next page of the list, or the first page if none is loaded. If another request is running, only waits for
+   * its end.
+   */
   async function loadMore(takeCount = pageSize): Promise<boolean> {
     const { isLoading, hasMore, offset, items } = store.getState();
     if (isLoading) return runningLoad;
     if (!hasMore) return false;
     if (offset === 0) return refresh();
-    // The service may have removed items from its list before it responds to their deletion. All later entries move up
-    // then, so the request begins `back` entries earlier. `back` stays below the size of a page, so that each page
-    // brings something new.
+    // While items are being deleted, the service may have removed them from its list before it responds. All later
+    // entries then move up, so the request begins `back` entries earlier. Otherwise it would skip entries. `back` stays
+    // below the size of a page, so that each page brings something new.
     const back = Math.min(offset, items.filter(isBeingDeleted).length, pageSize - 1);
     return withFailureToast(
       load(

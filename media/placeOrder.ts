@@ -25,7 +25,10 @@ export interface OrderFingerprint {
   serviceAheadMs?: number;
   /** When the search for a resumed order began, possibly in an earlier document. */
   soughtAt?: number;
-  /** Undefined if the service writes or rewrites the text, because nobody knows then which text the entry has. */
+  /**
+   * The text of the order. Undefined if the service writes or changes the text, because the text of the gallery entry
+   * is unknown then.
+   */
   prompt?: string;
   /** The number of photos that the picture is made of, if known. */
   photoCount?: number;
@@ -46,14 +49,14 @@ export interface OrderSearchCallbacks {
 const POLL_MS = 5000;
 /** After the regular polls, the pause between two polls doubles each time, up to this limit. */
 const MAX_POLL_PAUSE_MS = 10 * 60_000;
-/** A gallery response serves other orders, too, while it is younger than this part of their polling pause. */
+/** Orders share a gallery response while it is younger than this fraction of the pause between two polls. */
 const REUSABLE_AGE_FACTOR = 0.8;
 /** An order waits no longer than this for the gallery request of another order. Then it sends its own. */
 const MAX_SHARED_REQUEST_MS = 2 * 60_000;
 const LATE_MS = 60_000;
 /**
- * Limits how much newer than its order an entry can be if the order's text is unknown. Otherwise the order would take
- * any later entry, for example one that was ordered on another device.
+ * If the text of an order is unknown, a gallery entry counts as its result only if the entry is at most this much newer
+ * than the order. Otherwise the order would take any later entry, for example one that was ordered on another device.
  */
 const MAX_ENTRY_DELAY_MS = 60 * 60_000;
 /**
@@ -193,8 +196,9 @@ function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, i
 const noFingerprints = (): readonly OrderFingerprint[] => [];
 
 /**
- * Returns the newest entries, all pages in one. Requests the next page only while all entries so far are newer than the
- * order, because only then can the order's entry be on it. Continues after the entries that are `seen`.
+ * Returns the newest gallery entries, from as many pages as the search for an order needs. The next page is requested
+ * only while all loaded entries are newer than the order, because only then can the order's entry be on that page.
+ * `seen` contains the entries that are already loaded.
  */
 async function fetchEntriesSince(
   trace: OrderFingerprint,
@@ -220,8 +224,8 @@ async function fetchEntriesSince(
 }
 
 /**
- * Retries for as long as the device is offline. Otherwise the user would be told that the order has failed, and would
- * pay for it again.
+ * Loads the newest gallery entries, and retries for as long as the device is offline. Otherwise the user would be told
+ * that the order has failed, and would pay for it again.
  */
 async function retryFetchNewestMedia(trace: OrderFingerprint, seen?: GalleryPage): Promise<GalleryPage> {
   const getPage = (offset: number) =>
@@ -291,8 +295,9 @@ async function findAndClaimEntry(
   // these entries before this search takes one.
   const alike = [...ordersInFlight].filter((order) => canBeConfused(order.trace, trace));
   await Promise.all(alike.map(({ end }) => end));
-  // Other browser tabs may be receiving their responses right now. The claims are checked after this pause, so that a
-  // second search for the same order notices what the first one has found.
+  // Another browser tab may be receiving the response to its own order right now, and then claims the entry of that
+  // order. So this search waits before it checks the claims. If two searches run for the same order, the second one
+  // also notices what the first one has found.
   await sleep(MAX_RESPONSE_DELAY_MS);
   const oldest = isAwaited() ? media.filter(isOwn).at(-1) : undefined;
   if (oldest) claimGalleryEntry(oldest);
