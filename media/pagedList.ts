@@ -167,15 +167,18 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     }));
 
   /**
-   * Adds an item that was just made, so the service's list begins with it, too. Does nothing if a loaded page already
-   * contained the item.
+   * Adds a new item to the beginning of the list, where the service's list has it, too. Does nothing if a loaded page
+   * already contains the item.
    */
   const add = (item: GalleryItem): void =>
     store.setState(({ items, offset }) =>
       itemKeysOf(items).has(keyOfEntry(item)) ? {} : { items: [item, ...items], offset: offset && offset + 1 },
     );
 
-  /** Removes an item that the service has deleted, too. All later entries of the service's list have moved up. */
+  /**
+   * Removes an item from the list after the service has deleted it. In the service's list, all later entries have moved
+   * up, so `offset` decreases.
+   */
   function remove(item: GalleryItem): void {
     removed.add(keyOfEntry(item));
     store.setState(({ items, offset }) => {

@@ -60,8 +60,8 @@ const LATE_MS = 60_000;
  */
 const MAX_ENTRY_DELAY_MS = 60 * 60_000;
 /**
- * The number of polls after the service should have finished the work. On a busy day, the work takes many times as
- * long, and the user pays for it anyway.
+ * The number of polls after the service should have finished the work. The number is high, because the work takes many
+ * times as long on a busy day, and the user pays for it anyway.
  */
 const POLLS_AFTER_WORK = 60;
 /** A resumed search sends at least this many polls, because the gallery may respond with errors at first. */
@@ -75,7 +75,7 @@ const MAX_RESPONSE_DELAY_MS = 1000;
 const GALLERY_WAIT_MS = 3000;
 /**
  * Replaces `GALLERY_WAIT_MS` if this document has loaded no gallery entry yet, and before a late order is sent again.
- * Without the newest id, the result of a lost response is harder to find.
+ * If the order's response is lost, the id of the newest entry helps to find the order's result in the gallery.
  */
 const EXTENDED_GALLERY_WAIT_MS = 15_000;
 
@@ -115,9 +115,10 @@ async function tryFetchNewestMediaId(mediaType: MediaType, patience: number): Pr
 }
 
 /**
- * Returns the id of the newest gallery entry. Call this before each order. Rejects if offline: then nothing should be
- * ordered. A slow or failing gallery doesn't stop an order: after a few seconds this returns the highest id that the
- * document has seen, or UNKNOWN_ID, and then the time of the order tells which entries are newer.
+ * Returns the id of the newest gallery entry. Call this function before each order. Rejects if the device is offline,
+ * so that nothing is ordered. A slow or failing gallery doesn't stop the order: after a few seconds, the function
+ * returns the highest id that the document has seen, or UNKNOWN_ID if there is none. With UNKNOWN_ID, the time of the
+ * order tells which entries are newer.
  */
 export async function findNewestMediaId(mediaType: MediaType): Promise<number> {
   const patience = highestKnownId(mediaType) === undefined ? EXTENDED_GALLERY_WAIT_MS : GALLERY_WAIT_MS;
@@ -185,8 +186,8 @@ const lateAt = ({ orderedAt = 0, workMs = 0 }: OrderFingerprint) => Math.min(ord
 const isLate = (trace: OrderFingerprint): boolean => Date.now() >= lateAt(trace);
 
 /**
- * Tells whether an entry belongs to the other order. If both texts are unknown, a new entry belongs to the order that
- * isn't late yet.
+ * Tells whether a gallery entry belongs to the order `other`, and not to the order of `trace`. If both texts are
+ * unknown, a new entry belongs to the order that isn't late yet.
  */
 function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, item: GalleryItem): boolean {
   if (other.prompt !== undefined) return other.prompt === item.prompt?.trim();

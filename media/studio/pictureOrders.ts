@@ -115,8 +115,8 @@ async function recheckLateOrders(requestId: string, late: readonly PictureOrder[
 }
 
 /**
- * Tells whether an order that should replace a late order has failed: it was never sent, or the service refused it. The
- * late order may still bring its picture, and may even be the reason for the refusal.
+ * Tells whether an order that should replace a late order has failed: it has never reached the service, has brought no
+ * picture, or was refused. The late order may still bring its picture, and may even be the reason for the refusal.
  */
 const isFailedReplacement = ({ end, replaced }: PictureOrder): boolean =>
   (end === 'lost' || end === 'refused') && replaced !== undefined;
