@@ -29,8 +29,8 @@ interface ServerEntry extends Omit<GalleryItem, 'mediaType'> {
 }
 
 /**
- * Removes fields that are null. If an entry has no media type, its "videoUrl" marks it as a film, even if that is
- * empty.
+ * Removes fields that are null. If an entry has no media type, the field "videoUrl" marks the entry as a film, even if
+ * the field is empty.
  */
 const toGalleryItem = (entry: ServerEntry): GalleryItem => ({
   ...(Object.fromEntries(Object.entries(entry).filter(([, value]) => value !== null)) as Partial<GalleryItem>),

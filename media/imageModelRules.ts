@@ -19,7 +19,10 @@ export const ImageStyleType = {
 /** The service's name for a way to make one picture from several. */
 export type MergeType = (typeof ImageStyleType)[keyof typeof ImageStyleType];
 
-/** If the chosen model lacks an ability, the first model in this list that has it is used. */
+/**
+ * The models that can change pictures, with the service's names for these abilities. If the chosen model lacks an
+ * ability, the first model in this list with that ability is used.
+ */
 const ABILITIES = new Map<string, { edit: ImageEditMode; merge?: MergeType }>([
   ['GPT_IMAGE', { edit: 'edit_gpt', merge: 'merge_gpt' }],
   ['GPT_IMAGE_HIGH', { edit: 'edit_gpt_high', merge: 'merge_gpt_high' }],

@@ -39,8 +39,8 @@ interface OrderSyncHandlers<Order> {
   /** Called for an order of a closed browser tab or of this tab's earlier document. This document goes on with it. */
   takeOver: (order: Order) => void;
   /**
-   * Called with an order of another browser tab, as it was shown and as it is now. `now` is undefined if the order
-   * isn't under way any more.
+   * Called for each shown order of another browser tab. `before` is the order as this browser tab shows it, and `now`
+   * is the stored order. `now` is undefined if the order isn't under way any more.
    */
   onOtherBrowserTabOrder: (before: Order, now: Order | undefined) => void;
 }

@@ -136,15 +136,18 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     store.setState({ items: mergeItems(media), offset: media.length, hasMore, hasFailed: false });
   }
 
-  /** Loads the next page, or the first one. During another request, it only waits until that has ended. */
+  /**
+   * Loads the next page of the list, or the first page if none is loaded. If another request is running, only waits for
+   * its end.
+   */
   async function loadMore(takeCount = pageSize): Promise<boolean> {
     const { isLoading, hasMore, offset, items } = store.getState();
     if (isLoading) return runningLoad;
     if (!hasMore) return false;
     if (offset === 0) return refresh();
-    // The service may have removed items from its list before it responds to their deletion. All later entries move up
-    // then, so the request begins `back` entries earlier. `back` stays below the size of a page, so that each page
-    // brings something new.
+    // While items are being deleted, the service may have removed them from its list before it responds. All later
+    // entries then move up, so the request begins `back` entries earlier. Otherwise it would skip entries. `back` stays
+    // below the size of a page, so that each page brings something new.
     const back = Math.min(offset, items.filter(isBeingDeleted).length, pageSize - 1);
     return withFailureToast(
       load(
@@ -164,15 +167,18 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     }));
 
   /**
-   * Adds an item that was just made, so the service's list begins with it, too. Does nothing if a loaded page already
-   * contained the item.
+   * Adds a new item to the beginning of the list, where the service's list has it, too. Does nothing if a loaded page
+   * already contains the item.
    */
   const add = (item: GalleryItem): void =>
     store.setState(({ items, offset }) =>
       itemKeysOf(items).has(keyOfEntry(item)) ? {} : { items: [item, ...items], offset: offset && offset + 1 },
     );
 
-  /** Removes an item that the service has deleted, too. All later entries of the service's list have moved up. */
+  /**
+   * Removes an item from the list after the service has deleted it. In the service's list, all later entries have moved
+   * up, so `offset` decreases.
+   */
   function remove(item: GalleryItem): void {
     removed.add(keyOfEntry(item));
     store.setState(({ items, offset }) => {

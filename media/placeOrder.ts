@@ -25,7 +25,10 @@ export interface OrderFingerprint {
   serviceAheadMs?: number;
   /** When the search for a resumed order began, possibly in an earlier document. */
   soughtAt?: number;
-  /** Undefined if the service writes or rewrites the text, because nobody knows then which text the entry has. */
+  /**
+   * The text of the order. Undefined if the service writes or changes the text, because the text of the gallery entry
+   * is unknown then.
+   */
   prompt?: string;
   /** The number of photos that the picture is made of, if known. */
   photoCount?: number;
@@ -46,19 +49,19 @@ export interface OrderSearchCallbacks {
 const POLL_MS = 5000;
 /** After the regular polls, the pause between two polls doubles each time, up to this limit. */
 const MAX_POLL_PAUSE_MS = 10 * 60_000;
-/** A gallery response serves other orders, too, while it is younger than this part of their polling pause. */
+/** Orders share a gallery response while it is younger than this fraction of the pause between two polls. */
 const REUSABLE_AGE_FACTOR = 0.8;
 /** An order waits no longer than this for the gallery request of another order. Then it sends its own. */
 const MAX_SHARED_REQUEST_MS = 2 * 60_000;
 const LATE_MS = 60_000;
 /**
- * Limits how much newer than its order an entry can be if the order's text is unknown. Otherwise the order would take
- * any later entry, for example one that was ordered on another device.
+ * If the text of an order is unknown, a gallery entry counts as its result only if the entry is at most this much newer
+ * than the order. Otherwise the order would take any later entry, for example one that was ordered on another device.
  */
 const MAX_ENTRY_DELAY_MS = 60 * 60_000;
 /**
- * The number of polls after the service should have finished the work. On a busy day, the work takes many times as
- * long, and the user pays for it anyway.
+ * The number of polls after the service should have finished the work. The number is high, because the work takes many
+ * times as long on a busy day, and the user pays for it anyway.
  */
 const POLLS_AFTER_WORK = 60;
 /** A resumed search sends at least this many polls, because the gallery may respond with errors at first. */
@@ -72,7 +75,7 @@ const MAX_RESPONSE_DELAY_MS = 1000;
 const GALLERY_WAIT_MS = 3000;
 /**
  * Replaces `GALLERY_WAIT_MS` if this document has loaded no gallery entry yet, and before a late order is sent again.
- * Without the newest id, the result of a lost response is harder to find.
+ * If the order's response is lost, the id of the newest entry helps to find the order's result in the gallery.
  */
 const EXTENDED_GALLERY_WAIT_MS = 15_000;
 
@@ -112,9 +115,10 @@ async function tryFetchNewestMediaId(mediaType: MediaType, patience: number): Pr
 }
 
 /**
- * Returns the id of the newest gallery entry. Call this before each order. Rejects if offline: then nothing should be
- * ordered. A slow or failing gallery doesn't stop an order: after a few seconds this returns the highest id that the
- * document has seen, or UNKNOWN_ID, and then the time of the order tells which entries are newer.
+ * Returns the id of the newest gallery entry. Call this function before each order. Rejects if the device is offline,
+ * so that nothing is ordered. A slow or failing gallery doesn't stop the order: after a few seconds, the function
+ * returns the highest id that the document has seen, or UNKNOWN_ID if there is none. With UNKNOWN_ID, the time of the
+ * order tells which entries are newer.
  */
 export async function findNewestMediaId(mediaType: MediaType): Promise<number> {
   const patience = highestKnownId(mediaType) === undefined ? EXTENDED_GALLERY_WAIT_MS : GALLERY_WAIT_MS;
@@ -182,8 +186,8 @@ const lateAt = ({ orderedAt = 0, workMs = 0 }: OrderFingerprint) => Math.min(ord
 const isLate = (trace: OrderFingerprint): boolean => Date.now() >= lateAt(trace);
 
 /**
- * Tells whether an entry belongs to the other order. If both texts are unknown, a new entry belongs to the order that
- * isn't late yet.
+ * Tells whether a gallery entry belongs to the order `other`, and not to the order of `trace`. If both texts are
+ * unknown, a new entry belongs to the order that isn't late yet.
  */
 function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, item: GalleryItem): boolean {
   if (other.prompt !== undefined) return other.prompt === item.prompt?.trim();
@@ -193,8 +197,9 @@ function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, i
 const noFingerprints = (): readonly OrderFingerprint[] => [];
 
 /**
- * Returns the newest entries, all pages in one. Requests the next page only while all entries so far are newer than the
- * order, because only then can the order's entry be on it. Continues after the entries that are `seen`.
+ * Returns the newest gallery entries, from as many pages as the search for an order needs. The next page is requested
+ * only while all loaded entries are newer than the order, because only then can the order's entry be on that page.
+ * `seen` contains the entries that are already loaded.
  */
 async function fetchEntriesSince(
   trace: OrderFingerprint,
@@ -220,8 +225,8 @@ async function fetchEntriesSince(
 }
 
 /**
- * Retries for as long as the device is offline. Otherwise the user would be told that the order has failed, and would
- * pay for it again.
+ * Loads the newest gallery entries, and retries for as long as the device is offline. Otherwise the user would be told
+ * that the order has failed, and would pay for it again.
  */
 async function retryFetchNewestMedia(trace: OrderFingerprint, seen?: GalleryPage): Promise<GalleryPage> {
   const getPage = (offset: number) =>
@@ -291,8 +296,9 @@ async function findAndClaimEntry(
   // these entries before this search takes one.
   const alike = [...ordersInFlight].filter((order) => canBeConfused(order.trace, trace));
   await Promise.all(alike.map(({ end }) => end));
-  // Other browser tabs may be receiving their responses right now. The claims are checked after this pause, so that a
-  // second search for the same order notices what the first one has found.
+  // Another browser tab may be receiving the response to its own order right now, and then claims the entry of that
+  // order. So this search waits before it checks the claims. If two searches run for the same order, the second one
+  // also notices what the first one has found.
   await sleep(MAX_RESPONSE_DELAY_MS);
   const oldest = isAwaited() ? media.filter(isOwn).at(-1) : undefined;
   if (oldest) claimGalleryEntry(oldest);

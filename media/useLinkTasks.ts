@@ -17,8 +17,8 @@ import type { LinkTask, LinkTaskHandlers } from './carryOutTask';
 export const TRUSTED_TASK_STATE = `own task ${performance.timeOrigin}`;
 
 /**
- * Keys of the history entries with tasks that have started. A dialog that was open before may have left a copy of such
- * an entry, which still contains the task.
+ * The keys of the history entries whose tasks have started, so that no task starts twice. A dialog that was open before
+ * may have left a copy of such an entry, and the copy still contains the task.
  */
 const taken = new Set<string>();
 

@@ -18,8 +18,8 @@ export interface VideoHandOver {
 }
 
 /**
- * The keys of the hand-over in session storage, which keeps it during a reload. `readStoredHandOver` relies on their
- * order. A large photo doesn't fit into this storage, so its id is stored, too: see `photoKey`.
+ * The keys under which session storage keeps the hand-over during a reload. `readStoredHandOver` relies on the order of
+ * these keys. A large photo doesn't fit into session storage, so the photo's id is stored, too: see `photoKey`.
  */
 const KEYS = {
   image: `${storageKeys.VIDEO_HAND_OVER_PREFIX}image_data`,
@@ -29,8 +29,8 @@ const KEYS = {
 } as const;
 
 /**
- * Returns the key of the photo's id. Other browser tabs see it in local storage, and so don't delete the photo as
- * unused.
+ * Returns the key under which local storage keeps the photo's id. Other browser tabs see the id there, and so don't
+ * delete the photo as unused.
  */
 const photoKey = () => `${storageKeys.VIDEO_HAND_OVER_PREFIX}photo_${browserTabId()}`;
 
@@ -52,7 +52,8 @@ export async function handOverToVideo(handOver: VideoHandOver): Promise<void> {
   const [{ file } = {}] = (await findPhotos([photo])) ?? [];
   if (!file) return;
   const image = await readAsDataUrl(file).catch(() => '');
-  // If the video tab has taken the hand-over meanwhile, storing it now would hand it out a second time.
+  // If the video tab has taken the hand-over meanwhile, the photo must not be stored. Otherwise the video tab would get
+  // the photo a second time.
   if (handOverStore.getState().handOver !== handOver) return;
   sessionStore.setItem(KEYS.name, file.name);
   sessionStore.setItem(KEYS.image, image);

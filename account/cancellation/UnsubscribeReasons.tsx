@@ -16,7 +16,7 @@ import type { Cancellation } from './useCancellation';
 export function UnsubscribeReasons({ cancellation }: { cancellation: Cancellation }) {
   const { t } = useLanguage();
   const { reason, comment, chooseReason, setComment } = cancellation;
-  // The order is random, because the first reason would be chosen more often. "Other" comes last.
+  // The order is random, because users choose the first reason more often than the others. "Other" comes last.
   const [reasons] = useState<CancellationReason[]>(() => [...shuffleArray([...CANCELLATION_REASONS]), 'other']);
 
   return (

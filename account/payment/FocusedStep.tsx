@@ -9,8 +9,8 @@ interface FocusedStepProps {
 
 /**
  * Shows one step of a dialog, and moves the focus to each new step. Otherwise the focus would be lost, because the
- * button that led there is gone or disabled. A field with `data-autofocus` gets the focus, except on phones, where a
- * keyboard would pop up.
+ * button that opened the step is gone or disabled. A field with `data-autofocus` gets the focus, except on phones,
+ * where a keyboard would pop up.
  */
 export function FocusedStep({ name, isBusy = false, children }: FocusedStepProps) {
   const step = useRef<HTMLDivElement>(null);

@@ -53,7 +53,8 @@ function PaymentResumer() {
     return () => window.removeEventListener('storage', follow);
   }, []);
 
-  // The dialog opens automatically, so it waits until the user isn't busy. Otherwise they would type into the dialog.
+  // The dialog opens automatically, so it waits until the user isn't busy. Otherwise a user who is writing something
+  // would suddenly type into the dialog.
   useEffect(() => {
     if (!unknown || (!isPaymentDialogOpen && (isUserBusy || isDialogSlotTaken()))) return;
     setUnknown(undefined);

@@ -8,7 +8,10 @@ import { planOrder } from '~/plans/planTables';
  */
 export type Goods =
   | { kind: 'plan'; plan: PlanKey }
-  /** A plan for another person. The buyer gets its code in the response and by e-mail. Their account never shows it. */
+  /**
+   * A plan for another person. The buyer gets the gift's code in the response and by e-mail. The buyer's account never
+   * shows the gift.
+   */
   | { kind: 'gift' }
   | { kind: 'requests'; price?: number };
 

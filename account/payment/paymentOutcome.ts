@@ -45,7 +45,8 @@ export function endPayment(payment: Payment, state: PaymentEndState): void {
   const ended = { ...payment, state };
   if (state === 'paid') forgetUnverifiedPayments(payment.goods.kind);
   closeDialog(payment.dialog);
-  // Another browser tab may have started and stored a payment while this one requested a payment page.
+  // While this browser tab requested a payment page, another browser tab may have started a payment and stored it. That
+  // stored payment must not be overwritten.
   if (!readUnfinishedPayment() || isPaymentStored(payment)) storePayment(ended);
   handlePaymentEnd(ended);
 }
@@ -118,7 +119,8 @@ export async function verifyPayment(payment: Payment): Promise<void> {
 /** Verifies a payment whose page was closed or reloaded before the payment ended. */
 async function takeOverPayment(unfinished: Payment): Promise<void> {
   if (!isCurrentPayment(unfinished)) return;
-  // When the response arrives, the storage shows whether the page that started the payment has also ended it.
+  // The page that started the payment may have ended the payment just before it was closed. When the response arrives,
+  // the storage shows whether that has happened.
   await refetchUser();
   const payment = readUnfinishedPayment();
   if (payment?.id === unfinished.id && payment.state !== 'unknown') await verifyPayment(payment);

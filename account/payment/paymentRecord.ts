@@ -29,7 +29,10 @@ export interface Payment extends PaymentRequest {
   id: string;
   /** The `payload` of the chosen `PaymentCard`, which identifies the payment method. */
   payload: string;
-  /** "lost": the response was lost, and the account is being checked. "unknown": that check found no payment. */
+  /**
+   * "lost": the response was lost, and the account is being checked. "unknown": the account doesn't show the payment,
+   * so nobody knows whether it succeeded.
+   */
   state: 'running' | 'lost' | 'unknown' | PaymentEndState;
   /** The state of the account before the payment. Null if it is unknown. */
   buyer: AccountSnapshot | null;

@@ -58,7 +58,8 @@ export async function pay(order: PaymentOrder): Promise<Outcome> {
   const payment: Payment = { id: randomUuid(), goods, text, dialog, payload, state: 'running', buyer };
   paymentStore.setState({ payment });
   suppressFreeLimitNotice();
-  // A new card can't be charged before the user enters it on the payment page, so other browser tabs needn't know.
+  // A new card can't be charged before the user enters it on the payment page, so other browser tabs needn't know
+  // of this payment yet.
   if (isNewPaymentMethod(card)) return carryOutPayment(payment, order);
   return withPaymentLock(async () => {
     // Another browser tab may have started its payment first.

@@ -1,5 +1,6 @@
-// Prevents double payments. A payment that couldn't be verified may still have succeeded. The user can buy again, but
-// for a day a new payment for the same goods is only sent if the account doesn't show the first one.
+// Prevents double payments. A payment that couldn't be verified may still have succeeded. If the user buys the same
+// goods again within a day, the account is checked first. The new payment is only sent if the account doesn't show the
+// goods.
 import { getUser } from '~/foundation/api/userApi';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
@@ -28,7 +29,10 @@ export function rememberUnverifiedPayment({ goods, buyer }: Payment): void {
   if (goods.kind !== 'gift') localStore.setItem(storageKeyOf(goods), JSON.stringify({ buyer, since: Date.now() }));
 }
 
-/** Returns the account as it was before the unverified payment for these goods, if there is one from the last day. */
+/**
+ * Returns the account as it was before an unverified payment for these goods. Returns undefined if there was no such
+ * payment during the last day.
+ */
 export function findAccountBeforeUnverifiedPayment(goods: Goods): AccountSnapshot | undefined {
   const kept = localStore.readJson(storageKeyOf(goods)) as { buyer?: AccountSnapshot; since: number } | null;
   return kept?.buyer && Date.now() - kept.since < DAY_MS ? kept.buyer : undefined;

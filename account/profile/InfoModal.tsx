@@ -31,7 +31,7 @@ export function InfoModal(props: InfoModalProps) {
       paddingTop={24}
       body={
         // With this `key`, React replaces the buttons at each step, so that the second click of a double click can't
-        // press a new one.
+        // press a button of the next step.
         <div key={title} className={styles.info} data-tall={isTall || undefined}>
           <div className={styles.heading}>
             {icon}

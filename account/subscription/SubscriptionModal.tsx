@@ -94,7 +94,7 @@ function SubscriptionModalForUser({
 
   /**
    * Closes the dialog, and stores that the user has seen the price list. Otherwise `HeaderNotices`, which may load only
-   * later, would open the list again.
+   * afterwards, would open the price list again.
    */
   function close() {
     if (isPriceListDue(user, currentAppType())) setFlagOnce(storageKeys.IS_PRICE_LIST_OFFERED);

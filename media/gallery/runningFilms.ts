@@ -29,8 +29,8 @@ async function follow(film: GalleryItem): Promise<void> {
 }
 
 /**
- * Polls for every unfinished film that appears in the gallery. Returns a function that stops this for further films.
- * Polls that have begun go on.
+ * Polls for every unfinished film that appears in the gallery. After a call of the returned function, no new polls
+ * begin, but polls that have begun go on.
  */
 export function followRunningFilms(): () => void {
   const followed = new Set<number>();

@@ -81,7 +81,8 @@ export function WindowedCards<Item>({
       const top = readTop();
       if (top === drawnTop.current) return;
       // During normal scrolling, React renders the next cards in pieces, so that scrolling stays smooth. After a jump
-      // there are no cards yet, so they are rendered within the same frame. Otherwise the user would see a gap.
+      // to a distant place, no cards are rendered there yet. React then renders them within the same frame, because the
+      // user would see a gap otherwise.
       if (Math.abs(top - drawnTop.current) < MARGIN / 2) startTransition(() => follow(top));
       else flushSync(() => follow(top));
     };

@@ -11,7 +11,8 @@ export function useHoverOrFocus() {
     /** For the card's outermost element. */
     hoverAndFocusHandlers: {
       onPointerEnter: seeMouse,
-      // After a dialog above the card closes, the mouse can be on the card without an enter event, but it sends moves.
+      // When a dialog above the card closes, the mouse may already be on the card. The browser then sends no enter
+      // event, but each movement of the mouse sends a move event.
       onPointerMove: seeMouse,
       onPointerLeave: () => setHasMouse(false),
       onFocus: ({ target }: FocusEvent) => setHasKeyboard(target.matches(':focus-visible')),

@@ -37,8 +37,8 @@ async function fetchPhoto(address: string, name: string): Promise<File | undefin
 let latest = {};
 
 /**
- * Returns undefined if the user has chosen another photo while this one was loading. The photo that was chosen last
- * replaces all others, even if it is not the last one to arrive.
+ * Returns the loaded photo, or undefined if the user has chosen another photo in the meantime. The photo that the user
+ * chose last replaces all others, even if an earlier choice finishes loading after it.
  */
 async function ignoreUnlessLatest(fetched: Promise<File | undefined>): Promise<File | undefined> {
   const own = {};

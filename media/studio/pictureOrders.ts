@@ -1,6 +1,7 @@
 // Carries out the user's requests for pictures. Each order has a card while it runs, and ends with a picture or with a
-// message that tells why there is none. A request without any picture returns to the user as a whole. If a response is
-// lost, the service may have made the picture, so the search for it goes on until the user decides otherwise.
+// message that tells why there is none. If no order of a request brings a picture, the whole request returns to the
+// user. If a response is lost, the service may still have made the picture, so the search goes on until the picture is
+// found or the user gives the order up.
 import { deleteUnusedPhotos, findPhotos, type Photo } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
@@ -59,8 +60,8 @@ const toUnsentOrder = (order: NewOrder): PictureOrder => ({
 const isIn = (orders: readonly PictureOrder[]) => (order: PictureOrder) => orders.some(({ id }) => id === order.id);
 
 /**
- * Takes orders that the user has deleted or replaced out of their request. The search for their pictures ends. The
- * other orders of the request go on.
+ * Removes orders from their request, because the user has deleted or replaced these orders. The search for their
+ * pictures ends. The other orders of the request go on.
  */
 export function dismissOrders({ id, orders }: PictureRequest): void {
   const request = pictureRequests.find(id);
@@ -88,8 +89,8 @@ export async function repeatRequest(request: PictureRequest): Promise<void> {
 }
 
 /**
- * Searches the gallery before late orders are sent again, because their pictures may be finished now. Returns false if
- * offline, and the orders stay late.
+ * Searches the gallery before late orders are sent again, because their pictures may be finished now. If the search
+ * fails, for example because the device is offline, returns false, and the orders stay late.
  */
 async function recheckLateOrders(requestId: string, late: readonly PictureOrder[]): Promise<boolean> {
   // During the check, the orders count as in progress, so that the user can't order them again at the same time.
@@ -115,8 +116,8 @@ async function recheckLateOrders(requestId: string, late: readonly PictureOrder[
 }
 
 /**
- * Tells whether an order was to replace a late one, but was never sent, or was refused. The late order may still bring
- * its picture, and may even be the reason for the refusal.
+ * Tells whether an order that should replace a late order has failed: it has never reached the service, has brought no
+ * picture, or was refused. The late order may still bring its picture, and may even be the reason for the refusal.
  */
 const isFailedReplacement = ({ end, replaced }: PictureOrder): boolean =>
   (end === 'lost' || end === 'refused') && replaced !== undefined;
@@ -253,7 +254,8 @@ async function sendOrders(requestId: string, orders: readonly PictureOrder[], dr
 }
 
 /**
- * Describes the order's entry in the gallery. The prompt is left out if the service may rewrite it, or writes its own.
+ * Returns the data by which the order's entry is found in the gallery. The prompt is left out if the service may
+ * rewrite the prompt or writes its own.
  */
 function createFingerprint(
   { task, prompt, progressConfig }: PictureOrder,

@@ -43,8 +43,8 @@ export interface PictureOrder {
   /** Why there is no picture, if that is known. */
   reason?: string;
   /**
-   * The response was lost, and the picture should be finished by now. The search goes on, but the order no longer
-   * counts as in progress, so the user can order other pictures.
+   * True if the response was lost and the picture should be finished by now. The search for the picture goes on, but
+   * the order no longer counts as in progress, so the user can order other pictures.
    */
   isLate?: boolean;
   /** The fingerprint of the late order that this order replaces. */

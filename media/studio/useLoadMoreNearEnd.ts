@@ -4,8 +4,9 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
 const MARGIN = '400px';
 
 /**
- * Loads more when the end of a list comes near, and again while it stays near. After a failure, the next request waits
- * until the user has scrolled away and back, because a service in trouble must not get one request after another.
+ * Calls `loadMore` when the end of a list comes near the screen, and again while it stays near. After a failure, the
+ * next call waits until the user has scrolled away and back. Otherwise a failing service would get one request after
+ * another.
  */
 export function useLoadMoreNearEnd(
   end: RefObject<HTMLElement | null>,

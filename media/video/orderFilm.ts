@@ -109,8 +109,8 @@ export async function retryFilmOrder(order: FilmOrder): Promise<void> {
 }
 
 /**
- * Checks the gallery again, because the service may have accepted the order. If not, a new order replaces the late one,
- * and the search for the late one ends.
+ * Searches the gallery for the film of a late order, because the service may have accepted the order. If the gallery
+ * has no such film, a new order replaces the late one, and the search for the late one ends.
  */
 async function replaceLateOrder(late: FilmOrder): Promise<void> {
   const order = { ...late, isLate: undefined };
@@ -242,8 +242,8 @@ export async function syncFilmOrders(): Promise<void> {
     takeOver: (order) => void resumeOrder(order),
     onOtherBrowserTabOrder(before, now) {
       if (now || !before.filmId) return;
-      // The order has ended in the other browser tab, and the service knows how. Don't store the order again here,
-      // because the next document would resume it.
+      // The order has ended in the other browser tab. This browser tab asks the service for the result. Don't store the
+      // order again here, because the next document would resume it.
       filmOrders.showWithoutStoring({ ...before, isElsewhere: false });
       void awaitOrderedFilm(before);
     },

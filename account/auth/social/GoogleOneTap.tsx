@@ -30,8 +30,8 @@ declare global {
 }
 
 /**
- * Closes Google's prompt when the user is signed in. Otherwise it would stay open on the next pages, and a click on it
- * would switch to another account.
+ * Closes Google's prompt when the user is signed in. Otherwise the prompt would stay open on the next pages, and a
+ * click on it would switch to another account.
  */
 function closeAfterSignIn(identity: GoogleIdentity): void {
   const stop = userStore.subscribe(({ user }) => {

@@ -34,7 +34,8 @@ export function PersonalDataTab() {
   const [isEmailChanged, setIsEmailChanged] = useTabDialog();
   const [isPasswordUpdated, setIsPasswordUpdated] = useTabDialog();
 
-  // When the user leaves this form within the app, they have given up the change, so the entry is removed.
+  // When the user leaves the form for the code within the app, they have given up the change, so the stored e-mail is
+  // removed.
   useEffect(() => {
     if (step !== 'emailCode') return;
     sessionStore.setItem(storageKeys.EMAIL_IN_CHANGE, newEmail);

@@ -130,8 +130,8 @@ export function attachPhotoInAnimateMode(file: File): void {
 }
 
 /**
- * Takes the draft for a request that is being sent. With `keepsMode` or `keepsText`, that part also stays in the
- * composer for the next request.
+ * Takes the text, the photos and the mode out of the composer for a request that is being sent. With `keepsMode`, the
+ * mode also stays in the composer. With `keepsText`, the text stays there, and the returned `text` is empty.
  */
 export function takeStudioDraft({ keepsMode = false, keepsText = false } = {}): RequestDraft {
   const { mode } = draftOptionsStore.getState();
