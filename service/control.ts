@@ -162,7 +162,7 @@ export function createTestControl(state: ServiceState) {
     } else await next();
     if (typeof rule.cut === 'number') {
       const answer = cutResponse(c.res, rule.cut, drop);
-      // Hono copies the old response's headers to a new one, unless the old one is removed first.
+      // Removes the old response first, because Hono would otherwise copy its headers to the new response.
       c.res = undefined;
       c.res = answer;
     }
@@ -214,7 +214,10 @@ export function createTestControl(state: ServiceState) {
     return c.json({ token: startSession(c, state, account), user, email: user.email, password });
   });
 
-  /** Removes an account, but not its sessions. Their requests get status 404, as with a closed account. */
+  /**
+   * Removes an account, but not its sessions. Requests with these sessions then get status 404, as with a closed
+   * account.
+   */
   routes.delete('/users/:id', (c) => {
     if (!state.accounts.delete(Number(c.req.param('id')))) throw new ServiceFailure(404, 'unknown_user');
     return c.json({});
