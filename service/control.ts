@@ -24,9 +24,9 @@ const ruleBody = z.strictObject({
   /** A string is sent as text, everything else as JSON. */
   body: z.unknown().optional(),
   /**
-   * Drops the connection. `true` does so before the service gets the request, and a number after this many bytes of the
-   * response's body. With 0, the response's cookies are lost, too. Its status is still sent, because browsers repeat a
-   * request by themselves if they get no status.
+   * Drops the connection: with `true` before the service gets the request, with a number after this many bytes of the
+   * response's body. With 0, the response's cookies are lost, too. The client still gets the response's status, because
+   * browsers repeat a request by themselves if they get no status.
    */
   cut: z.union([z.literal(true), z.number().int().min(0)]).optional(),
   /** How many requests the rule applies to. Without `times`, it applies to all. */

@@ -177,7 +177,8 @@ test('if the page reloads while it orders three pictures, none is lost and none 
   // The user leaves the page when the first picture is ordered, and the others aren't yet.
   while ((await service.requests('/api/file/recognize')).length === 0);
   const wide = page.viewportSize() ?? { width: 1440, height: 900 };
-  // At the width of a phone, the next page shows only a chat. It must order the other pictures all the same.
+  // The user opens the chat page at the width of a phone, where the page doesn't show the studio. The page must still
+  // order the other pictures.
   await page.setViewportSize({ width: 390, height: 844 });
   await page.goto('/chat');
   await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(3);
