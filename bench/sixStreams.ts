@@ -14,8 +14,8 @@ const windowOf = (page: Page) => page.getByRole('dialog', { name: 'Use multiple 
 const firstField = (page: Page) => windowOf(page).locator('[data-test-id="chat_input"]');
 
 /**
- * Resolves when all six answers are complete. After each answer, the page requests the stored chat, so this function
- * counts these requests. Searching the page for the answers' texts would keep it busy.
+ * Resolves when all six answers are complete. Counts the requests for stored chats, because the page sends one after
+ * each answer. Doesn't search the page for the answers' texts, because that would keep the page busy.
  */
 function sixAnswers(page: Page): Promise<void> {
   let count = 0;

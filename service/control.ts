@@ -24,9 +24,9 @@ const ruleBody = z.strictObject({
   /** A string is sent as text, everything else as JSON. */
   body: z.unknown().optional(),
   /**
-   * Drops the connection. `true` does so before the service gets the request, and a number after this many bytes of the
-   * response's body. With 0, the response's cookies are lost, too. Its status is still sent, because browsers repeat a
-   * request by themselves if they get no status.
+   * Drops the connection: with `true` before the service gets the request, with a number after this many bytes of the
+   * response's body. With 0, the response's cookies are lost, too. The client still gets the response's status, because
+   * browsers repeat a request by themselves if they get no status.
    */
   cut: z.union([z.literal(true), z.number().int().min(0)]).optional(),
   /** How many requests the rule applies to. Without `times`, it applies to all. */
@@ -162,7 +162,7 @@ export function createTestControl(state: ServiceState) {
     } else await next();
     if (typeof rule.cut === 'number') {
       const answer = cutResponse(c.res, rule.cut, drop);
-      // Hono copies the old response's headers to a new one, unless the old one is removed first.
+      // Removes the old response first, because Hono would otherwise copy its headers to the new response.
       c.res = undefined;
       c.res = answer;
     }
@@ -214,7 +214,10 @@ export function createTestControl(state: ServiceState) {
     return c.json({ token: startSession(c, state, account), user, email: user.email, password });
   });
 
-  /** Removes an account, but not its sessions. Their requests get status 404, as with a closed account. */
+  /**
+   * Removes an account, but not its sessions. Requests with these sessions then get status 404, as with a closed
+   * account.
+   */
   routes.delete('/users/:id', (c) => {
     if (!state.accounts.delete(Number(c.req.param('id')))) throw new ServiceFailure(404, 'unknown_user');
     return c.json({});

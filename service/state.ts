@@ -64,7 +64,7 @@ export interface ServiceState {
 /** The types of what a route finds in Hono's context, such as the signed-in account. */
 export interface ServiceEnv {
   Variables: { account: Account };
-  /** Missing if the service is called without a server, as in unit tests. */
+  /** Node.js's own request and response. Missing if the service is called without a server, as in unit tests. */
   Bindings: Partial<HttpBindings>;
 }
 

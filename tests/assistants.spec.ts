@@ -70,8 +70,8 @@ test('a user can change an assistant, and the editor asks before it discards cha
   await submit(page).click();
   await expect(page.getByText('Error parsing text from link')).toBeVisible();
   await page.getByTestId('assistant_link').fill('example.com/manners');
-  // The first click only adds the address that the user hasn't added yet, so that they see it. The second click creates
-  // the assistant.
+  // The user has typed an address, but hasn't added it to the assistant. The first click on the submit button only adds
+  // the address, so that the user sees it. The second click creates the assistant.
   await submit(page).click();
   await expect(page.getByRole('link', { name: 'https://example.com/manners' })).toBeVisible();
   await submit(page).click();
@@ -252,7 +252,8 @@ for (const { filter, form, opener, path } of [
     await page.getByTestId(`${form}_submit`).click();
     await page.keyboard.press('Escape');
     if (form === 'assistant') {
-      // The editor stays open until the assistant is saved, unless the user tries again to close it, and confirms.
+      // The editor stays open until the assistant is saved. The user can close it earlier with a second attempt and a
+      // confirmation.
       await page.keyboard.press('Escape');
       await page.getByRole('button', { name: 'Yes' }).click();
     }

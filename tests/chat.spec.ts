@@ -46,8 +46,8 @@ test('a chat can be started, reloaded, renamed, moved to a folder, deleted and r
   const row = (title: string) => page.getByRole('link', { name: title });
   const choose = async (title: string, action: string) => {
     const item = page.getByRole('menuitem', { name: action });
-    // Retries, because a row may still be moving when the mouse arrives. A click that took too long may have opened the
-    // menu, too.
+    // Retries, because a row may still be moving when the mouse arrives. Before each attempt, checks whether the menu
+    // is already open, because a click that exceeded its time limit may still have opened the menu.
     await expect(async () => {
       if (await item.isVisible()) return;
       await row(title).hover({ timeout: 1000 });
@@ -424,8 +424,8 @@ test('after a reload, the page waits for the answer about a photo, and restores 
   await page.clock.install();
   await page.reload();
   await expect(conversation(page)).toContainText('And this?');
-  // The service may still be working on the question. Until that is clear, the question doesn't return to the composer,
-  // because the user could send it again and pay twice.
+  // The service may still be working on the question. While this is possible, the question doesn't return to the
+  // composer, because the user could send it again and pay twice.
   await expect(async () => {
     await page.clock.runFor(6 * 60_000);
     await page.reload();
@@ -484,8 +484,8 @@ test.describe('on a phone', () => {
     await composer(page).fill('First question');
     await page.getByTestId('input_submit').click();
     await expectAnswer(page, 'First answer');
-    // Waits until the page knows the question's id. Without it, a reload would put the text of an edit below the chat's
-    // draft.
+    // Waits until the page knows the question's id. Before that, the page stores an edit of the question with the
+    // chat's draft, and after a reload the composer shows the edit below the draft.
     await expect.poll(() => service.requests('/api/message/chat/')).not.toHaveLength(0);
     await composer(page).fill('A thought');
     const expectPhoto = (name: string) => expect(photo(page)).toHaveAttribute('alt', name);

@@ -121,8 +121,8 @@ test.describe('offline for a moment', () => {
   });
 });
 
-// Not part of an offline test, because a request from the offline time could fail late. The same file would then fail
-// to load twice.
+// This test is separate from the offline tests. There, a request from the offline time could fail late, and the same
+// file would then fail to load twice.
 test('a dialog opens even if the browser is online and the first requests for its code fail', async ({
   page,
   signIn,

@@ -100,7 +100,10 @@ export async function startService(): Promise<{ service: Service; stop: () => Pr
   throw new Error('The service ended before it listened.');
 }
 
-/** Recognises the browser's own message about a response with an error status. The page has made no error then. */
+/**
+ * Recognises the message that the browser itself logs for a response with an error status. It isn't an error in the
+ * page's code.
+ */
 const isRefusal = (text: string) => text.startsWith('Failed to load resource');
 
 function watchErrors(page: Page): string[] {

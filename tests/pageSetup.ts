@@ -31,7 +31,7 @@ if (typeof window !== 'undefined') {
   // Long, because a busy machine can be slow.
   configure({ asyncUtilTimeout: 15_000 });
   afterEach(cleanup);
-  // Timers of React and of closed dialogs may still need the document, which is removed after the tests. They run
-  // before this timer, even on a busy machine, because timers run in order.
+  // Waits until the timers of React and of closed dialogs have run, because they may still need the document, which is
+  // removed after the tests. They run before this timer, even on a busy machine, because timers run in order.
   afterAll(() => setTimeout(DIALOG_SETTLED));
 }

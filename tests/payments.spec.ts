@@ -143,8 +143,8 @@ test('a promo code that the user has only typed is checked before they pay', asy
   await expect(card).toContainText('4 811 ₽');
   // The button was disabled in the meantime. The focus must still be in the dialog, for users with a keyboard.
   await expect(dialog(page).locator(':focus')).toHaveCount(1);
-  // For another period, the promo code isn't applied yet. The next click on the card
-  // applies it, and doesn't pay.
+  // The user chooses another period, for which the promo code isn't applied yet. The first click on the card applies
+  // the promo code and doesn't pay. The second click pays.
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByTestId('subscription_button_long').click();
   await expect(card).toContainText('5 346 ₽');
@@ -442,7 +442,7 @@ test('a plan that was bought on a phone is not sold again to a user who is still
   await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
   await expect(dialog(page)).toHaveCount(0);
 
-  // The user now knows that the plan is paid, and can still buy it again.
+  // The user has seen that the plan is paid, and can still buy the same plan again.
   await page.getByTestId('bump_subscription').click();
   await choosePlan(page, 'zezir', 'short');
   await expect(page.getByTestId('payment_method_card_4242')).toBeEnabled();
@@ -485,7 +485,8 @@ test('if the page reloads during the payment of a gift, it says at once that the
   await page.reload();
   await expect(page.getByText("Couldn't verify the payment").first()).toBeVisible();
 
-  // After the next reload, a click while the dialog is loading doesn't dismiss this message.
+  // The page reloads once more. A click while the dialog is still loading must not dismiss the message about the
+  // payment.
   const letGo = await holdRequest(page, '/assets/SubscriptionModal*.js');
   const isAsked = page.waitForRequest('**/assets/SubscriptionModal*.js');
   await page.reload();

@@ -33,8 +33,8 @@ test('on an iPhone, the payment page opens in the browser, and the application s
   startPhone,
 }) => {
   await startPhone('ios', USER_WITHOUT_REQUESTS);
-  // With status 204, the page stays open. In the real application it stays open, too, because the phone's browser opens
-  // the address.
+  // Responds with status 204, so that the client's page stays open. In the real application the page stays open, too,
+  // because the phone's browser opens the payment page.
   await page.route('**/pay/**', (route) => route.fulfill({ status: 204 }));
   const handedOn = page.waitForRequest('**/pay/**');
   await openPriceList(page);

@@ -221,7 +221,8 @@ test.describe('the cancellation of a plan', () => {
     await expect(page.getByRole('heading', { name: 'Pro' })).toBeVisible();
     await expect(page.getByRole('button', { name: 'New plan' })).toBeHidden();
 
-    // When the user changes to the lower plan once more, the page shows the present plan first, not the new one.
+    // The user changes to the lower plan once more. The page must show the present plan again. The new plan is only
+    // visible after a click on "New plan".
     await page.getByTestId('profile_unsubscribe').click();
     await dialog(page).getByRole('button', { name: 'Cancel subscription' }).click();
     await page.getByTestId('lower_plan_premium').click();

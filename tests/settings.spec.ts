@@ -48,7 +48,8 @@ test('settings are saved by the service, are the same after a reload, and are un
 });
 
 test('a link can open the questionnaire, whose answers the user can change', async ({ page, service, signIn }) => {
-  // Users with an odd id have the questionnaire. This browser has shown it already.
+  // Users with an odd id get the questionnaire. It doesn't open by itself here, because the browser has stored that it
+  // was already shown.
   await signIn({ id: 90_003 });
   await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'true'));
   await openSettings(page, '/chat?open=onboarding');

@@ -60,7 +60,8 @@ test('a sign-out closes the chats in every browser tab, and Back does not show t
   const other = await context.newPage();
   await other.goto('/chat');
   await expect(other.getByText('Ann')).toBeVisible();
-  // A phone stores a copy of the session, because its web view may lose the cookie. A lost cookie is no sign-out there.
+  // Simulates the phone app, which stores a copy of the session, because its web view may lose the cookie. In the phone
+  // app, a lost cookie doesn't sign the user out.
   await mark(other);
   await other.evaluate(() => {
     localStorage.setItem('preference:token', /token=([^;]*)/.exec(document.cookie)?.[1] ?? '');

@@ -58,8 +58,8 @@ test('the browser tab that opens for the sign-up gets the refused question', asy
   await expect(entry).toHaveURL(/\/chat$/);
   await expect(entry.getByTestId('chat_input')).toHaveValue('Why is the sky blue?');
 
-  // The refused question has moved to the other browser tab. This tab neither sends it again nor shows it to the next
-  // user.
+  // The refused question has moved to the browser tab in which the visitor has signed in. The first tab neither sends
+  // the question again nor shows it to the next user.
   await page.getByTestId('chat_input').fill('And the sea?');
   await page.goto('/chat');
   await expect(page.getByTestId('chat_input')).toHaveValue('And the sea?');
@@ -67,7 +67,7 @@ test('the browser tab that opens for the sign-up gets the refused question', asy
 
 for (const provider of ['Google', 'Yandex']) {
   test(`a visitor can sign in with ${provider}, in the dialog and on the page`, async ({ page }) => {
-    // The second sign-in belongs to another user, who must not see the text of the first one.
+    // The second sign-in belongs to another user, who must not see what the first user has written.
     for (const [open, words] of [
       [openDialog, 'A half-written question'],
       [() => page.goto('/auth/sign-in'), ''],

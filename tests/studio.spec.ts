@@ -153,7 +153,8 @@ test('pictures whose responses were lost block nothing after a minute, and only 
   await expect(picture(page, 'A red balloon')).toHaveCount(4);
   expect((await orders()).filter((text) => text === 'A lost kite')).toHaveLength(4);
 
-  // The service has made one of the four pictures after all.
+  // Simulates that the service has made one of the four pictures after all. "Repeat" must then order only the other
+  // three.
   const data = { text: 'A lost kite', generationType: 'FLUX', version: 'schnell', isImprovedPrompt: false };
   expect((await page.request.post('/api/image/generate', { data })).ok()).toBe(true);
   await waiting.getByRole('button', { name: 'Repeat' }).click();
@@ -176,7 +177,8 @@ test('if the page reloads while it orders three pictures, none is lost and none 
   // The user leaves the page when the first picture is ordered, and the others aren't yet.
   while ((await service.requests('/api/file/recognize')).length === 0);
   const wide = page.viewportSize() ?? { width: 1440, height: 900 };
-  // At the width of a phone, the next page shows only a chat. It must order the other pictures all the same.
+  // The user opens the chat page at the width of a phone, where the page doesn't show the studio. The page must still
+  // order the other pictures.
   await page.setViewportSize({ width: 390, height: 844 });
   await page.goto('/chat');
   await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(3);
@@ -285,7 +287,8 @@ test('a refused request only appears in its own browser tab, until that tab is c
   await other.clock.install();
   await other.goto(STUDIO);
   await expect(field(other)).toBeVisible();
-  // Waits much longer than any reload takes. If the first browser tab was closed, this tab would now show the request.
+  // Waits much longer than any reload takes. The refused request belongs to the first browser tab. That tab is still
+  // open, so this tab must not show the request.
   for (let look = 0; look < 12; look += 1) {
     await other.clock.runFor(10_000);
     await other.evaluate(() => navigator.locks.query());

@@ -183,7 +183,8 @@ test('a film whose order did not reach the service before a reload waits with it
   await expect(conversation(page)).toContainText('The cat yawns');
   const repeat = conversation(page).getByRole('button', { name: 'Repeat' });
   await runUntilShown(page, repeat);
-  // The service may have accepted the order, so the text doesn't return to the composer. There it would look unsent.
+  // The service may have accepted the order, so the text doesn't return to the composer. In the composer, the text
+  // would look as if it had never been sent.
   await expect(field(page)).toHaveValue('');
   await expect(ring(page)).toHaveCount(0);
   await page.reload();

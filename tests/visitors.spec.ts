@@ -68,7 +68,8 @@ test.describe('the free chat', () => {
 
   test('shows the models without a request to the service, and lets a visitor retry', async ({ page, service }) => {
     await service.rule({ path: '/api/models', status: 403, body: {} });
-    // Not `times: 1`, because a route that ends by itself would also abort other requests that are under way.
+    // Doesn't use Playwright's option `times: 1`, because a route that ends by itself would also abort other requests
+    // that are under way.
     let isFirst = true;
     await page.route('**/models/en.json', (route) => {
       const answer = isFirst ? route.abort() : route.continue();

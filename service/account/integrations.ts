@@ -1,5 +1,5 @@
-// Connects the account with cloud drives of other providers. The demo service also shows the page on which the user
-// agrees, in place of the provider.
+// Connects the account with cloud drives of other providers. On a real service, the provider shows the page on which
+// the user agrees. Here, the demo service shows this page.
 import { randomBytes } from 'node:crypto';
 import { Hono } from 'hono';
 import { html } from 'hono/html';

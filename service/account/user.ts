@@ -100,7 +100,7 @@ export function userRoutes(state: ServiceState) {
   routes.post('/user/lower', signedIn, async (c) => {
     const { nextSubscriptionType } = await readBody(c, z.object({ nextSubscriptionType: z.enum(PLAN_KEYS) }));
     const subscription = ownSubscriptionOf(c.var.account);
-    // The current plan is allowed, because it cancels an earlier change to a lower plan.
+    // Accepts the current plan, too, because choosing it cancels an earlier change to a lower plan.
     if (isHigherPlan(nextSubscriptionType, subscription.type)) throw new ServiceFailure(409, 'not_lower_plan');
     subscription.nextSubscriptionType = nextSubscriptionType;
     return c.json({});

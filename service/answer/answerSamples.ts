@@ -40,7 +40,7 @@ function readSample(file: string): Sample {
 
 let samples: Sample[] | undefined;
 
-/** Returns the best samples for a question. If none fits, each `turn` gets another general sample. */
+/** Returns the best samples for a question. If none fits, returns one general sample, and `turn` decides which one. */
 export function chooseSamples(question: string, language: SampleLanguage, turn: number): Sample[] {
   samples ??= readdirSync(FOLDER)
     .filter((file) => file.endsWith('.md'))

@@ -161,8 +161,8 @@ class Reader {
       if (value === undefined || more.length > 0) throw new UnsupportedPythonError();
       return format ? formatNumber(value, format) : show(value);
     });
-    // A brace that remains belongs to an unsupported placeholder or to a value. This code can't tell which, so it
-    // refuses both.
+    // After the placeholders are replaced, a brace in the text comes from an unsupported placeholder or from a value.
+    // This code can't tell which, so it refuses both.
     if (/[{}]/.test(text)) throw new UnsupportedPythonError();
     return limit(text);
   }

@@ -123,7 +123,8 @@ export function messageRoutes(state: ServiceState) {
 
   routes.post('/message/streaming', signedIn, async (c) => {
     const { chat, answer, script } = acceptQuestion(c.var.account, await readBody(c, sentMessage));
-    // Raw pieces have no known text to store, unless the test has also set `text`.
+    // Stores no answer after an error. Also stores none if a test has set raw pieces but no `text`, because the text of
+    // these pieces is unknown.
     const isKept = script?.error === undefined && !(script?.chunks && script.text === undefined);
     const body = streamPieces(script ? createScriptedPieces(answer, script) : createRealisticPieces(answer), {
       cutAfter: script?.cutAfter,

@@ -62,8 +62,8 @@ export const drawPicture = (description: string, wish: DrawingOptions = {}, vari
   toPicture(...sizeOf(wish.ratio), drawContent(description, wish, variant));
 
 /**
- * Draws four variants in one picture, for the user to choose from. `drawPicture` draws one of them alone, if it gets
- * `attempt` and the number of the variant.
+ * Draws four variants in one picture, for the user to choose from. To draw one variant alone, call `drawPicture` with
+ * `attempt` followed by the variant's number as its `variant`.
  */
 export function drawVariants(description: string, wish: DrawingOptions, attempt = ''): StoredPicture {
   const [width, height] = sizeOf(wish.ratio);

@@ -101,8 +101,8 @@ function classSection(facts: ModelFacts): string {
 }
 
 /**
- * Returns the text models in groups. None is left out, because the client finds each model's name in this list, and
- * whether the model is expensive.
+ * Returns the text models in groups. Leaves out no model, because the client looks up in this list each model's name,
+ * and whether the model is expensive.
  */
 function modelsGroup(c: Context, isSorted: boolean) {
   const language = languageOf(c);

@@ -101,7 +101,8 @@ export function serveClientFiles(folder: string): Hono {
       'Content-Type': type,
       'Cache-Control': LASTING.test(name) ? 'public, max-age=31536000, immutable' : 'no-cache',
       'Content-Security-Policy': `frame-ancestors ${framersOf(new URL(c.req.url))}`,
-      // Otherwise a site that has opened our page could replace it by a fake one. Windows that we open still work.
+      // Without this header, a site that has opened our page could replace our page by a fake one. Windows that our
+      // page opens still work.
       'Cross-Origin-Opener-Policy': 'same-origin-allow-popups',
       'X-Content-Type-Options': 'nosniff',
       ETag: tag,

@@ -8,7 +8,7 @@ export function serviceDevPlugin(): Plugin {
     name: 'tavrin-service',
     apply: 'serve',
     async configureServer(server) {
-      // The router's plugin also starts a server without a port for itself, which needs no service.
+      // The router's plugin also starts a Vite server for its own use. That server has no port and needs no service.
       if (!server.httpServer) return;
       // Loaded by Vite, because an import would make the whole service a part of Vite's configuration.
       const module = await server.ssrLoadModule('/service/openService.ts');

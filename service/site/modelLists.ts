@@ -28,7 +28,8 @@ export async function fetchModelLists(service: FetchApp, language: string, token
     const body = await answer.json().catch(() => undefined);
     const list = answer.ok && body?.[field];
     if (list) return list;
-    // With a token, the service's message is left out, because the service may repeat the token in it.
+    // If the request contains a session token, the error leaves out the service's message, because the service may
+    // repeat the token in this message.
     const reason = token ? '' : (body?.message ?? '');
     throw new Error(`/api/${path} gave no list (status ${answer.status}) ${reason}`.trim());
   }

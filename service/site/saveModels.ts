@@ -10,7 +10,8 @@ const [file] = process.argv.slice(2);
 if (!file || !process.env.SERVICE_URL) exitWithError('Set SERVICE_URL, and name the file to write.');
 
 const token = process.env.SESSION_TOKEN?.trim() ?? '';
-// Checked here, because the error message about an invalid header would contain the token.
+// Checks the token before it becomes part of a header, because the error message about an invalid header would contain
+// the token.
 if (/[^ -~]/.test(token)) exitWithError('SESSION_TOKEN holds a line break or another character that no cookie has.');
 
 try {
