@@ -53,7 +53,7 @@ export interface QuestionWithAttachments {
 
 /** The state of a chat's last question. Each chat has its own state, so that an error never shows in another chat. */
 export interface SendState {
-  /** The user waits for an answer, and nothing of it has arrived yet. */
+  /** The user waits for an answer that isn't growing. After "Repeat", an incomplete answer may already be shown. */
   isAwaitingAnswer: boolean;
   /** The answer is still growing. */
   isStreamRunning: boolean;

@@ -37,7 +37,7 @@ async function readGallery({ offset, takeCount }: GalleryPageRequest): Promise<G
   return { media: gallery.slice(offset, end), hasMore: gallery.length > end };
 }
 
-/** Longer than any search without `watch` lasts. */
+/** Long enough for `pollGalleryForOrder` to give up. It does so only without its parameter `watch`. */
 const LONG_MS = 10 * 60_000;
 
 const lost = new HttpError(500, { message: 'Failed to fetch' }, false);

@@ -83,7 +83,10 @@ function loadTelegramWebApp(): void {
   document.head.append(script);
 }
 
-/** Finds out where the application runs, and stores the result for `useAppType`. */
+/**
+ * Finds out whether the application runs in Telegram, as an installed web app or in a browser tab. Stores the result for
+ * `useAppType`.
+ */
 export function detectAppType(): void {
   const isInTelegram = detectTelegram();
   const isInstalled = window.matchMedia('(display-mode: standalone)').matches;

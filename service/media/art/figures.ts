@@ -1,6 +1,6 @@
 import { drawCircle, drawPath } from './canvas';
 
-/** The SVG attribute for lights and lines, which get no outline in any style. */
+/** The SVG attribute for shapes that have no outline in any style, such as light and cheeks. */
 export const NO_LINE = ' stroke="none"';
 
 const stroke = (path: string, colour: string, width: number): string =>
