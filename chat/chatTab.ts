@@ -4,6 +4,7 @@ import type { ComponentType } from 'react';
 import type { AttachmentKind } from '~/attachments/attachmentRules';
 import type { Translate } from '~/foundation/format/translate';
 
+/** The props of the component that shows a tab of the chat list, such as the image studio. */
 export interface ChatTabScreenProps {
   /** Opens the list of chats. Missing if the list is visible beside the tab. */
   onOpenList?: () => void;

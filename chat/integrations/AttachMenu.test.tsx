@@ -82,7 +82,7 @@ test("if the picker fails with the service's token, the user signs in to Google"
   expect([said(), readAttachments(currentChat().key).document]).toEqual([['Gone'], null]);
 });
 
-/** Imitates Google's scripts: the picker opens and fails, and the browser blocks the window for signing in. */
+/** Imitates Google's scripts: first the picker opens and fails, then the browser blocks the window for signing in. */
 function bringFailingGoogle() {
   let answer = (_: { action: string }) => {};
   class PickerBuilder {

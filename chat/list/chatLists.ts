@@ -112,9 +112,9 @@ export function addListIfMissing(lists: ChatLists, name: ListName, chats: Readon
 }
 
 /**
- * Returns the position on the service at which the next page begins. The last two chats of the list are requested
- * again: one because the chat that the address names may stand too high in this list, and one to see that no chat is
- * missing between the list and the page.
+ * Returns how many chats the service skips for the next page: two fewer than the list has. One, because the chat from the
+ * page's address may be in the list although the service has it further down. One, so that the page begins with a chat
+ * that the list already has, which shows that none is missing.
  */
 export const nextOffset = ({ keys, early, gone } = UNLOADED_LIST): number =>
   Math.max(0, keys.length - early.length - gone - 2);

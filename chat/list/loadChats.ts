@@ -30,7 +30,7 @@ function isHeld(name: ListName, chat?: ServerChat): boolean {
   return key !== undefined && keys.includes(key) && !early.includes(key);
 }
 
-/** Returns whether more chats of this list are being loaded. */
+/** Returns whether a page of this list is being loaded. */
 export const isPageLoading = (name: ListName): boolean => loadingPages.has(name);
 
 /** Requests the chats of a list that follow after the first `offset` chats. */

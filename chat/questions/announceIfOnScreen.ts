@@ -4,7 +4,7 @@ import { modelNameOf } from '~/models/modelNames';
 import { areSeveralChatsOnScreen, isChatOnScreen } from '../chatsOnScreen';
 
 /**
- * Announces a complete answer for screen readers. If its chat isn't on screen, the chat list marks the chat instead.
+ * Announces a new message of the model for screen readers. Does nothing if its chat isn't on screen.
  */
 export function announceIfOnScreen(key: string, answer: ChatMessage | undefined): void {
   if (!answer || !isChatOnScreen(key)) return;

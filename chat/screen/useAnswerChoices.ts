@@ -7,15 +7,18 @@ import { useSetting } from '~/settings/userSettings';
 import { answerLinkQuestion } from '../sending/linkQuestion';
 import type { Chat } from '../types';
 
-/** Returns the buttons below the last message: to rephrase or continue the answer, or to reply about links. */
+/**
+ * Returns the buttons below the last message. They rephrase or continue the answer. If the chat asks whether the service
+ * should read linked pages, they are "Yes" and "Skip".
+ */
 export function useAnswerChoices(chat: Chat, sendDirectly: (text: string) => void): AnswerChoice[] {
   const { key, send } = chat;
   const { linksToConfirm, hasStreamingError } = send;
   const { t } = useLanguage();
   const hasFollowUps = useSetting('isPotentialQuestionsActive');
   const isAskedForLinks = linksToConfirm.length > 0;
-  // While the user edits a message, no follow-up requests are offered, because another request could lose the edited
-  // text.
+  // No follow-up requests are offered while the user edits a message or is about to delete the last one. Another request
+  // could lose the edited text.
   const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
 
   return useMemo(() => {

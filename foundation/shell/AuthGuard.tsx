@@ -134,8 +134,9 @@ export function AuthGuard({ children }: { children: ReactNode }) {
       navigate({ pathname: target, search: campaign, hash }, { replace: true });
     };
     void look();
-    // Asks the service again who is signed in when the user returns to an entry page. The user may have signed in in
-    // another browser tab, for example through a link in an e-mail. Or the last response was inconclusive.
+    // When the user returns to an entry page with a session that the service hasn't confirmed or refused yet, asks the
+    // service again who is signed in. The user may have signed in in another browser tab, for example through a link in an
+    // e-mail. Or the last response was inconclusive.
     // A signed-in user must find the chat with their draft, not the form.
     const lookAgain = () => {
       const isSessionNew = ![null, session].includes(currentSession());

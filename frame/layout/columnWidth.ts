@@ -1,6 +1,9 @@
 // Calculates the width of the content column from the stored width, a drag, and the room for the panel beside it.
 
-/** If the panel beside the column is narrower than this, the column gives up width, or the news moves to a drawer. */
+/**
+ * The least width, in pixels, of the panels beside the column, such as the chat list. With less room, the column gives up
+ * width if it can. Otherwise the panels' content moves to a drawer or menu.
+ */
 export const MIN_SIDEBAR_WIDTH = 250;
 /** Widths of the content column in pixels. */
 export const DEFAULT_COLUMN_WIDTH = 850;

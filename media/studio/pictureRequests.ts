@@ -34,7 +34,7 @@ export interface PictureOrder {
   progressConfig?: ProgressConfig;
   aspectRatio?: string;
   prompt: string;
-  /** Shown in place of the model if the response names none. Without this field, the title is shown. */
+  /** The model's name for the picture's card, if the response names no model. Without this field, the card shows `title`. */
   maker?: string;
   /** Identifies the order's entry in the gallery. An order without this field hasn't been sent yet. */
   trace?: OrderFingerprint;

@@ -110,7 +110,7 @@ export async function retryFilmOrder(order: FilmOrder): Promise<void> {
 
 /**
  * Searches the gallery for the film of a late order, because the service may have accepted the order. If the gallery
- * has no such film, a new order replaces the late one, and the search for the late one ends.
+ * has no such film, a new order replaces the late one. The search for the late film goes on only if the new order fails.
  */
 async function replaceLateOrder(late: FilmOrder): Promise<void> {
   const order = { ...late, isLate: undefined };

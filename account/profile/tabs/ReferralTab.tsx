@@ -1,5 +1,5 @@
-// The tab with the user's referral link. If a friend signs up through the link, both get additional requests to AI
-// models.
+// The tab with the user's referral link. A friend who signs up through the link gets additional requests to AI models.
+// The user gets some when the friend buys a plan.
 import { Loader } from '@mantine/core';
 import { type ReactNode, useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';

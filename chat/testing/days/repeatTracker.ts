@@ -21,7 +21,8 @@ export function createRepeatTracker(clock: Clock, isOffline: () => boolean) {
           if (send.isAwaitingAnswer) waitsSince.set(id, since);
           else waitsSince.delete(id);
           if (send.isStreamRunning) waitedInVain.delete(id);
-          // Online, the page must wait at least `REPEAT_SEARCH_MS`.
+          // A wait for the answer was in vain only if it lasted at least `REPEAT_SEARCH_MS`. Offline, the page gives up
+          // sooner, so that doesn't count.
           const isInVain =
             send.error && !send.isAwaitingAnswer && !isOffline() && clock.now() - since >= REPEAT_SEARCH_MS;
           if (isInVain && pressed.has(id)) waitedInVain.add(id);

@@ -65,7 +65,10 @@ export function changeSearch(search: string, changes: QueryChanges): string {
   return text && `?${text}`;
 }
 
-/** Tells whether the user is on the way to another page that isn't drawn yet. */
+/**
+ * Tells whether the user is on the way to another page that is neither drawn nor in the browser's address yet. After Back,
+ * the address is already that of the next page, so this returns false.
+ */
 function isLeaving({ state }: DataRouter): boolean {
   const next = [state.navigation, ...state.blockers.values()].find(({ location }) => location)?.location;
   // When the user goes back, the browser's address is already that of the next page.
