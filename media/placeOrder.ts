@@ -55,8 +55,9 @@ const REUSABLE_AGE_FACTOR = 0.8;
 const MAX_SHARED_REQUEST_MS = 2 * 60_000;
 const LATE_MS = 60_000;
 /**
- * If the text of an order is unknown, a gallery entry counts as its result only if the entry is at most this much newer
- * than the order. Otherwise the order would take any later entry, for example one that was ordered on another device.
+ * The service writes or changes the prompts of some orders. For such an order, a gallery entry counts as its result only if
+ * the entry is at most this much newer than the order. Otherwise the order would take any later entry, for example one that
+ * was ordered on another device.
  */
 const MAX_ENTRY_DELAY_MS = 60 * 60_000;
 /**
@@ -289,7 +290,7 @@ async function findAndClaimEntry(
     trace.prompt === undefined && underWay().some((other) => belongsToOtherOrder(other, trace, item));
   const isOwn = (item: GalleryItem) => matchesOrder(trace, item) && !isTaken(item);
   const { media, hasMore } = await fetchEntries();
-  // An order with an unknown text takes the oldest entry that fits. That entry may be on a page that isn't loaded yet.
+  // An order with an unknown prompt takes the oldest entry that fits. That entry may be on a page that isn't loaded yet.
   if (trace.prompt === undefined && hasMore && media.every((item) => isNewer(trace, item))) return undefined;
   if (!media.some((item) => matchesOrder(trace, item))) return undefined;
   // Similar orders of this document learn from their responses which gallery entries belong to them. They must claim
@@ -314,7 +315,7 @@ async function scheduleOnLate(trace: OrderFingerprint, { onLate, isAwaited }: Or
 /**
  * Polls the gallery until it has the order's entry, and claims that entry. Stops five minutes after the work should be
  * done. With `watch`, it continues with longer and longer pauses for as long as the order is awaited. An order with an
- * unknown text takes no entry that belongs to one of the orders `underWay`.
+ * unknown prompt takes no entry that belongs to one of the orders `underWay`.
  */
 export async function pollGalleryForOrder(
   trace: OrderFingerprint,

@@ -170,8 +170,9 @@ interface Present {
 }
 
 /**
- * Puts a new first page above the rest of the list. Chats that are missing on the page stay below it, as `early`. If
- * the list has changed too much, only the chats that are in use stay below the page.
+ * Puts a new first page above the rest of the list. Chats that are missing on the page stay below it, and count as
+ * `early`: they stand higher here than on the service. If the list has changed too much, only the chats that are in use
+ * stay below the page.
  */
 export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer, isInUse }: Present): ChatList {
   const firstOld = list.keys.findIndex((key) => !isNewer(key) && !list.early.includes(key));

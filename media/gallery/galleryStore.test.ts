@@ -87,7 +87,7 @@ test.each([
     void loadMore();
     await vi.advanceTimersByTimeAsync(5000);
     expect(galleryStore.getState().items.map(({ id }) => id)).toEqual(stored.map(({ id }) => id));
-    // The service accepts no other page sizes.
+    // The service rejects page sizes other than 25, 20 and 1. The gallery page uses only 20 and 1.
     const sizes = ask.mock.calls.flatMap(([{ call, body }]) => (call === 'POST /gallery' ? [body.takeCount] : []));
     expect([20, 1]).toEqual(expect.arrayContaining(sizes));
   },

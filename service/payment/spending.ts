@@ -26,7 +26,7 @@ export function requireModel(state: ServiceState, account: Account, id: string):
   if (!plansWithModel(textModel(id))[plan]) throw new ServiceFailure(403, 'model_not_in_plan', 'CanNotChangeGPTModel');
 }
 
-/** Returns how many requests the answer to a question costs. */
+/** Returns the cost of an answer: the number of requests, and the coefficient for the length of the context. */
 export function costOf(state: ServiceState, account: Account, chat: StoredChat, text: string, model: string) {
   const { maxMessageContextLengthBySubscription, settings } = withBusinessPlan(state, account);
   const ownLimit = Number(settings.maxContextLength) || Number.POSITIVE_INFINITY;

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useState } from 'react';
 import { runWhenNearViewport } from '../../runWhenNearViewport';
 import { findCachedColors, highlightCode } from './codeColors';
 
-/** How many chunks of 60 lines get their colours at once. */
+/** The colours are shown step by step. Each step adds this number of chunks, with 60 lines each. */
 const CHUNKS_AT_ONCE = 2;
 
 /** Returns the colours of complete code, chunk by chunk, once the code is near the visible part of the chat. */
