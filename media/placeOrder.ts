@@ -204,13 +204,13 @@ const noFingerprints = (): readonly OrderFingerprint[] => [];
  */
 async function fetchEntriesSince(
   trace: OrderFingerprint,
-  getPage: (offset: number) => Promise<GalleryPage | undefined>,
+  getPage: (offset: number, seenCount: number) => Promise<GalleryPage | undefined>,
   seen: GalleryPage = { media: [], hasMore: true },
 ): Promise<GalleryPage> {
   let { media, hasMore } = seen;
   let offset = Math.max(0, media.length - 1);
   for (let count = 1; hasMore && media.every((item) => isNewer(trace, item)); count += 1) {
-    const page = await getPage(offset);
+    const page = await getPage(offset, media.length);
     if (!page) break;
     const known = new Set(media.map(({ id }) => id));
     // Each page begins with the last entry of the page before. If no known entry comes again, entries were deleted
@@ -230,10 +230,10 @@ async function fetchEntriesSince(
  * that the order has failed, and would pay for it again.
  */
 async function retryFetchNewestMedia(trace: OrderFingerprint, seen?: GalleryPage): Promise<GalleryPage> {
-  const getPage = (offset: number) =>
+  const getPage = (offset: number, seenCount: number) =>
     retryWithBackoff(() => fetchNewestMedia(trace.mediaType, PAGE_SIZE, offset)).catch((failure) => {
       // If a further page fails, the search uses the entries that have been loaded so far.
-      if (offset === 0) throw failure;
+      if (seenCount === 0) throw failure;
       return undefined;
     });
   for (;;) {
