@@ -176,13 +176,13 @@ const noFingerprints = (): readonly OrderFingerprint[] => [];
  */
 async function seeSince(
   trace: OrderFingerprint,
-  getPage: (offset: number) => Promise<GalleryPage | undefined>,
+  getPage: (offset: number, seenCount: number) => Promise<GalleryPage | undefined>,
   seen: GalleryPage = { media: [], hasMore: true },
 ): Promise<GalleryPage> {
   let { media, hasMore } = seen;
   let offset = Math.max(0, media.length - 1);
   for (let count = 1; hasMore && media.every((item) => isNewer(trace, item)); count += 1) {
-    const page = await getPage(offset);
+    const page = await getPage(offset, media.length);
     if (!page) break;
     const known = new Set(media.map(({ id }) => id));
     // Each page begins with the last entry of the page before. If no known entry comes again, entries were deleted
@@ -199,10 +199,10 @@ async function seeSince(
 
 /** Without a line nothing is seen: whoever were told then that nothing came of his order would pay for it once more. */
 async function retryFetchNewestMedia(trace: OrderFingerprint, seen?: GalleryPage): Promise<GalleryPage> {
-  const getPage = (offset: number) =>
+  const getPage = (offset: number, seenCount: number) =>
     retryWithBackoff(() => fetchNewestMedia(trace.mediaType, PAGE_SIZE, offset)).catch((failure) => {
       // If a further page fails, the entries so far still count.
-      if (offset === 0) throw failure;
+      if (seenCount === 0) throw failure;
       return undefined;
     });
   for (;;) {
