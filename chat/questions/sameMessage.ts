@@ -68,12 +68,10 @@ export function matchStoredMessages(
   const exchangeCount = asked.length + stored.filter(isTwin).length + left.length;
   // The questions in `left` were sent first. So the ids of later questions are higher than each `after` in `left`.
   const lowestId = Math.max(UNKNOWN_AFTER, ...left.map(({ after = UNKNOWN_AFTER }) => after));
-  const learnt = messages.map((message, place) => {
+  const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN_AFTER) return message;
     const last = stored.at(message.isAssistant ? -1 : -2 * exchangeCount - 1);
-    // A question with an answer has reached the service, also if another browser tab has sent a question in `left` later.
-    const isUnanswered = !message.isAssistant && !messages[place + 1]?.isAssistant;
-    return { ...message, after: Math.max(last?.messageId ?? UNKNOWN_AFTER, isUnanswered ? lowestId : UNKNOWN_AFTER) };
+    return { ...message, after: Math.max(last?.messageId ?? UNKNOWN_AFTER, lowestId) };
   });
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
     for (const [place, own] of learnt.entries()) {
