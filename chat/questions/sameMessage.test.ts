@@ -69,10 +69,3 @@ test('a lost question is not matched with a question that was already stored bef
   const learnt = matchStoredMessages([...history, message('U go >-1', 3)], [], [{ after: 2 }]);
   expect(learnt.map(({ messageId }) => messageId)).toEqual([1, 2, 3, undefined]);
 });
-
-test('an answered question is found, although another browser tab has sent an open question later', () => {
-  const history = ['U a', 'A b', 'U go', 'A x'].map(stored);
-  const written = [message('U go >-1', 4), message('A x >-1', 5)];
-  const learnt = matchStoredMessages([...history, ...written], [], [{ after: 4 }]);
-  expect(learnt.slice(-2).map(({ messageId }) => messageId)).toEqual([3, 4]);
-});

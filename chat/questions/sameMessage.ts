@@ -56,12 +56,10 @@ export function matchStoredMessages(
   const exchangeCount = asked.length + stored.filter(isTwin).length + left.length;
   // A question that was asked since the reload is newer than what stood above those.
   const lowestId = Math.max(UNKNOWN_AFTER, ...left.map(({ after = UNKNOWN_AFTER }) => after));
-  const learnt = messages.map((message, place) => {
+  const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN_AFTER) return message;
     const last = stored.at(message.isAssistant ? -1 : -2 * exchangeCount - 1);
-    // A question with an answer has reached the service, also if another browser tab has sent a question in `left` later.
-    const isUnanswered = !message.isAssistant && !messages[place + 1]?.isAssistant;
-    return { ...message, after: Math.max(last?.messageId ?? UNKNOWN_AFTER, isUnanswered ? lowestId : UNKNOWN_AFTER) };
+    return { ...message, after: Math.max(last?.messageId ?? UNKNOWN_AFTER, lowestId) };
   });
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
     for (const [place, own] of learnt.entries()) {
