@@ -30,7 +30,7 @@ import { paymentRoutes } from './payment/payments';
 import { requestUsageRoutes } from './payment/requests';
 import { documentRoutes } from './site/documents';
 import { feedRoutes, newsRoutes } from './site/news';
-import { updateRoutes } from './site/updates';
+import { appUpdateRoutes } from './site/updates';
 import { createState, type ServiceEnv, type ServiceOptions, type ServiceState } from './state';
 import { voiceRoutes } from './voice/voice';
 
@@ -71,7 +71,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     filmRoutes(),
     videoRoutes(state),
     newsRoutes(),
-    updateRoutes(),
+    appUpdateRoutes(),
   ];
 }
 

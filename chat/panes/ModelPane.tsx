@@ -16,7 +16,7 @@ import { isBusy, useChat } from '../chatStore';
 import { useMarkAsOnScreen } from '../chatsOnScreen';
 import { isPlainClick } from '../list/rows/isPlainClick';
 import { useAnswerChoices } from '../screen/useAnswerChoices';
-import { canPayFor, useConversation, useFailure } from '../screen/useConversation';
+import { canPayFor, useConversationActions, useFailure } from '../screen/useConversationActions';
 import type { Chat } from '../types';
 import styles from './ModelPane.module.css';
 import { sendOptionsOf } from './modelPanes';
@@ -96,7 +96,7 @@ function PaneConversation({ chat }: { chat: Chat }) {
   const { user, displayedUsername } = useUserContext();
   const { modelNameOf } = useChatModelNames();
   const { key, model, send } = chat;
-  const conversation = useConversation(
+  const conversation = useConversationActions(
     key,
     useMemo(() => sendOptionsOf(model), [model]),
   );

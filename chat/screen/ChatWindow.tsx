@@ -25,7 +25,7 @@ import { Greeting, NoAssistant } from './Greeting';
 import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
-import { canPayFor, useConversation, useFailure } from './useConversation';
+import { canPayFor, useConversationActions, useFailure } from './useConversationActions';
 import { useVoice } from './useVoice';
 
 /** Users with at least this many chats see no example questions, because they know what to ask. */
@@ -53,7 +53,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const hasFewChats = chatStore((state) => countChats(state) < EXAMPLES_UNTIL);
   const [examples] = useState(choosePromptExamples);
   const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
-  const conversation = useConversation(chat.key, useHandOver(chat.key, tabs));
+  const conversation = useConversationActions(chat.key, useHandOver(chat.key, tabs));
   const answerChoices = useAnswerChoices(chat, conversation.sendDirectly);
   const voice = useVoice(conversation.send);
   const composer = useComposer(chat, {
@@ -75,7 +75,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
     : send.question && !isBusy(chat) && conversation.repeat;
   // Hides the repeat button while the user edits a message or is about to delete the last one. Another request could lose
   // the edited text.
-  const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
+  const isLastMarkedToDelete = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
 
   return (
@@ -86,7 +86,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}
       error={loadFailure ?? failure}
-      onRepeatRequest={(!isEditing && repeat) || undefined}
+      onRepeatRequest={(!isLastMarkedToDelete && repeat) || undefined}
       canPay={canPayFor(chat, user)}
       user={user}
       displayedUsername={displayedUsername}

@@ -5,7 +5,7 @@ import { readAloudStore, stopReading } from '~/voice/readAloud';
 import { findChat, updateSendState } from '../chatStore';
 import { closePage, openPage, settle } from '../testing/pageFixture';
 import type { ServerMessage } from '../types';
-import { useConversation } from './useConversation';
+import { useConversationActions } from './useConversationActions';
 
 const spoken: ServerMessage = {
   id: 70,
@@ -33,7 +33,7 @@ afterEach(() => {
 });
 
 const openWindow = (key: string) => {
-  const { result, unmount } = renderHook(() => useConversation(key));
+  const { result, unmount } = renderHook(() => useConversationActions(key));
   const message = () => findChat(key)?.messages[0];
   const press = async () => {
     const pressed = message();

@@ -19,7 +19,7 @@ export function useAnswerChoices(chat: Chat, sendDirectly: (text: string) => voi
   const isAskedForLinks = linksToConfirm.length > 0;
   // No follow-up requests are offered while the user edits a message or is about to delete the last one. Another request
   // could lose the edited text.
-  const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
+  const isLastMarkedToDelete = chat.messages.at(-1)?.isMarkedToDelete ?? false;
 
   return useMemo(() => {
     if (isAskedForLinks) {
@@ -28,10 +28,10 @@ export function useAnswerChoices(chat: Chat, sendDirectly: (text: string) => voi
         { label: t('common:skip'), onChoose: () => answerLinkQuestion(key, false) },
       ];
     }
-    if (isEditing || !hasFollowUps || hasStreamingError) return [];
+    if (isLastMarkedToDelete || !hasFollowUps || hasStreamingError) return [];
     return [t('chat:rephrase_answer'), t('chat:continue_answer')].map((label) => ({
       label,
       onChoose: () => sendDirectly(label),
     }));
-  }, [key, isAskedForLinks, isEditing, hasFollowUps, hasStreamingError, t, sendDirectly]);
+  }, [key, isAskedForLinks, isLastMarkedToDelete, hasFollowUps, hasStreamingError, t, sendDirectly]);
 }

@@ -9,7 +9,7 @@ import { initializeChats } from '../list/receiveChats';
 import { currentChat, useCurrentChat } from '../openedChat';
 import { REPEAT_SEARCH_MS } from '../questions/questionStates';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
-import { useFailure } from '../screen/useConversation';
+import { useFailure } from '../screen/useConversationActions';
 import {
   chunk,
   END_OF_ANSWER,

@@ -4,10 +4,10 @@ import { httpClient } from '~/foundation/http/httpClient';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { createFakeBridge } from '~/foundation/native/testing/fakeBridge';
 import type { FakePhone, FakePhoneSettings } from '~/foundation/native/testing/fakePhone';
-import { appUpdates, CHECK_INTERVAL_MS, checkForUpdates, downloadUpdate, installUpdate } from './appUpdates';
+import { appUpdates, checkForUpdates, downloadUpdate, installUpdate, MIN_CHECK_INTERVAL_MS } from './appUpdates';
 
 const NOW = Date.UTC(2026, 0, 15);
-const HOUR = CHECK_INTERVAL_MS / 6;
+const HOUR = MIN_CHECK_INTERVAL_MS / 6;
 const NO_UPDATE = { updateAvailable: false };
 
 /** Too large to pass through the native bridge in one piece. */

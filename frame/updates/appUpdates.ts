@@ -47,7 +47,7 @@ interface AppUpdates {
 }
 
 /** Six hours. At its start, the phone app skips the check for updates if the last check is more recent than this. */
-export const CHECK_INTERVAL_MS = 21_600_000;
+export const MIN_CHECK_INTERVAL_MS = 21_600_000;
 
 /** Keys in the phone's preferences. They must stay, because the native application reads and writes some of them. */
 const PREFERENCES = {
@@ -102,7 +102,7 @@ export async function checkForUpdates(force = false): Promise<boolean> {
 
 async function wasCheckedRecently(): Promise<boolean> {
   const lastCheck = await nativeBridge().preferences.get(PREFERENCES.lastCheck);
-  return lastCheck !== null && Date.now() - Number(lastCheck) < CHECK_INTERVAL_MS;
+  return lastCheck !== null && Date.now() - Number(lastCheck) < MIN_CHECK_INTERVAL_MS;
 }
 
 async function askForUpdates(): Promise<boolean> {

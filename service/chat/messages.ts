@@ -10,7 +10,7 @@ import { type Knowledge, writeAssistantAnswer } from '../answer/assistantAnswers
 import { ServiceFailure } from '../failure';
 import { SLOW_MODEL_IDS } from '../model/modelTables';
 import {
-  costOf,
+  messageCostOf,
   requireAllowedMessageLength,
   requireModel,
   spendAssistantTokens,
@@ -98,7 +98,7 @@ export function messageRoutes(state: ServiceState) {
     requireAllowedMessageLength(state, account, text);
     requireModel(state, account, model);
     if (chat.assistant) spendAssistantTokens(account, Math.ceil(text.length / CHARACTERS_PER_TOKEN));
-    else spendRequests(state, account, costOf(state, account, chat, text, model).requests);
+    else spendRequests(state, account, messageCostOf(state, account, chat, text, model).requests);
 
     const turn = chat.messages.length;
     const document = state.documents.get(String(fileId));
@@ -184,7 +184,7 @@ export function messageRoutes(state: ServiceState) {
   routes.post('/message/context/calculate', signedIn, async (c) => {
     const { text, chatId, model } = await readBody(c, estimate);
     const { account } = c.var;
-    const { coefficient, requests } = costOf(state, account, findChat(account.chatBook, chatId), text, model);
+    const { coefficient, requests } = messageCostOf(state, account, findChat(account.chatBook, chatId), text, model);
     return c.json({ requestLengthCoefficient: coefficient, decreasedRequestCount: requests });
   });
 

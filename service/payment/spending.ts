@@ -27,7 +27,7 @@ export function requireModel(state: ServiceState, account: Account, id: string):
 }
 
 /** Returns the cost of an answer: the number of requests, and the coefficient for the length of the context. */
-export function costOf(state: ServiceState, account: Account, chat: StoredChat, text: string, model: string) {
+export function messageCostOf(state: ServiceState, account: Account, chat: StoredChat, text: string, model: string) {
   const { maxMessageContextLengthBySubscription, settings } = withBusinessPlan(state, account);
   const ownLimit = Number(settings.maxContextLength) || Number.POSITIVE_INFINITY;
   const history = chat.messages.reduce((length, message) => length + message.text.length, 0);

@@ -11,7 +11,7 @@ const mobileEvent = z.object({
 });
 
 /** The requests of the phone app: for updates, and to report its analytics. */
-export function updateRoutes() {
+export function appUpdateRoutes() {
   const routes = new Hono<ServiceEnv>();
   const noUpdate = (c: Context) => c.json({ updateAvailable: false });
 

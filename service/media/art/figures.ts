@@ -1,7 +1,7 @@
 import { drawCircle, drawPath } from './canvas';
 
 /** The SVG attribute for shapes that have no outline in any style, such as light and cheeks. */
-export const NO_LINE = ' stroke="none"';
+export const NO_OUTLINE = ' stroke="none"';
 
 const stroke = (path: string, colour: string, width: number): string =>
   `<path d="${path}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
@@ -34,8 +34,8 @@ export function drawUpperBody({ face, neck, hair, coat, collar, lines, eyes, che
     ),
     drawCircle(-38, -462, 8, eyes),
     drawCircle(38, -462, 8, eyes),
-    drawCircle(-56, -418, 16, cheeks, NO_LINE),
-    drawCircle(56, -418, 16, cheeks, NO_LINE),
+    drawCircle(-56, -418, 16, cheeks, NO_OUTLINE),
+    drawCircle(56, -418, 16, cheeks, NO_OUTLINE),
     stroke('M-24-388Q0-368 24-388M-52-486Q-38-496-24-488M24-488Q38-496 52-486M0-452L-8-420H4', lines, 5),
   ].join('');
 }

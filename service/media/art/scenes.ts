@@ -9,7 +9,7 @@ import {
   hillsPath,
   peaksPath,
 } from './canvas';
-import { drawUpperBody, NO_LINE } from './figures';
+import { drawUpperBody, NO_OUTLINE } from './figures';
 
 type Scene = (canvas: Canvas) => string;
 
@@ -28,7 +28,7 @@ function lamp({ unit, paint }: Canvas, x: number, y: number, radius: number, hue
   );
   return (
     glow.defs +
-    drawCircle(x, y, radius + unit * 0.24, glow.fill, NO_LINE) +
+    drawCircle(x, y, radius + unit * 0.24, glow.fill, NO_OUTLINE) +
     drawCircle(x, y, radius, paint(hue, 95, Math.min(light + 3, 97)))
   );
 }
@@ -179,7 +179,7 @@ const forest: Scene = (canvas) => {
       return drawPath(
         `M${light - 8} ${height * 0.3}H${light + 8}L${x + unit * 0.1} ${height}H${x - unit * 0.06}Z`,
         paint(58, 90, 90, 0.13),
-        NO_LINE,
+        NO_OUTLINE,
       );
     }),
     trunks(9, 0.022, 33),
@@ -269,7 +269,7 @@ const stillLife: Scene = (canvas) => {
   };
   return [
     sky(canvas, paint(hue + 40, 34, 80), paint(hue + 30, 42, 66)),
-    drawPath(`M0 ${height * 0.1}L${width * 0.7} 0H${width}L0 ${table}Z`, paint(50, 90, 95, 0.35), NO_LINE),
+    drawPath(`M0 ${height * 0.1}L${width * 0.7} 0H${width}L0 ${table}Z`, paint(50, 90, 95, 0.35), NO_OUTLINE),
     top.defs,
     drawRectangle(0, table, width, height - table, top.fill),
     vase.defs,
@@ -364,7 +364,7 @@ const product: Scene = (canvas) => {
       );
       const [x, wide, bend] = [width * (index / 5 - 0.05), width / 3, between(-0.1, 0.1) * width];
       const path = `M${x} 0q${bend} ${height * 0.3} 0 ${height * 0.62}h${wide}q${bend} ${-height * 0.3} 0 ${-height * 0.62}Z`;
-      return curtain.defs + drawPath(path, curtain.fill, NO_LINE);
+      return curtain.defs + drawPath(path, curtain.fill, NO_OUTLINE);
     }),
     stars(canvas, 40, 0.7),
     stage.defs,

@@ -14,7 +14,7 @@ import type { SendOptions } from '../sending/submit';
 import type { Chat } from '../types';
 import { toggleMessageSpeech } from './toggleMessageSpeech';
 
-interface Conversation {
+interface ConversationActions {
   /** Sends the text of the composer. */
   send: (text: string) => void;
   /** Sends a text that the page offers, and leaves the composer as it is. */
@@ -43,7 +43,7 @@ export function useFailure({ send }: Pick<Chat, 'send'>): HttpError | null {
  * same object while an answer grows, so that the messages aren't rendered again. For this, `options` must stay the
  * same, too.
  */
-export function useConversation(key: string, options?: SendOptions): Conversation {
+export function useConversationActions(key: string, options?: SendOptions): ConversationActions {
   const readId = useRef<string>(undefined);
   useEffect(() => () => stopReadingOf(readId.current), []);
 
