@@ -9,7 +9,10 @@ import { retryUntilResponse } from '~/foundation/http/retryWithBackoff';
  * requests.
  */
 const REFRESH_INTERVAL_MS = 60_000;
-/** If the user hasn't touched the page for this long, their next touch counts as a return. */
+/**
+ * If the page gets no input from the mouse, touch screen or keyboard for this long, the next input counts as the user's
+ * return.
+ */
 const ABSENCE_MS = 60_000;
 /**
  * After an outage, many users are online again at the same moment. Random pauses up to this length spread their
@@ -30,9 +33,10 @@ export const isRefreshDue = (name: string): boolean =>
   Math.abs(Date.now() - (askedAt.get(name) ?? 0)) >= REFRESH_INTERVAL_MS;
 
 /**
- * Refreshes stale data once, if the page is visible. Waits for the connection, because a device that wakes up may need
- * a moment for it. Failures aren't shown. If the service is in trouble, the next request follows after a minute,
- * because the user may stay on the page.
+ * Refreshes the data if it may be stale and the page is visible. While no response arrives, the request is retried,
+ * because a device that wakes up may need a moment to connect. After an error response from a service in trouble, the
+ * next refresh follows about a minute later, because the user may stay on the page and see stale data. Failures aren't
+ * shown.
  */
 export async function refreshIfDue(name: string, ask: () => Promise<unknown>): Promise<void> {
   if (document.hidden || runningRefreshes.has(name) || !isRefreshDue(name)) return;
@@ -41,8 +45,8 @@ export async function refreshIfDue(name: string, ask: () => Promise<unknown>): P
   const failure = await retryUntilResponse(ask).then(() => undefined, toHttpError);
   runningRefreshes.delete(name);
   if (!failure?.isAnswered) return;
-  // `REFRESH_INTERVAL_MS` counts from the response, because a service in trouble may take long to respond. Otherwise
-  // the user would cause more requests by switching between browser tabs.
+  // After an error response, `REFRESH_INTERVAL_MS` counts from the response, not from the request, because a service in
+  // trouble may take long to respond. Otherwise the user would cause more requests by switching between browser tabs.
   noteRequestTime(name);
   if (!isTransient(failure)) return;
   await sleep(REFRESH_INTERVAL_MS + Math.random() * RECONNECT_SPREAD_MS);
@@ -79,7 +83,7 @@ export function onReturnOrReconnect(look: () => void): () => void {
   const listen = (types: string[], listener: () => void) => {
     for (const type of types) window.addEventListener(type, listener, { signal: end.signal });
   };
-  // An iPhone may fire "focus" only at the next touch.
+  // An iPhone may fire "focus" only at the next touch, so "visibilitychange" is needed, too.
   listen(['focus', 'visibilitychange'], look);
   listen(['pointermove', 'pointerdown', 'keydown'], touch);
   listen(['online'], () => {

@@ -24,8 +24,8 @@ import { loadConversation } from './sending/restoredQuestions';
 import type { Chat } from './types';
 
 /**
- * Returns the folder's new chat, even if the folders haven't loaded yet, so that a text written there belongs to the
- * folder.
+ * Returns the new chat of a folder, in which the user hasn't asked anything yet. Adds it if the folders haven't loaded
+ * yet, so that a text written there belongs to the folder.
  */
 function getOrAddNewChat(folderId: number): Chat {
   const isKnown = chatStore.getState().newChats.has(folderId);
@@ -33,7 +33,7 @@ function getOrAddNewChat(folderId: number): Chat {
   return newChatOf(folderId);
 }
 
-/** Loads the list, the folders and the chat that the address names. */
+/** Loads the list of chats, the folders and the chat that the address names. */
 export async function loadChats(chatId = readChatAddress().chatId): Promise<void> {
   const isNamed = chatId > NEW_CHAT_ID;
   const key = isNamed ? keyOfChat(chatId) : getOrAddNewChat(readChatAddress().folderId).key;
@@ -46,8 +46,8 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     ]);
     initializeChats({ chats, folders, before });
   } catch (failure) {
-    // The chat that the address names may have been deleted, or belong to another user. Then the other chats can still
-    // be shown.
+    // The chat that the address names may have been deleted, or belong to another user. Then a new chat opens instead,
+    // and the list shows the user's other chats.
     const { statusCode } = toHttpError(failure);
     if (!isNamed || statusCode === 401 || statusCode >= 500) throw failure;
     openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
@@ -68,8 +68,8 @@ const runningChecks = new Set<number>();
 async function moveOrphanedDraft(key: string, chatId: number): Promise<void> {
   const open = currentChat();
   const nextKey = (open.id === NEW_CHAT_ID ? open : newChatOf(ROOT_FOLDER_ID)).key;
-  // The first page of the list doesn't contain all chats. If the chat still exists, its draft stays until the chat is
-  // loaded.
+  // The first page of the list doesn't contain all chats, so the service is asked whether this chat still exists. If it
+  // does, its draft stays until the chat is loaded.
   const look = () => retryWithBackoff(() => getMessages(chatId));
   if (chatId > NEW_CHAT_ID) {
     if (runningChecks.has(chatId)) return;

@@ -19,7 +19,7 @@ interface FinishedFilm extends VideoStatus {
  */
 const MAX_DELAY_FACTOR = 1.5;
 
-/** Returns how often `awaitFilm` asks the service for a film before it gives up. */
+/** Returns how many times `awaitFilm` asks the service for a film before it gives up. */
 export const maxPollAttemptsFor = ({ time }: ProgressConfig): number =>
   Math.max(VIDEO_POLL_MAX_ATTEMPTS, Math.ceil((time * MAX_DELAY_FACTOR) / VIDEO_POLL_INTERVAL_MS) + 1);
 
@@ -35,8 +35,8 @@ const isFinished = (status: VideoStatus | undefined): status is FinishedFilm => 
 const hasFilmFailed = ({ status }: VideoStatus) => status !== undefined && !/^(?:IN_PROGRESS|COMPLETED)$/.test(status);
 
 /**
- * Tells whether an error ends the polling. Some of the many polls meet a service that is busy or restarting. Such a
- * service may also send an error message, so a 5xx status is never final.
+ * Tells whether an error ends the polling. Some of the many polls meet a service that is busy or restarting. Its
+ * response can have any 5xx status, with or without an error message, so polling goes on after each of them.
  */
 const isFinalFailure = (failure: HttpError) => !isTransient(failure) && failure.statusCode < 500;
 

@@ -37,7 +37,8 @@ test('a refresh shows changes from other browser tabs, and keeps changes made he
   vi.useFakeTimers();
   await loadPrompts();
   expect(texts()).toEqual(['three', 'five', 'four']);
-  // Another prompt has moved under the user's finger, which may be about to delete the first one.
+  // The refresh has moved the prompts on the screen. A user who is just about to delete one of them would hit another
+  // one.
   expect(promptStore.getState().isDeletionBlocked).toBe(true);
   vi.advanceTimersByTime(500);
   expect(promptStore.getState().isDeletionBlocked).toBe(false);

@@ -54,7 +54,8 @@ test('a spoken question is sent as text, and its answer can be read aloud and st
   await page.getByTestId('chat_audio_record_microphone').click();
   await expect(dictation(page)).toContainText('0 min : 1 sec');
   expect(await openMicrophones(page)).toEqual([true]);
-  // An accidental Escape doesn't discard the recording.
+  // Escape doesn't discard the recording at once. The user is asked first, because they may have pressed it by
+  // accident.
   await page.keyboard.press('Escape');
   await page.getByRole('button', { name: 'No', exact: true }).click();
   expect(await openMicrophones(page)).toEqual([true]);
@@ -68,7 +69,7 @@ test('a spoken question is sent as text, and its answer can be read aloud and st
   const [question, answer] = [page.getByTestId('message_speech').first(), page.getByTestId('message_speech').last()];
   await answer.click();
   await expect(answer).toHaveAttribute('aria-pressed', 'true');
-  // While an answer is read aloud, a click on the button of any message only stops the sound.
+  // While an answer is read aloud, the same button of another message only stops the sound, and reads nothing aloud.
   await question.click();
   await expect(answer).toHaveAttribute('aria-pressed', 'false');
   expect(await service.requests('/api/speech')).toHaveLength(1);
@@ -128,7 +129,7 @@ test('no microphone stays open if the user closes the dialog while the browser a
   });
   await page.getByRole('button', { name: 'Start' }).click();
   await page.waitForFunction(() => window.allow);
-  // The first Escape closes the settings, and the second one the call below them.
+  // The first Escape closes the settings, and the second one closes the dialog of the call below them.
   await page.keyboard.press('Escape');
   await expect(page.getByRole('button', { name: 'Start' })).toBeHidden();
   await page.keyboard.press('Escape');
@@ -148,7 +149,7 @@ test('the text that the user types replaces the default instructions', async ({ 
   await page.keyboard.press('ControlOrMeta+a');
   await page.keyboard.press('Backspace');
   await expect(instructions).toHaveValue(/voice assistant/);
-  // Another Backspace changes nothing.
+  // Backspace doesn't change the default instructions, and the next typed text still replaces them.
   await page.keyboard.press('Backspace');
   await page.keyboard.type('Sing');
   await expect(instructions).toHaveValue('Sing');
@@ -196,7 +197,7 @@ test('a voice call connects, shows the remaining requests, can be restarted, and
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(await openMicrophones(page)).toEqual([false, false]);
 
-  // A voice that the user only tries out isn't stored.
+  // If the user chooses a voice but closes the settings without starting a call, the voice isn't stored.
   await page.getByTestId('chat_realtime_button').click();
   await expect(page.getByRole('button', { name: 'Coral', pressed: true })).toBeVisible();
   await page.getByRole('button', { name: 'Echo' }).click();

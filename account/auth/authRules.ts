@@ -16,7 +16,7 @@ export const emailRules = () => ({
   },
 });
 
-/** Returns the form rules for a password. `tooShort` is the error message for a short password. */
+/** Returns the form rules for a password. `tooShort` is the text key of the error message for a short password. */
 export const passwordRules = (tooShort: TextKey) => ({
   ...requiredRule(),
   minLength: { value: 8, message: translate(tooShort) },
@@ -24,6 +24,7 @@ export const passwordRules = (tooShort: TextKey) => ({
 });
 
 /**
- * Removes spaces, because e-mails show codes in groups, and invisible characters, which copying from an e-mail can add.
+ * Returns a typed code as the service expects it. Changes the digits of other scripts to ASCII digits. Removes spaces,
+ * because e-mails show codes in groups of digits, and invisible characters, which copying from an e-mail can add.
  */
 export const normalizeCode = (typed: string): string => toAsciiDigits(typed).replace(/[\s\p{Cf}]/gu, '');

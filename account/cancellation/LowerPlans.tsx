@@ -15,7 +15,7 @@ interface LowerPlansProps {
   onChoose: (plan: PlanKey) => void;
 }
 
-/** Offers the plans that cost less than the plan of the next period. */
+/** Offers the plans that cost less than the plan with which the subscription would renew. */
 export function LowerPlans({ chosenPlan, isDisabled, onChoose }: LowerPlansProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();

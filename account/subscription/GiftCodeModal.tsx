@@ -20,8 +20,8 @@ import { useGiftActivation } from '~/plans/paymentApi';
 import styles from './GiftCodeModal.module.css';
 
 /**
- * Tells whether the account shows the gift although the response was lost. The request can't be repeated, because a
- * code works only once.
+ * Used after a request without a clear response, such as a lost one. Waits until the account shows the gift, and
+ * returns whether it does. The request can't be repeated, because a code works only once.
  */
 const hasTakenEffect = async (failure: HttpError, before: UserRecord | null): Promise<boolean> =>
   !isRefusal(failure) && before !== null && pollAccountUntil((user) => hasNewOrExtendedPlan(before, user));
@@ -50,7 +50,7 @@ export default function GiftCodeModal({ isOpen, onClose }: OpenStateProps) {
     }
     toasts.successToast(t('common:promo_code_successfully_activated'));
     refetchUser();
-    // If the user has closed the dialog in the meantime, they stay on their page.
+    // If the user has closed the dialog in the meantime, they stay on their page and aren't taken to the chats.
     if (!isShown.current) return;
     onClose();
     navigate(CHAT_ROUTE);

@@ -10,7 +10,10 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import styles from './TelegramConnect.module.css';
 import TelegramWidget from './TelegramWidget';
 
-/** Offers two ways to connect the account with Telegram: a link to our bot, and Telegram's own button. */
+/**
+ * Offers ways to connect the account with Telegram: a link to our bot and, outside of the phone app, Telegram's own
+ * button.
+ */
 export function TelegramConnect() {
   const { t } = useLanguage();
   const { user } = useUserContext();

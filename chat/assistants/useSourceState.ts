@@ -3,8 +3,8 @@ import { useStore } from 'zustand';
 import type { SourceList } from './sourceList';
 
 /**
- * Returns whether the user has changed the sources, and whether any of them is still being uploaded or read. Tells the
- * list when the editor closes.
+ * Returns whether the user has changed an assistant's sources, and whether any source is still being uploaded or read.
+ * Also tells the source list when the editor closes, because the list shows no toasts after that.
  */
 export function useSourceState({ store, setClosed }: SourceList) {
   useEffect(() => {

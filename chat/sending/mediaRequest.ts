@@ -1,5 +1,5 @@
-// Handles messages that ask for a picture or a film. The service refuses such a message, and its error message is the
-// description of the picture or film.
+// Handles chat messages that ask for a picture or a film. The service refuses such a message with an error. The text of
+// this error describes the picture or film that the user wants.
 
 import { maxPicturesOf } from '~/attachments/attachmentRules';
 import type { Attachments } from '~/attachments/attachments';
@@ -14,7 +14,7 @@ const MEDIA_REQUESTS = new Set(['ImageIntentError', 'VideoIntentError']);
 
 /**
  * Hands a refused question over to the tab that makes pictures or films. Resolves with the attachments that the tab
- * can't take, or with nothing if no tab takes the request. After a handover, the chat shows no error.
+ * can't take, or with undefined if no tab takes the question. After a handover, the chat shows no error.
  */
 export type HandOver = (
   chatKey: string,
@@ -23,7 +23,7 @@ export type HandOver = (
 ) => Promise<Attachments | undefined>;
 
 /**
- * Creates the function that hands a refused request over to the tab for pictures or to the tab for films. The function
+ * Creates the function that hands a refused question over to the tab for pictures or to the tab for films. The function
  * also opens that tab, unless the user has opened another chat meanwhile.
  */
 export function createHandOver(tabs: readonly ChatTab[], isOnScreen: (chatKey: string) => boolean): HandOver {
@@ -39,8 +39,8 @@ export function createHandOver(tabs: readonly ChatTab[], isOnScreen: (chatKey: s
 }
 
 /**
- * Returns the error to show. A refused picture or film gets another message, because the service's message is only a
- * description.
+ * Returns the error to show in the chat. If the service refused a question because it asks for a picture or film, this
+ * is a general error, because the service's own text only describes the picture or film.
  */
 export function toReadableFailure(refusal: HttpError): HttpError {
   const type = errorTypeOf(refusal) ?? '';

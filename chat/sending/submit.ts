@@ -1,5 +1,6 @@
-// Sends questions: all steps from the press of a button until the answer begins. Every text that is sent to a chat goes
-// through `submitQuestion`. If a step fails, the text ends up where the user can send it again.
+// Sends questions: creates the chat if necessary, sends the question, waits for the answer and handles failures. Every
+// text that is sent to a chat goes through `submitQuestion`. If a step fails, the text ends up where the user can send
+// it again.
 
 import { type Attachments, mergeIntoDraft } from '~/attachments/attachments';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
@@ -57,7 +58,7 @@ interface Draft extends SendOptions {
   attachments: Attachments;
 }
 
-/** Sends a question. Resolves when the answer is complete. */
+/** Sends a question. Resolves when the answer is complete, or when a failure has been handled. */
 export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   const { text, attachments } = draft;
   const entry = findChat(key);
@@ -78,12 +79,15 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   if (failure) await showFailure(chat, question, draft, failure);
 }
 
-/** Asks about links, sends the question and waits for its answer. Resolves with the reason if no answer came. */
+/**
+ * Asks the user whether the service should read linked pages, sends the question and waits for its answer. Resolves
+ * with the failure if no answer came.
+ */
 async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
   const { pictures } = draft.attachments;
-  // The user is asked about links before anything is sent.
+  // `writeBody` may ask the user about links. That must happen before anything is sent.
   const body = pictures.length === 0 && (await writeBody(chat, draft));
-  // Meanwhile the user may have chosen another model or deleted the chat.
+  // While `writeBody` waited for the user, they may have chosen another model or deleted the chat.
   const unsaved = await ensureModelSaved(chat.key);
   const present = findChat(chat.key);
   if (unsaved || !present) return unsaved;
@@ -108,12 +112,13 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
   } else {
     await closeUnlessAnswered(key, question.id, failure);
     const { send, messages = [] } = findChat(key) ?? {};
-    // If the user has asked another question since, the failed question can't be repeated in its place, so it returns
-    // to the composer. A question with an incomplete answer stays, because the answer must not stand there alone.
+    // The user can repeat only the latest question of a chat. So if they have asked another question since, the failed
+    // question returns to the composer. A question with an incomplete answer stays in the chat, because the answer must
+    // not stand there alone.
     const canLeaveChat =
       send?.question?.id !== question.id && belongsInComposer(key, question.id) && !findAnswer(key, question.id);
-    // The question also stays if the user has sent the same text again, or if an edit further up will delete the
-    // question.
+    // The question also stays in the chat if another message has the same text, because the user may have sent it
+    // again. And it stays if it is marked for deletion, for example because the user is editing an earlier question.
     const isInUse = messages.some((other) =>
       other.id === question.id ? other.isMarkedToDelete : other.text === question.text,
     );
@@ -143,9 +148,10 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
   const { key } = entry;
   try {
     await ensureChat(entry, titleOf(draft));
-    // Settings that were changed while the service created the chat must hold for the first answer.
+    // Settings that were changed while the service created the chat must be saved before the question is sent, because
+    // they must hold for the first answer.
     await waitForChanges(key);
-    // If the user has deleted the chat meanwhile, nothing is sent.
+    // Undefined if the user has deleted the chat meanwhile. Then nothing is sent.
     const chat = findChat(key);
     const isFirst = chat?.hasLoadedMessages && chat.messages.length === 1;
     if (isFirst && !chat.assistant && !hasUserTitle(chat)) setAutomaticTitle(chat, titleOf(draft));
@@ -154,19 +160,20 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     const failure = toHttpError(cause);
     if (await tryHandOver(key, question, draft, failure)) return undefined;
     removeMessage(key, question.id);
-    // The chat no longer exists if its folder was deleted meanwhile. It can't be opened any more if the user has begun
-    // the next new chat.
+    // The new chat couldn't be created. If its folder was deleted meanwhile, or if the user has begun another new chat,
+    // they can't open this one any more.
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;
-    // Another browser tab or device has deleted the folder, so no chat can be created there any more.
+    // The status 404 means that another browser tab or device has deleted the folder, so no chat can be created there
+    // any more.
     const isFolderGone = isThere && failure.statusCode === 404 && entry.folderId !== ROOT_FOLDER_ID;
     if (isFolderGone) {
       removeChatAndMoveDraft(entry);
       replaceNewChat(entry.folderId);
     } else if (isThere) mergeIntoDraft(key, draft);
     else removeChatAndMoveDraft(entry, nextKey);
-    // After an error of the service, the user can try again, so a toast is enough. A refusal stays on screen, because
-    // it offers ways out.
+    // After a fault of the service or a lost response, the user can simply try again, so a toast is enough. If the
+    // service has refused the question, the error stays in the chat, because it offers ways out, such as another plan.
     const isTrouble = failure.statusCode >= 500 || !isRefusal(failure) || !isThere;
     setQuestionState(key, question.id, 'settled', isTrouble || isFolderGone ? null : toReadableFailure(failure));
     if (isFolderGone) toastFailure(failure);

@@ -55,7 +55,7 @@ export function openStream() {
 /** The notice that the chat shows below an incomplete answer. */
 export const STREAMING_ERROR_NOTICE = '\n\n**streaming_error**';
 
-/** Until this time, the service may still be writing an answer. */
+/** The client waits up to this long for an answer that a quick model may still be writing. */
 export const MAX_QUICK_ANSWER_WAIT_MS = 5 * 60_000;
 
 /**

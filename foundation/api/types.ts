@@ -1,5 +1,5 @@
-// The records that the service sends, with the service's own names. Records of a single call are defined beside that
-// call.
+// The records that the client and the service exchange, with the service's own names. Records that only one kind of
+// request needs are defined beside the function that sends it.
 
 // Plans
 
@@ -10,7 +10,7 @@ export type PeriodKey = 'short' | 'medium' | 'long' | 'yearly';
 /** Whether a payment buys a new plan or upgrades the current one. */
 export type PurchaseType = 'NEW' | 'UPGRADE';
 
-/** A plan's monthly price in whole units of the market's currency. */
+/** The monthly price of each plan, in whole roubles or euros. */
 export type WebPrices = Partial<Record<PlanKey, { price: number }>>;
 
 /** A row of the tariff list. The client stores the rows, and reads none of their fields. */
@@ -39,7 +39,7 @@ export interface UserSubscription {
   autoRenewal?: boolean;
   /** True for a member of another user's business plan. */
   isDependentUser: boolean;
-  /** The account that owns the plan. */
+  /** The id of the account that owns the plan. */
   userId?: number;
 }
 
@@ -96,7 +96,7 @@ export interface UserRecord {
   id: number;
   uuid: string;
   email?: string | null;
-  /** The name that the user has chosen on the site. `firstname` came with the account. */
+  /** The name that the user has chosen on the site. `firstname` is the name that the account had from the beginning. */
   firstnameWeb?: string | null;
   firstname?: string | null;
   avatar?: string | null;
@@ -157,8 +157,8 @@ export interface RegisterVerifyRequest {
 }
 
 /**
- * The data that starts one sign-in with VK. The service keeps the matching secret, and each new document must request
- * new data.
+ * The data that starts one sign-in with VK. The service keeps the secret that belongs to this data. Each new sign-in
+ * needs new data.
  */
 export interface VkAuthData {
   code_challenge: string;

@@ -1,5 +1,5 @@
-// The types of the interface texts. Functions in this folder get `translate` as a parameter, because
-// foundation/shell/language.ts is in a higher folder.
+// The types of the interface texts. The code in this folder can't import `translate`, because
+// foundation/shell/language.ts itself depends on this folder. So functions here get `translate` as a parameter.
 
 /** The English texts by namespace. Every other language has the same keys. */
 interface Catalogues {

@@ -4,15 +4,16 @@ const FIRST_PAUSE_MS = 3000;
 const LONGEST_PAUSE_MS = 15_000;
 const LONGEST_MS = 60_000;
 /**
- * Once the device is online again, each document waits for a random time up to this limit, so that not all of them send
- * their requests at once. Hidden documents wait for up to `HIDDEN_BACK_ONLINE_SPREAD_MS`, because nobody is looking at
- * them.
+ * Once the device is online again, each open browser tab waits for a random time up to this limit, so that not all of
+ * them send their requests at once. Hidden browser tabs wait for up to `HIDDEN_BACK_ONLINE_SPREAD_MS`, because nobody
+ * is looking at them.
  */
 const BACK_ONLINE_SPREAD_MS = 1000;
 const HIDDEN_BACK_ONLINE_SPREAD_MS = 10_000;
 
 /**
- * Resolves with what has ended the pause. The user's return to the browser tab ends the pause only if `endsOnReturn`.
+ * Waits before the next retry. The wait ends early when the device is online again and, if `endsOnReturn` is true, when
+ * the user returns to the browser tab. Resolves with what has ended the wait.
  */
 const pauseBeforeRetry = (milliseconds: number, endsOnReturn: boolean): Promise<'time' | 'online' | 'return'> =>
   new Promise((resolve) => {

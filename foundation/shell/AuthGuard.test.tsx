@@ -140,7 +140,8 @@ test('the sign-up page opens the chats when the user returns after a sign-in in 
   document.cookie = 'token=new; path=/';
   getUser.mockRejectedValue(new HttpError(500, {}));
   await comeBack();
-  // By then, the page no longer waits for the service.
+  // The sign-up page repeats the failed request for a minute at most. After two minutes, only the user's return starts
+  // another request.
   await act(() => vi.advanceTimersByTimeAsync(2 * 60_000));
   getUser.mockResolvedValue({ id: 1 } as UserRecord);
   await comeBack();

@@ -11,7 +11,7 @@ const initialsOf = (name: string): string =>
     .toUpperCase();
 
 interface UserAvatarProps {
-  /** Replaces the style of the small round avatar. */
+  /** The CSS class of the avatar. By default, the avatar is small and round. */
   className?: string;
   name: string;
   picture?: string | null;

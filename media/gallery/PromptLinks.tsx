@@ -1,6 +1,6 @@
 import { useLanguage } from '~/foundation/shell/language';
 
-/** Shows the addresses of a prompt as links with short names. */
+/** Shows the web addresses that a gallery item's prompt contains, as links with a short text. */
 export function PromptLinks({ links }: { links: readonly string[] }) {
   const { t } = useLanguage();
   return links.map((link, index) => (

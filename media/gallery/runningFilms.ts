@@ -1,4 +1,4 @@
-// Polls for the gallery's unfinished films, whichever page of the list they came with.
+// Polls for the unfinished films in the gallery, including those that appear when the user loads more of the list.
 import { create } from 'zustand';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime, type ProgressConfig } from '~/messages/progress/generationTimes';

@@ -1,5 +1,5 @@
-// What the chat page shows of the studio while the studio is closed. The chat page loads this file, so it imports
-// little.
+// What the chat page must know of the image studio, even while the studio is closed. The chat page always loads this
+// file, so the file imports little.
 import { create } from 'zustand';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 

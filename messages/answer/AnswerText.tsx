@@ -13,11 +13,14 @@ export interface AnswerTextProps {
   message: ChatMessage;
   /** The answer is still growing. */
   isGrowing: boolean;
-  /** The service can't run the answer's code, for example in a shared chat. The code can still be read and copied. */
+  /**
+   * True if the service can't run Python code from the answer, for example in a shared chat. The user can still read
+   * and copy the code.
+   */
   isReadOnly?: boolean;
   /**
-   * Called with the HTML code when the user wants to see a web page from the answer. If this function is missing, the
-   * code has no button for that.
+   * Called with the HTML code when the user wants to see the web page that the code describes. If this function is
+   * missing, the code has no button for that.
    */
   onRunHtml?: (html: string) => void;
 }
@@ -25,7 +28,8 @@ export interface AnswerTextProps {
 /** Shows the formatted text of an answer. */
 export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }: AnswerTextProps) {
   const { messageId, chatModel } = message;
-  // `guard` and `parseAnswer` remember the last text to save time, but their results depend only on the present text.
+  // `guard` and `parseAnswer` remember the last text to save time. React may still call them at any moment and more
+  // than once, because their results depend only on the present text.
   const [guard] = useState(createMarksLimiterForGrowingText);
   const [parseAnswer] = useState(createAnswerParser);
   const [areSourcesOpen, setAreSourcesOpen] = useState(false);

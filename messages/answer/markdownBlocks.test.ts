@@ -67,7 +67,7 @@ https://c.example
 \`\`\`python
 open`;
 
-/** Returns the kinds and texts of the blocks, without their places. */
+/** Returns the kinds and texts of the blocks, without their positions in the answer. */
 const shapeOf = (blocks: AnswerBlock[]) =>
   blocks.map((block) => (block.kind === 'divider' ? 'divider' : `${block.kind}: ${block.text.trimEnd()}`));
 

@@ -4,7 +4,7 @@ import styles from './ProgressCircle.module.css';
 interface ProgressCircleProps {
   /** From 0 to 100. */
   progress: number;
-  /** The width of the circle and of its line, in pixels. */
+  /** `size` is the width of the circle, and `stroke` is the width of its line, both in pixels. */
   size: number;
   stroke: number;
 }

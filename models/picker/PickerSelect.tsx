@@ -13,18 +13,20 @@ export interface PickerOption<Value extends string> {
 }
 
 interface PickerSelectProps<Value extends string> {
-  /** The name of the setting, if the options don't explain themselves. */
+  /** The name of the setting for screen readers, if the options don't explain themselves. */
   label?: string;
   options: PickerOption<Value>[];
   value: Value;
   onChange: (value: Value) => void;
-  /** Shown before the chosen option. */
+  /** Shown on the button, before the chosen option. */
   icon?: ReactNode;
-  /** Whether icons stand before or after their labels. */
+  /** Whether the options' icons stand before or after their labels. */
   iconsAt?: 'start' | 'end';
 }
 
-/** A button of the model picker that opens a menu, for example of companies. */
+/**
+ * A button of the model picker that shows the chosen option, for example a company, and opens a menu with all options.
+ */
 export function PickerSelect<Value extends string>(props: PickerSelectProps<Value>) {
   const { label, options, value, onChange, icon, iconsAt = 'start' } = props;
   const chosen = options.find((option) => option.value === value);

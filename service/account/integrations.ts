@@ -1,5 +1,5 @@
-// Connects the account with cloud drives of other providers. On a real service, the provider shows the page on which
-// the user agrees. Here, the demo service shows this page.
+// Connects the account with cloud drives of other providers. With the real service, the provider shows the page on
+// which the user agrees. In this demo, the service shows such a page itself.
 import { randomBytes } from 'node:crypto';
 import { Hono } from 'hono';
 import { html } from 'hono/html';

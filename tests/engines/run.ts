@@ -22,7 +22,7 @@ const ENGINES = [
     open: openWebKit,
   },
 ];
-/** In pixels. Neither browser allows a narrower window than `narrow`. */
+/** In pixels. Neither Firefox nor WebKit allows a window that is narrower than `narrow`. */
 const WIDTHS = { wide: 1440, narrow: 450 };
 const PHOTO = resolve('public/android-chrome-192x192.png');
 const PICTURES = resolve('test-results');

@@ -2,13 +2,17 @@ import type { UseFormRegisterReturn } from 'react-hook-form';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useAutoFocus } from '~/foundation/ui/screen';
 
-/** Moves the focus to a form field when its step opens, and again whenever `trigger` changes. */
+/**
+ * Moves the focus to a form field when the field appears, and again whenever `trigger` changes. `useAutoFocus` lists
+ * the exceptions, such as phones.
+ */
 export function useFocusedField(field: UseFormRegisterReturn, trigger: unknown = null) {
   const focused = useAutoFocus<HTMLInputElement>(trigger);
   const ref = (input: HTMLInputElement | null) => {
     field.ref(input);
     focused.current = input;
   };
-  // In a dialog, Mantine moves the focus later than we do. This attribute makes it choose the same field.
+  // When a dialog opens, Mantine moves the focus after this hook has done so. This attribute makes Mantine choose the
+  // same field.
   return { ...field, ref, 'data-autofocus': !isMobileUserAgent() || undefined };
 }

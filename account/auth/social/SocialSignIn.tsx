@@ -18,7 +18,8 @@ import {
 } from './socialProviders';
 import { useNativeGoogleSignIn } from './useNativeGoogleSignIn';
 
-// The code for Google's prompt, Telegram's button and VK loads only if the configuration has the keys for them.
+// The code for Google's prompt and Telegram's button loads only if they are offered. The code for VK loads only when
+// the user clicks its button.
 const GoogleOneTap = lazyOverlay(() => import('./GoogleOneTap'));
 const TelegramWidget = lazyPart(() => import('~/account/telegram/TelegramWidget'));
 const goToVk = (): Promise<void> =>

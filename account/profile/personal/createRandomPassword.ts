@@ -1,11 +1,15 @@
 const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
 const LENGTH = 16;
 /**
- * Random bytes from this value on are skipped, because they would make the first letters more likely than the others.
+ * Random bytes from this value on are skipped, because they would make the first characters of `LETTERS` more likely
+ * than the others.
  */
 const FIRST_UNFAIR_BYTE = 256 - (256 % LETTERS.length);
 
-/** Creates a password, because the service needs one with a new e-mail, and the user hasn't chosen one. */
+/**
+ * Creates a random password. The service requires a password when the user sets a new e-mail address, but the form for
+ * the address doesn't ask for one.
+ */
 export function createRandomPassword(): string {
   let password = '';
   while (password.length < LENGTH) {

@@ -35,8 +35,8 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
   const clock = createClock(MORNING);
   const story: string[] = [];
   const note = (text: string) => void story.push(`${new Date(clock.now()).toISOString().slice(11, 19)} ${text}`);
-  // The user and the service have their own random numbers. So the user does the same, however many requests the
-  // service gets.
+  // The user and the service have their own random numbers. So with the same seed, the user does the same things,
+  // however many requests the service gets.
   const mind = createRandom(seed);
   const luck = createRandom(-seed);
   const trouble = mind.pick([0.03, 0.1, 0.3]);
@@ -80,12 +80,13 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
     while (page.isAttaching(page.readAttachments(key)) && clock.now() < tooLate);
     if (page.isAttaching(page.readAttachments(key))) {
       page.removeDocument(key);
-      // The earlier document, which the new one was going to replace, is removed, too.
+      // `removeDocument` has also removed the earlier document, which the new one was going to replace. It doesn't
+      // count as lost.
       for (const other of before) if (other.startsWith('D')) service.dropped.add(other);
     }
     const attached = namesInAttachments(page.readAttachments(key));
     if (!attached.includes(name)) return undefined;
-    // A newly attached document replaces the earlier one in the composer.
+    // A newly attached document replaces the earlier one in the composer, so the earlier one doesn't count as lost.
     for (const other of before) if (!attached.includes(other)) service.dropped.add(other);
     asked.add(name);
     return name;
@@ -93,7 +94,8 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
 
   function writeQuestion(): string {
     const name = nameNext('Q');
-    // Questions with the same text can't be told apart, so it isn't checked whether one of them is lost.
+    // Some questions have the same text as others. Such questions can't be told apart, so `asked` doesn't contain them,
+    // and it isn't checked whether one of them is lost.
     if (mind.is(0.2)) return writeLookalikeQuestion(name);
     asked.add(name);
     return `${name} tell me\nmore`;
@@ -154,7 +156,10 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
     await enter();
   }
 
-  /** Returns a pane if there are any, because the panes cover the page's open chat. */
+  /**
+   * Returns the chat that the user sees. If there are panes, this is the chat of a random pane, because the panes cover
+   * the page's open chat.
+   */
   function chatInSight() {
     const { panes } = page.modelPaneStore.getState();
     const pane = panes.length > 0 ? page.findChat(mind.pick(panes).chatKey) : undefined;
@@ -164,7 +169,8 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
   const isFree = (chat: Chat) => !page.isBusy(chat) && !page.isAttaching(page.readAttachments(chat.key));
 
   function drop(messages: readonly ChatMessage[]): void {
-    // The unsent text of an edit is deleted with its message, even if an earlier page has stored that text.
+    // Returns the unsent texts of an edit, from this page and from the browser's storage. They are deleted with the
+    // edited message.
     const editTexts = (key: string) => [
       page.readDraft(key),
       ...page.readEntries().flatMap(({ name, draft }) => (name === key ? (draft.text ?? []) : [])),
@@ -217,7 +223,8 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
         service.giveUp([...namesInText(send.question.text), ...namesInAttachments(send.question.attachments)]);
       }
       void page.repeatQuestion(key, options);
-      // Some users do nothing else until they have their answer.
+      // Half of the time, the user goes on to something else. Otherwise they do nothing but repeat the question until
+      // it has no error any more.
       if (mind.is(0.5)) return;
       await clock.pass(MINUTE);
       await actions.repeat();

@@ -1,5 +1,5 @@
-// Uses the query of the address as the state of a screen. Every change goes through `setQueryParams`, so that two
-// changes in one handler never undo each other.
+// Stores the state of a screen, such as the open chat, in the query of the page's address. Every change goes through
+// `setQueryParams`, so that two changes in one event handler never undo each other.
 import { useCallback, useContext, useLayoutEffect } from 'react';
 import {
   type DataRouter,
@@ -16,8 +16,8 @@ export type QueryChanges = Record<string, string | null | undefined>;
 
 let navigate: NavigateFunction | undefined;
 /**
- * Knows at once where the user is going. The router's hooks only report that once the new page is drawn, which can take
- * a while.
+ * The router itself, because its state shows at once to which page the user is going. The router's hooks only report
+ * that once the new page is drawn, which can take a while.
  */
 let router: DataRouter | undefined;
 let drawnPath: string | undefined;
@@ -35,8 +35,8 @@ export function onSearchChange(listener: () => void): () => void {
 }
 
 /**
- * Why the next page doesn't open yet: its code is loading, or has failed to load. Meanwhile the user stays on this
- * page, and the router must not forget where they are going.
+ * Why the next page doesn't open yet: its code is loading, or has failed to load. Meanwhile the user stays on the
+ * current page, and a change of the query must not cancel the navigation to the next one.
  */
 export const blockedNavigationStore = create<{ reason: 'loading' | 'failed' | null }>(() => ({ reason: null }));
 
@@ -44,7 +44,10 @@ export const blockedNavigationStore = create<{ reason: 'loading' | 'failed' | nu
 export const setBlockedNavigation = (reason: 'loading' | 'failed' | null): void =>
   blockedNavigationStore.setState({ reason });
 
-/** Passes the written query on to the router, because the user stays on this page after all. */
+/**
+ * Call this when a navigation was cancelled and the user stays on the current page. It passes the query on to the
+ * router, which doesn't know what `writeWithoutRouter` has written meanwhile.
+ */
 export function syncSearchToRouter(): void {
   if (writtenSearch === undefined) return;
   navigate?.({ search: writtenSearch, hash: window.location.hash }, { replace: true, preventScrollReset: true });
@@ -66,8 +69,8 @@ export function changeSearch(search: string, changes: QueryChanges): string {
 }
 
 /**
- * Tells whether the user is on the way to another page that is neither drawn nor in the browser's address yet. After Back,
- * the address is already that of the next page, so this returns false.
+ * Tells whether the user is going to another page, but both the screen and the browser's address still show the old
+ * one. After Back, the address is already that of the next page, so this returns false.
  */
 function isLeaving({ state }: DataRouter): boolean {
   const next = [state.navigation, ...state.blockers.values()].find(({ location }) => location)?.location;
@@ -76,14 +79,15 @@ function isLeaving({ state }: DataRouter): boolean {
 }
 
 /**
- * Changes the query of the page's address. If the query stays the same, nothing happens, unless `isAnother` says that
- * the address now shows something else.
+ * Changes the query of the page's address. If the query stays the same, nothing happens, unless `isAnother` is true.
+ * The caller sets it when the same address now stands for something else, such as another new chat.
  */
 export function setQueryParams(changes: QueryChanges, { asNewEntry = false, isAnother = false } = {}): void {
   const search = currentSearch();
   const changed = changeSearch(search, changes);
   if ((changed === changeSearch(search, {}) && !isAnother) || !navigate || !router) return;
-  // The calling page is still visible, but the address already belongs to the next page. That page keeps its query.
+  // If the address already belongs to the next page while the calling page is still visible, nothing is written,
+  // because the next page must keep its query.
   if (router.state.location.pathname !== drawnPath && !asNewEntry) return;
   writtenSearch = changed;
   if (isLeaving(router) && !asNewEntry) writeWithoutRouter(changed);

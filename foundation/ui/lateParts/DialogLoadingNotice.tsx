@@ -9,7 +9,7 @@ import styles from './OnItsWay.module.css';
 
 /**
  * Tells the user that the dialog they have opened is still loading. The notice doesn't block the page. If the user
- * types, clicks or presses Escape, the dialog is cancelled, so that it doesn't interrupt them later.
+ * types, clicks, goes back or presses Escape, the dialog is cancelled, so that it doesn't interrupt them later.
  */
 export function DialogLoadingNotice({ onGiveUp = () => {} }: { onGiveUp?: () => void }) {
   const { t } = useLanguage();
@@ -18,11 +18,12 @@ export function DialogLoadingNotice({ onGiveUp = () => {} }: { onGiveUp?: () => 
   useCloseOnBack(true, onGiveUp);
   useWindowEvent('keydown', ({ key }) => key === 'Escape' && onGiveUp(), true);
   useWindowEvent('click', onGiveUp, true);
-  // Not in the capture phase, so that the text field handles the event first. If React rendered the field before that,
-  // the typed character would be lost.
+  // Not in the capture phase, because the text field must handle the event first. If `onGiveUp` made React render the
+  // field before that, the typed character would be lost.
   useWindowEvent('input', onGiveUp);
 
-  // In the body and with `data-place`, because kit.css pauses all other animations behind an open dialog.
+  // The notice is a child of the body and has `data-place`, because kit.css pauses the animations of the page while a
+  // dialog is open, but not those of such elements.
   return createPortal(
     <div className={styles.sign} data-awaits-dialog data-place="top" data-status="loading" role="status">
       <span className={toastStyles.mark} />

@@ -5,7 +5,7 @@ import { setGenerationMode } from './studioDraft';
 
 const ImageStyleGallery = lazyDialog(() => import('~/media/styles/ImageStyleGallery'));
 
-/** Adds the style to the text that is already there. */
+/** Adds the text of the chosen style to the end of the prompt in the studio's composer. */
 function addStyle(prompt: string): void {
   const words = readDraft(STUDIO_DRAFT_KEY).trim();
   writeDraft(STUDIO_DRAFT_KEY, words ? `${words}, ${prompt}` : prompt);

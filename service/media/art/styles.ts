@@ -24,13 +24,17 @@ const richer =
   (hue, own, level, opacity) =>
     plainPaint(hue + turn, Math.min(100, own * saturation), Math.min(98, Math.max(4, level + light)), opacity);
 
-/** Replaces all colours by colours between a dark and a bright one, depending on their lightness. */
+/**
+ * Replaces each colour by a mixture of a dark and a bright one. The lighter a colour is, the more it becomes like the
+ * bright one.
+ */
 const betweenColours =
   (dark: [number, number, number], bright: [number, number, number], contrast = 1): Paint =>
   (_hue, _saturation, light, opacity) => {
     const share = Math.min(1, Math.max(0, (light - 50) * 0.011 * contrast + 0.5));
     const mix = (index: 1 | 2) => dark[index] + (bright[index] - dark[index]) * share;
-    // Takes the shorter way around the colour wheel. If that is still long, the colours in the middle are almost grey.
+    // Takes the shorter way around the colour wheel. If even this way is long, the colours in the middle are made
+    // almost grey, because they would look like neither of the two.
     const turn = ((bright[0] - dark[0] + 540) % 360) - 180;
     const paleness = Math.abs(turn) > 100 ? 3.2 * share * (1 - share) : 0;
     return plainPaint(dark[0] + turn * share, mix(1) * (1 - paleness), mix(2), opacity);
@@ -43,7 +47,7 @@ const few =
   (hues: number, levels: number, saturation = 1.2): Paint =>
   (hue, own, light, opacity) =>
     plainPaint(
-      // Skin keeps its colour.
+      // Chooses the nearest of a few hues. The hue of skin is always one of them, so skin keeps its colour.
       Math.round((hue - SKIN) / (360 / hues)) * (360 / hues) + SKIN,
       Math.min(95, own * saturation),
       ((Math.round((light / 100) * levels) + 0.15) / (levels + 0.3)) * 100,
@@ -100,7 +104,7 @@ const confetti =
   (signs: string) =>
   ({ width, height }: Size) =>
     drawRepeatedly(22, (index) => {
-      // The signs stand along both sides, so that the middle stays free.
+      // The symbols stand along both sides, so that the middle stays free.
       const x = width * (index % 2 ? 0.12 + (index % 3) * 0.05 : 0.88 - (index % 3) * 0.05);
       const y = height * ((index + 0.6) / 22);
       const place = `x="${x}" y="${y}" transform="rotate(${(index % 5) * 9 - 18} ${x} ${y})"`;
