@@ -65,8 +65,8 @@ async function pollForFilm(id: number, attempts: number): Promise<FinishedFilm> 
 const runningPolls = new Map<number, Promise<FinishedFilm>>();
 
 /**
- * Polls until the film is finished. Rejects if the service refuses, or if the film is long overdue. Screens that wait
- * for the same film share one poll.
+ * Polls until the film is finished. Rejects if the film has failed, if the service refuses the request, or if the film
+ * is long overdue. Screens that wait for the same film share one poll.
  */
 export function awaitFilm(id: number, progress: ProgressConfig): Promise<FinishedFilm> {
   const running = runningPolls.get(id);

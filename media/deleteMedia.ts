@@ -23,7 +23,7 @@ export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getS
 export const useIsBeingDeleted = (item: GalleryItem): boolean => deletionStore(() => isBeingDeleted(item));
 
 interface FailureOptions {
-  /** Shown for a failure that the service doesn't explain. */
+  /** The text of the toast for a failure that the service doesn't explain. */
   fallback?: TextKey;
   onFailure?: (failure: HttpError) => void;
 }

@@ -69,7 +69,8 @@ test('a spoken question is sent as text, and its answer can be read aloud and st
   const [question, answer] = [page.getByTestId('message_speech').first(), page.getByTestId('message_speech').last()];
   await answer.click();
   await expect(answer).toHaveAttribute('aria-pressed', 'true');
-  // While an answer is read aloud, the same button of another message only stops the sound, and reads nothing aloud.
+  // While an answer is read aloud, a click on this button of any message only stops the sound, and reads nothing else
+  // aloud.
   await question.click();
   await expect(answer).toHaveAttribute('aria-pressed', 'false');
   expect(await service.requests('/api/speech')).toHaveLength(1);

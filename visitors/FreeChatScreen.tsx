@@ -20,7 +20,10 @@ const FreeVideo = lazyPart(() => import('./FreeVideo'));
 
 const INVITE_AFTER_MS = 3000;
 
-/** Invites the visitor to sign up, once, when the free questions are used up and the visitor isn't busy. */
+/**
+ * Invites the visitor to sign up, once, when the free questions are used up and the visitor isn't busy. Does nothing
+ * while the page is shown in a frame.
+ */
 function useSignUpInvitation(): void {
   const { isIframe } = useUrlVariant();
   const isUsedUp = freeChatStore(({ usage }) => usage !== null && usage.count >= usage.max);

@@ -20,8 +20,9 @@ import { useGiftActivation } from '~/plans/paymentApi';
 import styles from './GiftCodeModal.module.css';
 
 /**
- * Used after a request without a clear response, such as a lost one. Waits until the account shows the gift, and
- * returns whether it does. The request can't be repeated, because a code works only once.
+ * Called after an activation request has failed. Tells whether the gift code has worked all the same, because only the
+ * response may have been lost. To find out, polls the account until it shows the gift. The request can't be repeated,
+ * because a code works only once.
  */
 const hasTakenEffect = async (failure: HttpError, before: UserRecord | null): Promise<boolean> =>
   !isRefusal(failure) && before !== null && pollAccountUntil((user) => hasNewOrExtendedPlan(before, user));

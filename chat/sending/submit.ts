@@ -42,9 +42,9 @@ import { loadMessages } from './storedMessages';
 
 /** Options for sending a question in a chat. */
 export interface SendOptions {
-  /** If true, the user isn't asked whether the service should read linked pages. */
+  /** If true, the service reads no linked pages, and the user isn't asked about them. */
   skipLinks?: boolean;
-  /** The model that must answer. Only set if several models get the same question. */
+  /** The model that must answer. Only set in panes, where several models answer side by side. */
   model?: string;
   /**
    * Hands a question that asks for a picture or film over to the tab that makes it. Without this function, the chat
@@ -164,8 +164,8 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     // they can't open this one any more.
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;
-    // The status 404 means that another browser tab or device has deleted the folder, so no chat can be created there
-    // any more.
+    // In a folder, the status 404 means that another browser tab or device has deleted the folder, so no chat can be
+    // created there any more.
     const isFolderGone = isThere && failure.statusCode === 404 && entry.folderId !== ROOT_FOLDER_ID;
     if (isFolderGone) {
       removeChatAndMoveDraft(entry);

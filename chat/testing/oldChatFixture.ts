@@ -55,7 +55,7 @@ export function openStream() {
 /** The notice that the chat shows below an incomplete answer. */
 export const STREAMING_ERROR_NOTICE = '\n\n**streaming_error**';
 
-/** The client waits up to this long for an answer that a quick model may still be writing. */
+/** The client stops waiting for the answer of a quick model after this time. */
 export const MAX_QUICK_ANSWER_WAIT_MS = 5 * 60_000;
 
 /**

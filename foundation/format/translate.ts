@@ -1,4 +1,4 @@
-// The types of the interface texts. The code in this folder can't import `translate`, because
+// The types of the interface texts. The code in this folder must not import `translate`, because
 // foundation/shell/language.ts itself depends on this folder. So functions here get `translate` as a parameter.
 
 /** The English texts by namespace. Every other language has the same keys. */

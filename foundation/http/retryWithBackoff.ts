@@ -73,8 +73,8 @@ export async function retryWithBackoff<Answer>(
 }
 
 /**
- * Retries a refresh in the background only if no response arrived. After an error response it stops, because the
- * service may be in trouble.
+ * Sends a request that refreshes data in the background, and retries it only while no response arrives. After an error
+ * response it stops, because the service may be in trouble.
  */
 export const retryUntilResponse = <Answer>(read: () => Promise<Answer>): Promise<Answer> =>
   retryWithBackoff(read, ({ isAnswered }) => !isAnswered);

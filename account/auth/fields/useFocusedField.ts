@@ -3,8 +3,8 @@ import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useAutoFocus } from '~/foundation/ui/screen';
 
 /**
- * Moves the focus to a form field when the field appears, and again whenever `trigger` changes. `useAutoFocus` lists
- * the exceptions, such as phones.
+ * Moves the focus to a form field when the field appears, and again whenever `trigger` changes. The focus stays where
+ * it is on phones, and in the other cases that `useAutoFocus` lists.
  */
 export function useFocusedField(field: UseFormRegisterReturn, trigger: unknown = null) {
   const focused = useAutoFocus<HTMLInputElement>(trigger);

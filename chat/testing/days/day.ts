@@ -80,8 +80,8 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
     while (page.isAttaching(page.readAttachments(key)) && clock.now() < tooLate);
     if (page.isAttaching(page.readAttachments(key))) {
       page.removeDocument(key);
-      // `removeDocument` has also removed the earlier document, which the new one was going to replace. It doesn't
-      // count as lost.
+      // `removeDocument` has also removed the earlier document, which the new one was going to replace. So the earlier
+      // one doesn't count as lost.
       for (const other of before) if (other.startsWith('D')) service.dropped.add(other);
     }
     const attached = namesInAttachments(page.readAttachments(key));
@@ -223,8 +223,8 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
         service.giveUp([...namesInText(send.question.text), ...namesInAttachments(send.question.attachments)]);
       }
       void page.repeatQuestion(key, options);
-      // Half of the time, the user goes on to something else. Otherwise they do nothing but repeat the question until
-      // it has no error any more.
+      // Half of the time, the user goes on to something else. Otherwise they only wait for a minute, and repeat the
+      // question again if it has failed again.
       if (mind.is(0.5)) return;
       await clock.pass(MINUTE);
       await actions.repeat();

@@ -69,8 +69,8 @@ export function changeSearch(search: string, changes: QueryChanges): string {
 }
 
 /**
- * Tells whether the user is going to another page, but both the screen and the browser's address still show the old
- * one. After Back, the address is already that of the next page, so this returns false.
+ * Returns true while the user is going to another page, and both the screen and the browser's address still show the
+ * old one. After Back, the address is already that of the next page, so this returns false.
  */
 function isLeaving({ state }: DataRouter): boolean {
   const next = [state.navigation, ...state.blockers.values()].find(({ location }) => location)?.location;

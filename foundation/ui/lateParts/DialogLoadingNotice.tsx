@@ -22,8 +22,8 @@ export function DialogLoadingNotice({ onGiveUp = () => {} }: { onGiveUp?: () => 
   // field before that, the typed character would be lost.
   useWindowEvent('input', onGiveUp);
 
-  // The notice is a child of the body and has `data-place`, because kit.css pauses the animations of the page while a
-  // dialog is open, but not those of such elements.
+  // While a dialog is open, kit.css pauses the animations of the page, except in children of the body that have
+  // `data-place`. So the notice is such a child.
   return createPortal(
     <div className={styles.sign} data-awaits-dialog data-place="top" data-status="loading" role="status">
       <span className={toastStyles.mark} />

@@ -34,7 +34,7 @@ const betweenColours =
     const share = Math.min(1, Math.max(0, (light - 50) * 0.011 * contrast + 0.5));
     const mix = (index: 1 | 2) => dark[index] + (bright[index] - dark[index]) * share;
     // Takes the shorter way around the colour wheel. If even this way is long, the colours in the middle are made
-    // almost grey, because they would look like neither of the two.
+    // almost grey, because they would look like neither the dark nor the bright colour.
     const turn = ((bright[0] - dark[0] + 540) % 360) - 180;
     const paleness = Math.abs(turn) > 100 ? 3.2 * share * (1 - share) : 0;
     return plainPaint(dark[0] + turn * share, mix(1) * (1 - paleness), mix(2), opacity);
