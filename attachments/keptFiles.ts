@@ -1,16 +1,16 @@
-// Stores the photos of drafts and of requests under way in the browser, so that they survive a reload together with
-// their text. Other modules refer to a photo by its id. Where the browser stores nothing, photos are lost when the page
-// reloads. The text of a document is stored in the same way, as a file.
+// Stores photos in the browser, so that they survive a reload. They belong to drafts, and to questions and orders that
+// are under way. Other modules refer to a photo by its id. If the browser refuses to store photos, they are lost when
+// the page reloads. The text of an attached document is stored in the same way, as a file.
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { localStore } from '~/foundation/native/storage';
 import { createPictureUrl } from '~/foundation/ui/pictures/safePicture';
 
-/** A picture from the user's device or from a server. A document's text is stored in this form, too. */
+/** A picture from the user's device or from a server. The text of an attached document has this form, too. */
 export interface Photo {
   /** A new id for each attached photo. The id of a picture on a server is its address. */
   id: string;
   name: string;
-  /** An address that this page can show. */
+  /** A `blob:` address that is valid only until the page reloads, or the address of a picture on a server. */
   url: string;
   /** Missing for a picture on a server, because the service loads that itself. */
   file?: File;
@@ -61,8 +61,8 @@ function registerPhoto(id: string, file: File): Photo {
 }
 
 /**
- * The stored form of a file, whose fields keep their names. In private windows, Safari can't store files, but it can
- * store bytes.
+ * The form in which the browser stores a file. In private windows, Safari can't store a `File`, but it can store bytes.
+ * Don't rename the fields, because users' browsers still hold files that were stored earlier.
  */
 type KeptFile = File | { name: string; type: string; lastModified: number; bytes: ArrayBuffer };
 
@@ -80,12 +80,15 @@ async function store(id: string, file: File): Promise<void> {
   }
 }
 
-/** Stores photos again for a repeated request, because they may have been deleted after the first request. */
+/**
+ * Stores a question's photos again when the user repeats or edits the question, because the stored photos may have been
+ * deleted since the question was first sent.
+ */
 export function storePhotosAgain(ids: readonly string[]): void {
   for (const { id, file } of ids.flatMap((id) => knownPhotos.get(id) ?? [])) if (file) void store(id, file);
 }
 
-/** Returns the photo that this page shows at an address: one of its own, or a picture on a server. */
+/** Returns the photo with this address: one that this page has stored or loaded, or else a picture on a server. */
 export const photoAt = (address: string): Photo =>
   [...knownPhotos.values()].find(({ url }) => url === address) ?? { id: address, name: 'cloud-image', url: address };
 
@@ -119,13 +122,13 @@ export async function preloadPhotosOf(kept: unknown): Promise<void> {
   await Promise.all(names.map(findPhoto));
 }
 
-/** Returns the address of a photo that this page has stored or loaded. */
+/** Returns the address of a picture on a server, or of a photo that this page has stored or loaded. */
 export const addressOfPhoto = (id: string): string | undefined => (isAddress(id) ? id : knownPhotos.get(id)?.url);
 
 /**
- * Deletes stored photos that are no longer needed. A photo stays while any entry in local storage contains its id, in
- * any browser tab. Such an entry is always written before its photo. Photos that this page knows also stay, unless
- * `dropped` contains their ids.
+ * Deletes stored photos that are no longer needed. A photo stays while any entry in local storage contains its id. Such
+ * an entry is always written before its photo, so that no other browser tab deletes a new photo. Photos that this page
+ * has stored or loaded also stay, unless `dropped` contains their ids.
  */
 export async function deleteUnusedPhotos(dropped: unknown = []): Promise<void> {
   const isShown = (id: string) => knownPhotos.has(id) && !JSON.stringify(dropped).includes(id);
@@ -136,5 +139,8 @@ export async function deleteUnusedPhotos(dropped: unknown = []): Promise<void> {
   await Promise.all(unused.map((id) => runInStore((photos) => photos.delete(id))));
 }
 
-/** Deletes photos at the end of a session, including those that this page knows. */
+/**
+ * Deletes the stored photos at a sign-out. Only those stay whose ids are still in local storage, for example the photos
+ * of an order in progress.
+ */
 export const deleteAllUnusedPhotos = (): Promise<void> => deleteUnusedPhotos([...knownPhotos.keys()]);

@@ -14,16 +14,22 @@ const LETTERS = [...'abcdefgh', 'Space'];
 const LONGEST_ANSWER_MS = 120_000;
 /**
  * The main thread's work is measured for this time after a piece has arrived, because the client draws the piece in the
- * next frame. Work for neighbouring pieces in these two frames is included, which makes our result worse, not better.
+ * next frame. Work for other pieces that arrive in this time is included, which makes our result worse, not better.
  */
 const AFTER_PIECE_MS = 2 * FRAME_MS;
 
 interface StreamFigures {
   /** Main-thread time while the last quarter of the answer arrived, divided by the time for the first quarter. */
   lastToFirst: number;
-  /** Duration of the longest tasks, divided by the time in which react-markdown draws the whole answer once. */
+  /**
+   * Mean duration of the ten longest main-thread tasks, divided by the time in which react-markdown draws the whole
+   * answer once.
+   */
   longest: number;
-  /** Main-thread time right after some of the pieces, divided by react-markdown's time to draw the answer up to there. */
+  /**
+   * Main-thread time right after some of the pieces, divided by the time in which react-markdown draws the part of the
+   * answer up to each of these pieces.
+   */
   shareOfRival: number;
 }
 

@@ -1,5 +1,5 @@
 // Chats that were deleted in another browser tab or on another device while they were open here. Such a chat stays
-// until the user leaves it or asks a question there. Then its drafts move to the new chat.
+// until the user leaves it or asks a question there. Then its drafts move to a new chat.
 import { editDraftKeyOf } from '~/messages/composer/composerDraft';
 import { fetchNewestAssistants } from './assistants/assistantCreation';
 import { openChat } from './chatAddress';
@@ -24,8 +24,8 @@ export function removeChatAndMoveDraft(
   nextKey = newChatOf(ROOT_FOLDER_ID).key,
 ): void {
   void moveDraftToChat(key, nextKey);
-  // If a message has no service id, its edit can be found only through the message, so it must move before the chat is
-  // removed.
+  // If a message has no service id, the draft of its edit can be found only through the message. So this draft must
+  // move before the chat is removed.
   const own = findChat(key)?.messages.filter(({ messageId }) => messageId === undefined) ?? [];
   for (const edit of own.map(editDraftKeyOf)) if (!hasRoomForDraft(edit)) void moveDraftToChat(edit, nextKey);
   removeChats([key]);
@@ -33,8 +33,9 @@ export function removeChatAndMoveDraft(
 }
 
 /**
- * Removes a chat that another browser tab or device has deleted. If another device has cleared the chat of an
- * assistant, the assistant has a new chat, which is opened instead.
+ * Removes a chat that another browser tab or device has deleted, and moves its drafts. If another device has cleared
+ * the chat of an assistant, the assistant has a new chat. The drafts move there, and if the old chat is open, the new
+ * one is opened instead.
  */
 export async function replaceGoneChat(chat: Chat): Promise<void> {
   const { key, assistant } = chat;
@@ -60,7 +61,7 @@ export async function removeGoneChats(openKey: string): Promise<void> {
     // The status 404, by which this chat was found to be deleted, may have come from a server between the client and
     // the service. So the client checks again.
     if (!chat || !(await isChatGone(chat.id))) continue;
-    // Meanwhile the user may have returned to this chat.
+    // If the user has returned to this chat meanwhile, it is removed later.
     if (currentChat().key === key) noteChatGone(key);
     else if (findChat(key)) await replaceGoneChat(chat);
   }

@@ -12,11 +12,12 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useLinkTasks } from './useLinkTasks';
 import { orderFilmOutsideVideoTab } from './videoTab';
 
-// Not `lazyDialog`: the user hasn't opened these dialogs, so a click elsewhere must not cancel them while they load.
+// Not `lazyDialog`: these dialogs open without a click on a button, so a click elsewhere must not cancel them while
+// they load.
 const ImageViewerModal = lazyOverlay(() => import('./viewer/ImageViewerModal'));
 const ConfirmSpendingModal = lazyOverlay(() => import('./ConfirmSpendingModal'));
 
-/** Sends the question and the picture to the open chat. If the studio or the video tab is open, it opens a new chat. */
+/** Sends the question and the picture to the open chat, or to a new chat if the studio or the video tab is open. */
 function askAboutPicture(address: string, question: string): true {
   if (readChatAddress().chatId < NEW_CHAT_ID) openChat({ chatId: NEW_CHAT_ID });
   void sendWithoutComposer(currentChat().key, question, undefined, [photoAt(address)]);
@@ -29,8 +30,8 @@ function orderFilmFromPicture(address: string, words: string): true {
 }
 
 /**
- * What the user does with the picture that a link brings. In a chat, they ask a question about the picture. In the
- * video tab, they order a film of it.
+ * What the text field is for when a link has opened a picture. In a chat, the user asks a question about the picture.
+ * In the video tab, they order a film that is made from it.
  */
 const VIEWERS = {
   chat: { placeholder: 'image:question_image', submitLabel: 'image:send', submit: askAboutPicture },
@@ -70,7 +71,7 @@ function LinkedPicture({ address, kind, onClose }: ShownPicture & { onClose: () 
   );
 }
 
-/** Carries out what a link asks the chat page to do, and shows the picture that a link brings to a chat. */
+/** Carries out what a link asks the chat page to do, for example to show a picture. */
 export function LinkTasks() {
   const [shown, setShown] = useState<ShownPicture>();
   const [asked, setAsked] = useState<{ spend: () => void }>();

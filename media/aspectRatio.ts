@@ -13,7 +13,7 @@ export function parseAspectRatio(text: string | undefined): number | undefined {
 
 const greatestDivisor = (a: number, b: number): number => (b === 0 ? a : greatestDivisor(b, a % b));
 
-/** Returns the usual ratio that fits, or else the exact one. */
+/** Returns a common ratio, such as "16:9", if one nearly fits the width and height, or else the exact ratio. */
 export function approximateAspectRatio(width: number, height: number): string {
   let closest = TOLERANCE;
   let best: string | undefined;

@@ -17,7 +17,7 @@ import { sourceAddressesOf } from './viewer/sourceAddresses';
  */
 export interface OrderFingerprint {
   mediaType: MediaType;
-  /** The id of the newest entry of this kind when the order was sent. */
+  /** The id of the newest gallery entry with this `mediaType` when the order was sent. */
   newestId: number;
   /** Milliseconds since the epoch. Decides which entries are newer than the order if `newestId` is unknown. */
   orderedAt?: number;
@@ -38,7 +38,10 @@ export interface OrderFingerprint {
   workMs?: number;
 }
 
-/** Callbacks for the search for a lost order. The user can wait for the order for as long as they like. */
+/**
+ * Callbacks for the search for an order whose response was lost. A search with these callbacks goes on until the order
+ * is found, or until the user gives it up.
+ */
 export interface OrderSearchCallbacks {
   /** Called one minute after the picture or film should have been finished. */
   onLate: () => void;
@@ -55,28 +58,29 @@ const REUSABLE_AGE_FACTOR = 0.8;
 const MAX_SHARED_REQUEST_MS = 2 * 60_000;
 const LATE_MS = 60_000;
 /**
- * The service writes or changes the prompts of some orders. For such an order, a gallery entry counts as its result only if
- * the entry is at most this much newer than the order. Otherwise the order would take any later entry, for example one that
- * was ordered on another device.
+ * The service writes or changes the prompts of some orders. For such an order, a gallery entry counts as its result
+ * only if the entry is at most this much newer than the order. Otherwise the order would take any later entry, for
+ * example one that was ordered on another device.
  */
 const MAX_ENTRY_DELAY_MS = 60 * 60_000;
 /**
  * The number of polls after the service should have finished the work. The number is high, because the work takes many
- * times as long on a busy day, and the user pays for it anyway.
+ * times as long on a busy day. If the polls ended before the work, the user would have paid for nothing.
  */
 const POLLS_AFTER_WORK = 60;
 /** A resumed search sends at least this many polls, because the gallery may respond with errors at first. */
 const MIN_POLLS_AFTER_RESUME = 12;
 const PAGE_SIZE = 25;
-/** Limits the requests of one search. A user never makes more entries between two polls than these pages hold. */
+/** Limits the requests of one poll. A user never makes more gallery entries between two polls than these pages hold. */
 const MAX_PAGES = 4;
-/** Once the gallery has an entry, the response to its order reaches the browser tab within this time. */
+/** The response to an order reaches the browser tab at most this long after the order's entry is in the gallery. */
 const MAX_RESPONSE_DELAY_MS = 1000;
 /** Limits how long a new order waits for the id of the newest gallery entry. */
 const GALLERY_WAIT_MS = 3000;
 /**
- * Replaces `GALLERY_WAIT_MS` if this document has loaded no gallery entry yet, and before a late order is sent again.
- * If the order's response is lost, the id of the newest entry helps to find the order's result in the gallery.
+ * Replaces `GALLERY_WAIT_MS` if this document has loaded no gallery entry yet. Then it is worth a longer wait to learn
+ * the id of the newest entry: if the order's response is lost, this id helps to find the order's result in the gallery.
+ * Also limits the gallery requests that look for the result of a late order before the order is sent again.
  */
 const EXTENDED_GALLERY_WAIT_MS = 15_000;
 
@@ -135,7 +139,10 @@ type ClaimedEntry = Pick<GalleryItem, 'id' | 'mediaType'>;
 const claimKey = ({ id, mediaType }: ClaimedEntry) => `${CLAIM_PREFIX}${mediaType}-${id}`;
 const isClaimed = (entry: ClaimedEntry) => localStore.getItem(claimKey(entry)) !== null;
 
-/** Marks the entry of a known order, so that no other order takes it after a reload or in another browser tab. */
+/**
+ * Marks a gallery entry as the result of an order, so that no other order takes the entry, even after a reload or in
+ * another browser tab.
+ */
 export function claimGalleryEntry(entry: ClaimedEntry): void {
   const isOld = (key: string) =>
     key.startsWith(CLAIM_PREFIX) && Date.now() - Number(localStore.getItem(key)) > CLAIM_LIFETIME_MS;
@@ -187,8 +194,8 @@ const lateAt = ({ orderedAt = 0, workMs = 0 }: OrderFingerprint) => Math.min(ord
 const isLate = (trace: OrderFingerprint): boolean => Date.now() >= lateAt(trace);
 
 /**
- * Tells whether a gallery entry belongs to the order `other`, and not to the order of `trace`. If both texts are
- * unknown, a new entry belongs to the order that isn't late yet.
+ * Tells whether a gallery entry belongs to the order `other`, and not to the order of `trace`. If the prompts of both
+ * orders are unknown, an entry that fits both belongs to the order that isn't late yet.
  */
 function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, item: GalleryItem): boolean {
   if (other.prompt !== undefined) return other.prompt === item.prompt?.trim();
@@ -217,7 +224,7 @@ async function fetchEntriesSince(
     // meanwhile, and this page may have skipped others. The search then begins again at the first page.
     const hasGap = offset > 0 && !page.media.some(({ id }) => known.has(id));
     const added = page.media.filter(({ id }) => !known.has(id));
-    // After a new beginning, the first page can bring entries that are newer than the known ones.
+    // Sorts the entries, because after a restart, the first page can contain newer entries than the known ones.
     if (!hasGap) media = [...media, ...added].sort((one, other) => other.id - one.id);
     hasMore = count < MAX_PAGES && (hasGap || (page.hasMore && page.media.length > 0));
     offset = hasGap ? 0 : offset + page.media.length - 1;
@@ -268,8 +275,9 @@ function fetchSharedNewestMedia(trace: OrderFingerprint, pause: number): Promise
 }
 
 /**
- * Returns when the search for a resumed order counts as begun, so that a reload doesn't restart the search. `soughtAt`
- * lies in the future if the device's clock was set back.
+ * Returns the time from which the polls for a resumed order are counted. This is the time at which the search began, so
+ * that a reload doesn't start the count again. But it is never so long ago that fewer than `MIN_POLLS_AFTER_RESUME`
+ * polls would be left. `soughtAt` lies in the future if the device's clock was set back.
  */
 export function limitSearchStart({ soughtAt = Date.now() }: Pick<OrderFingerprint, 'soughtAt'>): number {
   const earliest = Date.now() - (POLLS_AFTER_WORK - MIN_POLLS_AFTER_RESUME) * POLL_MS;
@@ -293,8 +301,8 @@ async function findAndClaimEntry(
   // An order with an unknown prompt takes the oldest entry that fits. That entry may be on a page that isn't loaded yet.
   if (trace.prompt === undefined && hasMore && media.every((item) => isNewer(trace, item))) return undefined;
   if (!media.some((item) => matchesOrder(trace, item))) return undefined;
-  // Similar orders of this document learn from their responses which gallery entries belong to them. They must claim
-  // these entries before this search takes one.
+  // Similar orders of this document learn from their responses which gallery entries belong to them. So this search
+  // waits for these responses, until those orders have claimed their entries.
   const alike = [...ordersInFlight].filter((order) => canBeConfused(order.trace, trace));
   await Promise.all(alike.map(({ end }) => end));
   // Another browser tab may be receiving the response to its own order right now, and then claims the entry of that
@@ -339,8 +347,9 @@ export async function pollGalleryForOrder(
 
 /**
  * Searches the gallery for the result of a late order, before the order is sent again. Rejects if offline, so that
- * nothing is ordered. A slow or failing gallery doesn't stop the user. If the gallery has an entry that fits, the check
- * lasts until it is clear which order the entry belongs to.
+ * nothing is ordered. If the gallery is slow or responds with errors, resolves with undefined, so that the order can be
+ * sent again anyway. If the gallery has an entry that fits, the check lasts until it is clear which order the entry
+ * belongs to.
  */
 export async function checkGalleryForOrder(
   trace: OrderFingerprint,

@@ -6,7 +6,7 @@ import itemStyles from './message/MessageItem.module.css';
 const ASSISTANT_LABEL = 'Tavrin';
 
 interface ChatPlaceholderProps {
-  /** The greeting appears a little later, because what stands below it isn't known yet and could move it. */
+  /** The text appears 300 ms later. By then, the page usually knows what stands below it, so the text doesn't move. */
   isDelayed?: boolean;
   children: ReactNode;
 }

@@ -19,8 +19,8 @@ export const defaultModelOf = (user: UserRecord | null | undefined, kind: Defaul
   user?.[FIELDS[kind]] ?? '';
 
 /**
- * Calls `follow` when the user chooses another default model. `follow` drops the model that a composer uses instead
- * of the default model, so that the next request uses the new default model.
+ * Calls `follow` when the user's default model changes. A composer for which the user has chosen a different model must
+ * then forget that model, so that its next request uses the new default model.
  */
 export const onNewDefaultModel = (kind: DefaultModelKind, follow: () => void) =>
   userStore.subscribe(({ user }, { user: earlier }) => {

@@ -12,7 +12,7 @@ export interface Choice<Value> {
 
 interface ChoiceBarProps<Value> {
   label: string;
-  /** Also shows the label above the bar. */
+  /** Shows the label above the bar. Otherwise, the label is only for screen readers. */
   isLabelShown?: boolean;
   choices: Choice<Value>[];
   chosen: Value | undefined;

@@ -8,8 +8,9 @@ test.use({ launchOptions: { executablePath: findBrowser(), ignoreDefaultArgs: ['
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 
-// If the browser has `navigator.locks`, Chromium may remove a page from the cache when another page requests its lock.
-// If the browser doesn't have `navigator.locks`, Back shows the page from the cache.
+// Tests both ways in which Back can show a page. With `navigator.locks`, Chromium may remove the page from the cache
+// when another page requests a lock that the page holds, and then Back loads the page again. Without `navigator.locks`,
+// Back shows the page from the cache.
 for (const withOrWithout of ['with', 'without']) {
   test(`${withOrWithout} locks, a new tab takes over the draft of a page that was left, and Back does not duplicate it`, async ({
     page,

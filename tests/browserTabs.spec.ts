@@ -47,7 +47,7 @@ test('after the browser has restarted, each browser tab has its own draft again'
   await composer(page).fill('Of the first');
   await composer(other).fill('Of the second');
   const bringBack = await endBrowser(context, [empty, other, page]);
-  // Restores the tabs one after the other, so that the first one finds no other tab.
+  // Restores the tabs one after the other. At first, one tab is open alone, and must not take the drafts of the others.
   for (const [index, words] of ['', 'Of the second', 'Of the first'].entries()) {
     const window = await bringBack(index);
     await expect(window.getByTestId('chat_row_0')).toBeVisible();

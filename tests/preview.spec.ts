@@ -122,7 +122,7 @@ for (const isOld of [false, true]) {
     const said = await listenToPage(page);
     if (isOld) await page.addInitScript(() => Reflect.deleteProperty(HTMLIFrameElement.prototype, 'credentialless'));
     const { token } = await service.createUser();
-    // With these attributes, the browser also sends the cookie from frames of other sites.
+    // With `sameSite: 'None'` and `secure`, the browser sends the cookie also from frames of other sites.
     const session = { name: 'token', value: token, domain: 'localhost', path: '/' };
     await page.context().addCookies([{ ...session, sameSite: 'None', secure: true }]);
     const asked: (string | null)[] = [];

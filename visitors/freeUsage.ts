@@ -3,7 +3,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { freeChatStore } from './freeChatStore';
 import { getFreeUsage } from './visitorApi';
 
-/** The number of free questions, used if the service doesn't tell it. */
+/** How many free questions a visitor has if the service doesn't tell the number. */
 export const DEFAULT_QUESTION_LIMIT = 10;
 
 /** Loads how many free questions the visitor has used, and how many there are. */

@@ -11,7 +11,7 @@ interface TelegramWidgetProps {
   radius: number;
 }
 
-/** Telegram's own sign-in button. Telegram's script replaces its own element with the button. */
+/** Telegram's own sign-in button. Telegram's script replaces its `<script>` element with the button. */
 export default function TelegramWidget({ className, returnTo, radius }: TelegramWidgetProps) {
   const { currentLang } = useLanguage();
   const place = useRef<HTMLDivElement>(null);

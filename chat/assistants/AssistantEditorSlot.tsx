@@ -8,8 +8,8 @@ import { closeAssistantEditor, editorState, openAssistantEditor } from './editor
 const AssistantEditor = lazyDialog(() => import('./AssistantEditor'));
 
 /**
- * The place of the assistant editor on the page. Its code loads when the editor first opens. The key gives each opening
- * new state.
+ * Shows the assistant editor while it is open. The editor's code loads when the editor first opens. The editor gets
+ * another `key` each time it opens, so that it begins with new state.
  */
 export function AssistantEditorSlot() {
   const { isOpen, chatKey } = editorState();
@@ -22,7 +22,7 @@ export function AssistantEditorSlot() {
   return <AssistantEditor key={openings.count} isOpen={isOpen} onClose={closeAssistantEditor} chatKey={chatKey} />;
 }
 
-/** Opens the form for a new assistant if the address asks for it, and shows the list of assistants. */
+/** If the address asks for a new assistant, opens the editor for it and shows the list of assistants. */
 function useCreateAddress(): void {
   const { chatId } = useChatAddress();
   useEffect(() => {

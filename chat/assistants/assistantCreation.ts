@@ -15,7 +15,7 @@ interface AssistantCreation {
   made?: Assistant;
 }
 
-/** The last creation of each editor, by the editor's source list. */
+/** The last attempt of each open editor to create an assistant. The editor is identified by its list of sources. */
 const creations = new WeakMap<SourceList, AssistantCreation>();
 
 /**
@@ -25,7 +25,7 @@ const creations = new WeakMap<SourceList, AssistantCreation>();
 export async function createAssistantOnce(request: AssistantRequest, list: SourceList): Promise<Assistant> {
   const earlier = creations.get(list);
   if (earlier) {
-    // If this lookup fails, nothing is created, because the assistant may exist already.
+    // If this lookup throws an error, nothing is created, because the assistant may exist already.
     earlier.made ??= await findMade(earlier);
     // The user may have changed the form since the first attempt.
     if (earlier.made) return updateAssistant(earlier.made.id, request);
@@ -36,7 +36,7 @@ export async function createAssistantOnce(request: AssistantRequest, list: Sourc
   return order.made;
 }
 
-/** Returns the assistant that this editor has created. The editor may stay open after the creation. */
+/** Returns the assistant that the editor with this list of sources has created. That editor may still be open. */
 export const findCreatedAssistant = (list: SourceList): Assistant | undefined => creations.get(list)?.made;
 
 /**

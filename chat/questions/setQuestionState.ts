@@ -1,5 +1,5 @@
 // Begins questions and changes their state: what the browser stores, what the chat shows, and what screen readers
-// announce. Questions of an earlier document begin in `restoreQuestions`.
+// announce. Questions that were sent before a reload are restored by `restoreQuestions` instead.
 
 import { mergeIntoDraft } from '~/attachments/attachments';
 import { toKeptAttachments } from '~/attachments/keptAttachments';
@@ -29,7 +29,8 @@ export function beginQuestion(chatKey: string, asked: QuestionWithAttachments): 
   return () => {
     keepQuestion(chatKey, id, before);
     updateMessage(chatKey, id, { after });
-    // The chat's previous question may have failed and returned to the composer since. Then its error must not return.
+    // The chat's previous question may have failed, and may be back in the composer by now. Then the chat must not show
+    // that question's error again.
     const isThere = findChat(chatKey)?.messages.some((message) => message.id === send?.question?.id);
     updateChat(chatKey, { send: send?.question && !isThere ? IDLE_SEND_STATE : send });
   };
@@ -48,12 +49,13 @@ export function setQuestionState(
   const { shown, place } = propertiesOfState(state);
   if (place === 'nowhere') forgetQuestion(chatKey, id);
   else changeQuestion(chatKey, id, { state });
-  // Removes `after`, so that no stored question with the same text is taken for the refused one.
+  // Removes `after` from a refused question. Only messages with `after` are searched for on the service, so no stored
+  // question with the same text is taken for the refused one.
   if (state === 'refused') updateMessage(chatKey, id, { after: undefined });
   updateChat(chatKey, ({ send }) => (send.question?.id === id ? { send: { ...send, ...shown, error } } : {}));
   const answer = state === 'answered' && findAnswer(chatKey, id);
   if (!answer) return;
-  // Keeps the answer below its question when stored messages are merged.
+  // Keeps the answer below its question when the service's messages are merged into the chat.
   updateMessage(chatKey, answer.id, { after: answer.after ?? KEEPS_PLACE });
   announceIfOnScreen(chatKey, answer);
 }
@@ -66,9 +68,10 @@ export function returnQuestionToComposer(chatKey: string, asked: QuestionWithAtt
 }
 
 /**
- * Prepares the last check for an answer before `repeatQuestion` sends a question again. A refused question gets its
- * `after` back, because only messages with `after` are searched for on the service. The search begins below the stored
- * messages that the chat already shows, because those belong to other questions.
+ * Prepares the last check for an answer before `repeatQuestion` sends a question again. The check looks for the
+ * question among the service's messages whose ids are higher than `after`. So a refused question, which has lost its
+ * `after`, gets it back. Stored messages that the chat already shows belong to other questions, so `after` becomes at
+ * least the highest id of those.
  */
 export function ignoreEarlierMatches(chatKey: string, id: string): void {
   const { after } = findQuestion(chatKey, id) ?? {};

@@ -3,7 +3,8 @@ import { pollUntilFound } from '~/foundation/http/lostResponse';
 import { refetchUser, userStore } from './user';
 
 /**
- * Checks whether a change has reached the account although its response was lost. Polls until `isDone` returns true.
+ * Checks whether a change has reached the account although its response was lost. Polls until `isDone` returns true,
+ * but at most `times` times, by default for about a minute. Resolves with false if `isDone` never returned true.
  */
 export async function pollAccountUntil(isDone: (user: UserRecord) => boolean, times?: number): Promise<boolean> {
   const look = async () => {

@@ -4,7 +4,7 @@ import { MoonIcon } from '~/foundation/ui/icons/MoonIcon';
 import { SunIcon } from '~/foundation/ui/icons/SunIcon';
 import styles from './menu.module.css';
 
-/** Switches between light and dark in the phone app, because its header has no theme toggle. */
+/** The row of the user menu that switches between light and dark. Only for the phone app: its header has no toggle. */
 export function DarkThemeRow() {
   const { t } = useLanguage();
   const { colorMode, toggleColorMode } = useColorMode();

@@ -16,7 +16,7 @@ import { isBusinessPlan } from '~/plans/plans';
 
 export type ProfileTab = 'subscribe' | 'settings' | 'referral' | 'requests' | 'history' | 'assistant' | 'business';
 
-/** What the profile page needs to show the button of a tab. */
+/** What the profile page and the user menu need to show the button of a tab. */
 export interface ProfileTabEntry {
   key: ProfileTab;
   label: TextKey;

@@ -4,7 +4,7 @@ import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 
 const PhoneUpdates = lazyOverlay(() => import('./PhoneUpdates'));
 
-/** Adds the updates of the phone app to every page. In a browser, it adds nothing and downloads nothing. */
+/** In the phone app, checks on every page for a new version of the app. In a browser, adds and downloads nothing. */
 export function MobileShell({ children }: { children: ReactNode }) {
   return (
     <>

@@ -1,4 +1,4 @@
-// Marks and deletes items of the gallery.
+// Marks items of the gallery as favourites, and deletes items.
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { pollUntilFound } from '~/foundation/http/lostResponse';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
@@ -49,7 +49,8 @@ export async function changeFavorite(item: GalleryItem): Promise<void> {
       isMarked = !isMarked;
     }
     if (!galleryStore.getState().hasOnlyFavorites) return;
-    // The list shows only favourites, so a marked item must appear in it, and any other item must leave it.
+    // While the user filters by favourites, an item must appear in the list when it becomes a favourite, and leave the
+    // list when it no longer is one.
     if (isMarked) void refresh();
     else removeGalleryItem(item);
   } catch (failure) {
@@ -61,7 +62,7 @@ export async function changeFavorite(item: GalleryItem): Promise<void> {
   }
 }
 
-/** Deletes a picture or film that the gallery page shows, and loads further items. */
+/** Deletes a picture or film that the gallery page shows, and loads one more item. */
 export const deleteGalleryItem = (item: GalleryItem): void =>
   deleteMedia(item, () => {
     removeGalleryItem(item);

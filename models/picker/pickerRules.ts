@@ -10,7 +10,8 @@ export type ModelSort =
   'relevance' | 'company_asc' | 'company_desc' | 'intelligence_desc' | 'intelligence_asc' | 'price_desc' | 'price_asc';
 
 /**
- * The chosen tab, company and order. Stored under `selected_tab_models`, so fields and values must stay as they are.
+ * The chosen tab, company and order. Stored in local storage under `selected_tab_models`, so fields and values must
+ * stay as they are.
  */
 export interface PickerView {
   activeTab: 'actual' | 'all';
@@ -39,12 +40,12 @@ const COMPARISONS: Partial<Record<ModelSort, (a: ModelInfo, b: ModelInfo) => num
   price_desc: (a, b) => priceOf(b) - priceOf(a),
 };
 
-/** If fewer current models are offered, other models are added to the list of current models, up to this number. */
+/** If the list of current models has fewer models than this, other models are added until it has this number. */
 const ENOUGH_MODELS = 9;
 
 /**
- * Removes the models that aren't offered from both lists. If few current models remain, adds other offered models to
- * them.
+ * Returns both lists without the models that aren't offered. If only a few current models remain, adds other offered
+ * models to the list of current models.
  */
 export function filterOfferedModels(list: ModelList, isOffered?: (model: ModelInfo) => boolean): ModelList {
   if (!isOffered) return list;

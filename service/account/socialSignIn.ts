@@ -24,7 +24,7 @@ function visitorOf(provider: Provider): Partial<UserRecord> {
   return { firstname: 'Visitor', email: `${provider}.${identifier}@tavrin.example` };
 }
 
-/** Returns the routes for signing in with an account of VK or Google. */
+/** Returns the routes for signing in with an account of Google, Yandex, Telegram or VK. */
 export function socialSignInRoutes(state: ServiceState) {
   const vkSignIns = createOneTimeTokens<true>();
   const routes = new Hono<ServiceEnv>();

@@ -11,7 +11,10 @@ export type SampleLanguage = 'en' | 'ru';
 export interface Sample {
   name: string;
   language: SampleLanguage;
-  /** A question fits if one of its words begins like this. A sample without `words` is for all other questions. */
+  /**
+   * A question fits if one of its words begins with one of these. A sample without `words` is for questions that fit no
+   * other sample.
+   */
   words: string[];
   /** Suggestions for the next question. */
   questions: string[];
@@ -40,7 +43,10 @@ function readSample(file: string): Sample {
 
 let samples: Sample[] | undefined;
 
-/** Returns the best samples for a question. If none fits, returns one general sample, and `turn` decides which one. */
+/**
+ * Returns up to three samples that fit a question, the best one first. If none fits, returns one general sample, and
+ * `turn` decides which one.
+ */
 export function chooseSamples(question: string, language: SampleLanguage, turn: number): Sample[] {
   samples ??= readdirSync(FOLDER)
     .filter((file) => file.endsWith('.md'))

@@ -1,4 +1,4 @@
-// The routes for folders. A folder contains chats, and sets the model and the prompt of new ones.
+// The routes for folders. A folder contains chats, and sets the model and the prompt of new chats in it.
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { requireSession } from '../account/sessions';

@@ -20,8 +20,8 @@ const PLAN = 'SUB_REQUESTS';
 const EXTRA = 'EXTRA_REQUESTS';
 
 /**
- * The requests that the demo user has spent in each 24 hours, the latest first. `minutesBefore` counts back from the
- * end of these 24 hours.
+ * The requests that the demo user has spent in each period of 24 hours, the latest period first. The periods are
+ * repeated until the history is long enough. `minutesBefore` counts back from the end of the period.
  */
 const DAYS: [
   minutesBefore: number,
@@ -68,7 +68,10 @@ const MEMBERS = [
   { email: 'chen.accounting@tavrin.example', firstname: 'Chen', telegramUsername: 'chen_counts', limit: 300 },
 ];
 
-/** Creates the accounts. They have even ids and a linked Telegram account, so that no dialog opens by itself. */
+/**
+ * Creates the accounts. Those of the person and of the company's owner have even ids and a linked Telegram account, so
+ * that no dialog opens by itself.
+ */
 export async function createDemoAccounts(state: ServiceState): Promise<void> {
   const passwordHash = await hashPassword(state.options.demoPassword);
   const person = createAccount(

@@ -23,7 +23,7 @@ const LOWER_LENGTH = { arm: 20, leg: 32 };
 interface LimbProps {
   kind: 'arm' | 'leg';
   side: 'near' | 'far';
-  /** The point where the limb joins the body. */
+  /** `x` and `y` are the point where the arm or leg joins the body. */
   x: number;
   y: number;
 }

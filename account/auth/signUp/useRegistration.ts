@@ -35,7 +35,7 @@ export function useRegistration(onRegister?: () => void) {
   const invitation = useConnectUserByToken();
   const countdown = useResendCountdown();
   const [isCodeLocked, setIsCodeLocked] = useState(false);
-  /** The code whose response was lost. The service may have accepted the code or not. */
+  /** A code that was sent to the service, but the response was lost. The service may have accepted the code or not. */
   const unconfirmedCode = useRef<string>(undefined);
   /** True while a code is checked. Stays true after a correct code, because the code can't be sent a second time. */
   const [isConfirmingCode, setIsConfirmingCode] = useState(false);
@@ -58,7 +58,10 @@ export function useRegistration(onRegister?: () => void) {
     return true;
   }
 
-  /** Confirms the sign-up. Resolves with an error message if the code is wrong, and with undefined otherwise. */
+  /**
+   * Confirms the sign-up. Resolves with an error message if the code is wrong, and with undefined after a success or
+   * another failure.
+   */
   async function confirmCode({ email, password }: Credentials, typed: string): Promise<string | undefined> {
     const code = normalizeCode(typed);
     setIsConfirmingCode(true);
@@ -68,7 +71,8 @@ export function useRegistration(onRegister?: () => void) {
       const isRefused = isRefusal(answer) && answer.statusCode < 500;
       const isUsedUp = errorTypeOf(answer) === 'TooManyAttemptsError';
       if (isRefused && !isUsedUp && unconfirmedCode.current === code) {
-        // The code was correct the first time and is used up, so the account exists and the user can sign in.
+        // The same code was sent before, but that response was lost. The service has probably accepted the code then,
+        // and refuses it now because a code works only once. So the account exists, and the user can sign in.
         toasts.attentionToast(translate('common:please_login'));
         navigate(buildAuthLink('/auth/sign-in', email, utmQuery));
         return;

@@ -30,8 +30,8 @@ declare global {
 }
 
 /**
- * Closes Google's prompt when the user is signed in. Otherwise the prompt would stay open on the next pages, and a
- * click on it would switch to another account.
+ * Closes Google's prompt as soon as the user has signed in. Otherwise the prompt would stay open on the next pages, and
+ * a click on it would switch to another account.
  */
 function closeAfterSignIn(identity: GoogleIdentity): void {
   const stop = userStore.subscribe(({ user }) => {
@@ -81,8 +81,8 @@ export default function GoogleOneTap({ utmSource = '' }: { utmSource?: string })
     };
     document.body.append(script);
     return () => {
-      // A script that is loading still runs after its removal. Without this line it would open a prompt for this
-      // unmounted component, too.
+      // If the script is still loading, it runs even after its removal. Without this line, it would then open a prompt
+      // although this component has unmounted.
       script.onload = null;
       script.remove();
     };

@@ -27,7 +27,8 @@ async function requestVkSignInAddress(): Promise<string> {
 /** Opens VK's sign-in page in this browser tab. */
 export async function goToVk(): Promise<void> {
   try {
-    // A second click uses the first request, because another request would make the first one's data invalid.
+    // A second click uses the address from the first click, because new data from the service would make the first
+    // address invalid.
     address ??= requestVkSignInAddress();
     window.location.assign(await address);
   } catch (error) {

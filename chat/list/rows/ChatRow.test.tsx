@@ -110,7 +110,8 @@ test('a typed title is kept when another chat is renamed, and when its row scrol
   listState.setState({ menu: null });
   showRows([5, 6]);
   expect(names()).toEqual(['Green tea', 'Tea 6']);
-  // The field must not take the focus, because the user may be writing somewhere else.
+  // When the list is shown again, the field for renaming must not take the focus, because the user may be writing
+  // somewhere else.
   expect(document.activeElement).toBe(document.body);
   fireEvent.keyDown(screen.getAllByRole('textbox')[1] as HTMLElement, { key: 'Escape' });
   expect(names()).toEqual(['Green tea']);

@@ -5,8 +5,8 @@ import { forgetFocus, keepFocusIn, rememberFocus } from './keptFocus';
 import styles from './WindowedRows.module.css';
 
 /**
- * How many rows are rendered above and below the visible ones. The rendered range moves in steps of half as many, so
- * that not every row that scrolls by causes a new rendering.
+ * How many rows are rendered above and below the visible ones. The rendered range moves in steps of half this number of
+ * rows, so that the list isn't rendered again for each row that scrolls by.
  */
 const MARGIN = 12;
 
@@ -14,9 +14,9 @@ interface WindowedRowsProps<Row> {
   rows: readonly Row[];
   rowHeight: number;
   label: string;
-  /** The key of the open chat's row. The list scrolls to this row when the key changes. */
+  /** The key of the open chat's row. When the key changes, the list scrolls to this row unless it is visible. */
   currentKey: string;
-  /** A row that stays in the document while it is out of sight, because the user is dragging it. */
+  /** The key of a row that stays in the document while it is out of sight, because the user is dragging it. */
   keptKey?: string;
   children: (row: Row) => ReactNode;
   /** An element behind the rows that scrolls with them. */
@@ -69,7 +69,7 @@ export function WindowedRows<Row extends { key: string }>({
   useLayoutEffect(() => (list.current ? keepFocusIn(list.current) : undefined), []);
 
   const wasDrawn = useRef(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: rows move when the list changes.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each change of `rows`, to animate it.
   useLayoutEffect(() => {
     if (list.current && wasDrawn.current) delete list.current.dataset.still;
     wasDrawn.current = true;

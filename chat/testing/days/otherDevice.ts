@@ -1,4 +1,5 @@
-// The same user on another device, while this one isn't used. The service receives the same requests as from any page.
+// Simulates that the same user works on another device while this one isn't used. The simulated service receives the
+// same requests from there as from this page.
 
 import type { DayService } from './dayService';
 import { namesInStoredMessage } from './questions';

@@ -86,7 +86,7 @@ function planOrders(prompt: string, photoCount: number, from?: number) {
   return { models, orders: batch.map((model) => createPictureOrder(kind, { prompt, model, shape, from })) };
 }
 
-/** Orders the pictures of the composer's draft. Returns false if nothing was ordered. The draft stays as it is then. */
+/** Orders the pictures of the composer's draft. If nothing can be ordered, returns false and keeps the draft. */
 export function makePictures(): boolean {
   const photoCount = readDraftPhotos().length;
   const words = readDraft(STUDIO_DRAFT_KEY).trim();
@@ -101,7 +101,7 @@ export function makePictures(): boolean {
   return true;
 }
 
-/** Changes the attached photo with a model that the user has picked for this. */
+/** Changes the attached photo with the model that the user has picked in `PhotoEditor`. */
 export function editPhoto(prompt: string, version: string, mode: ImageEditMode): boolean {
   if (!checkRoomFor(1)) return false;
   const model = EDIT_CAPABLE_MODELS.find((candidate) => getEditMode(candidate) === mode) ?? '';
@@ -113,7 +113,7 @@ export function editPhoto(prompt: string, version: string, mode: ImageEditMode):
   return true;
 }
 
-/** Makes one picture from several photos, with a model that the user has picked for this. */
+/** Makes one picture from several photos, with the model or the task that the user has picked in `PhotoEditor`. */
 export function mergePhotos(type: MergeType, prompt = ''): boolean {
   if (type === 'fashion' || type === 'faceswap') return orderTryOnOrFaceSwap(type);
   if (!checkRoomFor(1)) return false;
@@ -126,9 +126,9 @@ export function mergePhotos(type: MergeType, prompt = ''): boolean {
 }
 
 /**
- * Tasks for exactly two photos. Their order decides what happens: the face from the first photo goes into the second
- * one, or the person in the first photo gets the clothes from the second one. The mode stays after sending, because the
- * user may go on with other photos.
+ * Tasks for exactly two photos. The order in which the service receives the photos matters: the face from the first
+ * photo goes into the second one (`faceswap`), or the person in the first photo gets the clothes from the second one
+ * (`fashion`). The studio stays in the chosen mode after sending, because the user may go on with other photos.
  */
 const twoPhotoTasks = {
   fashion: { title: 'image:try_on_clothes', refusal: 'image:try_on_clothes_error_count', seconds: 35 },
@@ -151,7 +151,7 @@ export function orderTryOnOrFaceSwap(type: keyof typeof twoPhotoTasks, { isRever
     prompt: '',
     progressConfig: { time: seconds * SECOND_MS, step: 1 },
   };
-  // The picture gets the aspect ratio of its photos.
+  // Without `shape`, the picture gets the aspect ratio of its photos.
   void orderPictures([order], { ...takeStudioDraft({ keepsMode: true, keepsText: true }), shape: undefined });
   return true;
 }

@@ -1,11 +1,13 @@
 /**
- * Overwrites texts in the catalogues beside this file with the settled texts,
- * so that nobody changes a settled text by mistake:
+ * Some texts of the interface are settled: their wording must not change. This
+ * script copies them into the catalogues beside this file, and so undoes
+ * changes that somebody has made there by mistake:
  *
  *   npx tsx packages/shared/locales/settle.ts SETTLED_FOLDER [language …]
  *
  * SETTLED_FOLDER contains `<language>/<namespace>.json`. Without languages, the
- * script merges every language in this folder. It sorts the keys of each file.
+ * script copies every language in SETTLED_FOLDER. It sorts the keys of each
+ * catalogue.
  */
 import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
