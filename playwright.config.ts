@@ -6,7 +6,8 @@ export default defineConfig({
   testMatch: '*.spec.ts',
   fullyParallel: true,
   workers: '75%',
-  // On a busy machine a test may time out. After a successful retry, the report lists it as flaky.
+  // In CI, a failed test runs a second time, because it may have timed out on a busy machine. If the second run
+  // succeeds, the report lists the test as flaky.
   retries: process.env.CI ? 1 : 0,
   forbidOnly: Boolean(process.env.CI),
   timeout: 60_000,
@@ -15,7 +16,8 @@ export default defineConfig({
   reporter: 'list',
   use: {
     launchOptions: { executablePath: findBrowser() },
-    // No compression, because compressing the client again for each worker can take longer than the worker's tests.
+    // No compression. Each worker starts its own server, and compressing the client there can take longer than the
+    // worker's tests.
     extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
     // Endless animations would take a sixth of the processor's time, and Playwright can't click elements that move.
     // Colours can't be measured during a transition either.

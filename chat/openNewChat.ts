@@ -11,8 +11,8 @@ export function openNewChat(folderId = ROOT_FOLDER_ID): void {
   closeCanvas();
   // The list of assistants has no new chat, so the filter changes to all chats.
   const isAmongAssistants = readChatAddress().filter === 'assistant';
-  // The service may still be creating the previous new chat, because the user has just asked a question there. Then the
-  // next new chat takes its place, but the browser's Back button still leads to the previous one.
+  // If the user has just asked a question in the present new chat, the service may still be creating that chat. Then
+  // another new chat takes its place, but the browser's Back button still leads to the chat with the question.
   const isAnother = isBusy(newChatOf(folderId));
   openChat({ chatId: NEW_CHAT_ID, folderId, filter: isAmongAssistants ? 'all' : undefined }, { isAnother });
   if (isAnother) replaceNewChat(folderId);

@@ -1,4 +1,4 @@
-// What a grid shows for a picture or film.
+// Tells what a grid shows for a picture or film, such as its small picture and its model.
 import { safeImageSource } from '~/foundation/format/safeHref';
 import { getShortChatModelName } from '~/models/modelNames';
 import { isVideoItem } from './mediaActions';
@@ -18,7 +18,10 @@ export const thumbnailOf = (item: GalleryItem): string | undefined =>
     ? safeImageSource(item.previewUrl)
     : (safeImageSource(item.imageUrl500px) ?? safeImageSource(item.imageUrl));
 
-/** Returns what a card shows as the model, usually the model's name. For films, the service sends the model's id. */
+/**
+ * Returns what a card shows as the model, usually the model's name. For films, the service sends only the model's id,
+ * so the name is looked up here.
+ */
 export function modelLabelOf(item: GalleryItem): string {
   const { imageGenerationType = '', videoGenerationType = '', title = imageGenerationType } = item;
   if (!isVideoItem(item)) return title;

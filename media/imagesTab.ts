@@ -1,4 +1,5 @@
-// Adds the studio to the chat page. The page loads only what the chat list shows. The rest loads when the studio opens.
+// Adds the studio to the chat page. The page loads only what the chat list shows. The rest loads when the studio opens,
+// or when a message in a chat asks for pictures.
 import type { ChatTab } from '~/chat/chatTab';
 import { storeDraftForLater } from '~/chat/drafts/keepDrafts';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';

@@ -1,5 +1,5 @@
 // Adds the video tab to the chat page. The page loads only what the chat list shows. The rest loads when the video tab
-// opens.
+// opens, or when a film is ordered outside of it.
 import type { ChatTab } from '~/chat/chatTab';
 import { storeDraftForLater } from '~/chat/drafts/keepDrafts';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
@@ -8,7 +8,8 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { FILM_DRAFT_KEY, filmOrders, filmStore, isInProgress } from './video/filmStore';
 
 /**
- * Orders a film while the video tab may be closed. If the code fails to load, the request waits in the tab's composer.
+ * Orders a film while the video tab may be closed. If the code fails to load, the request waits in the composer of the
+ * video tab.
  */
 export async function orderFilmOutsideVideoTab(prompt: string, photos: readonly string[]): Promise<void> {
   const request = { prompt, photos, chosenModel: filmStore.getState().model };

@@ -22,7 +22,7 @@ export interface MessageActions {
   onCancelEdit?: () => void;
   /** If this function is given, a message is edited in its own place, otherwise in the main composer. */
   onSubmitEdit?: (text: string) => Promise<void> | void;
-  /** Sends the question before a failed answer again. */
+  /** Sends a question again after its answer has failed. */
   onRepeat?: (question: string) => void;
   /** Reads a message aloud, or stops the reading. */
   onToggleSpeech?: (message: ChatMessage) => void;
@@ -107,7 +107,7 @@ export interface ChatViewProps {
   /** Why the chat's last request failed. */
   error?: HttpError | null;
   onRepeatRequest?: () => void;
-  /** The user has requests left, or tokens in an assistant's chat, so that another try can be paid. */
+  /** The user can pay for another try, because they have requests left, or tokens in an assistant's chat. */
   canPay?: boolean;
 
   user?: UserRecord;
@@ -122,7 +122,7 @@ export interface ChatViewProps {
   panel?: ControlPanelSlots;
   /** Shown while the chat has no messages. */
   placeholder?: ReactNode;
-  /** Questions may still appear below the placeholder and move it, so it is shown a little later. */
+  /** Example prompts may still appear below the placeholder and move it, so it is shown a little later. */
   isPlaceholderDelayed?: boolean;
   /** The translation keys of example prompts, which are shown in an empty chat. */
   questions?: string[];

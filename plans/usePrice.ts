@@ -5,7 +5,10 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { fetchPrices, priceStore } from './priceStore';
 import { getMonthlyPrices } from './prices';
 
-/** Returns the price of one month of a plan in a period, as text, or null if the price isn't known. */
+/**
+ * Returns the monthly price of a plan as text, or null if the price isn't known. The price is lower if the user pays
+ * for a longer period.
+ */
 export function formatMonthlyPrice(webPrices: WebPrices | null, plan: string, period: string): string | null {
   const basePrice = new Map(Object.entries(webPrices ?? {})).get(plan.toLowerCase())?.price;
   if (!basePrice) return null;

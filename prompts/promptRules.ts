@@ -14,7 +14,10 @@ interface PromptFilter {
   currentId: number | null;
 }
 
-/** Returns the assigned prompt first, then the user's own prompts, then the others in the order of the service. */
+/**
+ * Returns the prompts that match the category and the search. The assigned prompt comes first, then the user's own
+ * prompts, then the others in the order of the service.
+ */
 export function filterAndSortPrompts(
   prompts: readonly Prompt[],
   { category, search, currentId }: PromptFilter,
@@ -34,7 +37,10 @@ export const categoriesOf = (prompts: readonly Prompt[]): string[] => [
   ...new Set(prompts.flatMap(({ category }) => category || [])),
 ];
 
-/** Returns the text of a card. A user's own prompt exists in one language only. */
+/**
+ * Returns the text of a prompt's card: the original for Russian readers, otherwise the English translation. A user's
+ * own prompt has no translation, so everybody sees its original.
+ */
 export const cardTextOf = ({ text, textEn = '' }: Prompt, language: string): string =>
   language === 'ru' ? text || textEn : textEn || text;
 

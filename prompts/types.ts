@@ -12,7 +12,7 @@ export interface Prompt {
 
 export interface PromptPickerProps {
   promptId: number | null;
-  /** Shown until the saved prompts have loaded. */
+  /** The assigned prompt. Its text is shown until the saved prompts have loaded. */
   prompt: Prompt | null;
   /** Null removes the prompt from the chat. */
   onPick: (prompt: Prompt | null) => unknown;

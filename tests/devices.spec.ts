@@ -59,7 +59,7 @@ test('the list shows what another device has done, but moves nothing while the u
   await page.clock.resume();
   await expect.poll(() => listed(page)).toEqual(['Chat 18', 'Begun', 'Renamed', 'Chat 16']);
   await expect(page.getByRole('button', { name: 'Work' })).toBeVisible();
-  // Chats further down stay in the list.
+  // A refresh loads only the first page of the list. The chats of the later pages stay in the list.
   await expect(page.getByTestId(/^chat_row_[1-9]\d*$/)).toHaveCount(19);
   await expect(page.getByTestId('chat_input')).toHaveValue('Half a thought');
 });

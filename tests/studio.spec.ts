@@ -174,7 +174,7 @@ test('if the page reloads while it orders three pictures, none is lost and none 
   await page.getByRole('button', { name: '+1' }).click();
   await attach(page, PHOTO);
   await describe(page, 'Make it winter');
-  // The user leaves the page when the first picture is ordered, and the others aren't yet.
+  // Waits until the first picture is ordered, and the others aren't yet. Then the user leaves the page.
   while ((await service.requests('/api/file/recognize')).length === 0);
   const wide = page.viewportSize() ?? { width: 1440, height: 900 };
   // The user opens the chat page at the width of a phone, where the page doesn't show the studio. The page must still
@@ -287,8 +287,8 @@ test('a refused request only appears in its own browser tab, until that tab is c
   await other.clock.install();
   await other.goto(STUDIO);
   await expect(field(other)).toBeVisible();
-  // Waits much longer than any reload takes. The refused request belongs to the first browser tab. That tab is still
-  // open, so this tab must not show the request.
+  // A browser tab takes over the refused requests of closed tabs. The first tab is still open, so this tab must not
+  // show its request, even after a wait that is much longer than any reload.
   for (let look = 0; look < 12; look += 1) {
     await other.clock.runFor(10_000);
     await other.evaluate(() => navigator.locks.query());
@@ -332,7 +332,7 @@ test('a photo that the user has chosen for a film survives a reload, even if it 
   await page.getByRole('menuitem', { name: /Bring a photo to life/ }).click();
   await describe(page, 'It purrs');
   await expect(page).toHaveURL(/chat_id=-5/);
-  // Another browser tab deletes photos that seem unused.
+  // Another browser tab deletes stored photos that seem unused. It must not delete this one.
   const other = await page.context().newPage();
   await other.goto('/chat');
   await expect(other.getByTestId('chat_input')).toBeVisible();

@@ -30,7 +30,7 @@ const { getState, setState } = dictationStore;
 let open = new AbortController();
 let finish: () => void = () => {};
 
-/** Deletes the recording. A response that arrives later is ignored. */
+/** Ends the dictation and deletes the recording. A response that arrives later is ignored. */
 export function closeDictation(): void {
   open.abort();
   finish = () => {};

@@ -12,7 +12,7 @@ import {
 } from './cancellationSteps';
 import { chooseNextPlan, stopRenewal } from './renewal';
 
-/** Holds the current step of a cancellation and the user's choices. */
+/** Holds the state of the dialog in which the user cancels their plan: its step, and the user's choices. */
 export function useCancellation() {
   const { mutate: stop, isLoading: isStopping } = useApiRequest(stopRenewal);
   const { mutate: chooseNext, isLoading: isSavingNextPlan } = useApiRequest(chooseNextPlan);
@@ -57,7 +57,7 @@ export function useCancellation() {
     goOnFromLosses: () => goOn(stepAfterLosses(hasLowerPlans())),
     goOnToReasons: () => goOn('reasons'),
     goBack: () => goOn(previousCancellationStep(step, hasLowerPlans())),
-    /** Chooses a plan. Choosing the same plan again clears the choice. */
+    /** Chooses one of the lower plans that the dialog offers. Choosing the same plan again clears the choice. */
     choosePlan: (plan: PlanKey) => setChosenPlan(plan === chosenPlan ? undefined : plan),
     chooseReason: (chosen: CancellationReason) => {
       setReason(chosen);
@@ -78,7 +78,7 @@ export function useCancellation() {
       const isStopped = await stop(reason, comment);
       if (ownOpening !== lastOpening.current) return;
       if (isStopped === true) setStep('cancelled');
-      // Unlike `close`, this keeps the reason and the comment for the next attempt.
+      // The request has failed. Unlike `close`, this keeps the reason and the comment for the next attempt.
       else setIsOpen(false);
     },
   };

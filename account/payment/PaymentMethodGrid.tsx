@@ -11,9 +11,12 @@ import { useWasPriceSeen } from './useWasPriceSeen';
 interface PaymentMethodGridProps {
   cards: PaymentCard[];
   onCardClick: (card: PaymentCard) => void;
-  /** The goods and their price, shown on the button of each payment method. */
+  /** The goods and their price. Each button shows them, except the one for an invoice. */
   goodsText?: ReactNode;
-  /** The id of a notice that the user should read before they pay. Screen readers read it with each button. */
+  /**
+   * The id of a notice that the user should read before they pay. Screen readers read it with each button, except the
+   * one for an invoice.
+   */
   noticeId?: string;
   /** True while a new price is loading. */
   isPriceLoading?: boolean;

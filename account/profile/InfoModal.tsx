@@ -13,7 +13,7 @@ interface InfoModalProps {
   /** Shown between the message and the buttons. */
   children?: ReactNode;
   buttons: ReactNode;
-  /** Keeps the dialog at the same height when its step changes. */
+  /** On wide screens, keeps the dialog at the same height when its step changes. */
   isTall?: boolean;
 }
 
@@ -46,7 +46,10 @@ export function InfoModal(props: InfoModalProps) {
   );
 }
 
-/** Takes the focus with each new step. Otherwise the key that pressed the last button could also press the new one. */
+/**
+ * Takes the focus with each new step. Otherwise the key that pressed a button of the previous step could also press a
+ * button of the new one.
+ */
 function Title({ children }: { children: string }) {
   const title = useRef<HTMLHeadingElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs at each new step, which has another title.

@@ -31,10 +31,14 @@ export function CalendarFields({ form, assistant, timezone, onTimezoneChange }: 
 
   const turn = (isOn: boolean) => form.setValue('isCalendarActive', isOn, { shouldDirty: true });
   /**
-   * The calendar is off while the token or the email address is incomplete. A complete token turns the calendar on. A
-   * complete email address does so only if the saved assistant uses the calendar.
+   * Runs when the user changes the token. Turns the calendar on if the token and the email address are complete, and
+   * off otherwise.
    */
   const followToken = () => turn(isCalendarComplete(form.getValues()));
+  /**
+   * Runs when the user changes the email address. Turns the calendar off if the token or the email address is
+   * incomplete. Otherwise turns it on, but only if the saved assistant uses it.
+   */
   const followEmail = () => {
     if (!isCalendarComplete(form.getValues())) turn(false);
     else if (assistant?.isCalendarActive) turn(true);

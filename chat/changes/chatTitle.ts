@@ -26,7 +26,8 @@ export function setAutomaticTitle(chat: Chat, text: string): void {
 }
 
 /**
- * Returns whether the title comes from the first question, from its document, or from what was recognised in its photo.
+ * Returns whether the title is the beginning of the first question, of the text of its document, or of the answer about
+ * its photo.
  */
 export function isNamedAfterMessages({ title, messages: [question, answer] }: Chat): boolean {
   const text = question?.text.trim() ?? '';

@@ -34,7 +34,7 @@ export interface KeptDraft {
  */
 export interface DraftEntry {
   windowId: string;
-  /** The composer's name: the id of its chat, or another name that outlives the page. */
+  /** The composer's name: the id of its chat, or another name that stays the same after a reload. */
   name: string;
   /**
    * Written again whenever the user leaves the page. So it tells when the browser tab was last open, not how old the
@@ -72,7 +72,10 @@ export const readEntries = (): DraftEntry[] =>
     .flatMap(([, windowId = '', ...name]) => readEntry({ windowId, name: name.join(' ') }) ?? [])
     .sort((one, other) => other.savedAt - one.savedAt);
 
-/** Deletes the drafts of all browser tabs. Questions that were sent stay, and so do their photos. */
+/**
+ * Deletes the unsent drafts of all browser tabs. Questions that were sent and have no answer yet stay stored, and so do
+ * their photos.
+ */
 export function forgetUnsentDrafts(): void {
   for (const { draft, ...place } of readEntries()) {
     const underWay = draft.underWay?.filter((question) => !mustReturnToComposer(question)) ?? [];

@@ -53,7 +53,7 @@ export function startRenaming(chatKey: string): void {
   listState.setState({ titleFocusKey: chatKey });
   setNewTitle(chatKey, null);
 }
-/** Keeps the title that the user is typing. The title is saved later. */
+/** Keeps the title that the user is typing. The title is saved only when the user submits it. */
 export const setNewTitle = (chatKey: string, title: string | null): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map(newTitles).set(chatKey, title) }));
 /** Closes the text field for a chat's title, without saving the title. */
@@ -61,8 +61,8 @@ export const stopRenaming = (chatKey: string): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map([...newTitles].filter(([key]) => key !== chatKey)) }));
 
 /**
- * Ends the renaming of chats when the list disappears. Selected chats stay selected, because the user may only be
- * looking at a chat.
+ * Ends the renaming of chats when the list disappears. Selected chats stay selected, because the user may only look at
+ * a chat and then return to the list.
  */
 export function leaveList(): void {
   listState.setState({ newTitles: new Map() });

@@ -22,8 +22,8 @@ export function Greeting({ assistant }: { assistant: Assistant | null }) {
 }
 
 /**
- * Shown while the list of assistants is open, but no assistant is. As soon as there is one, the first assistant opens,
- * because this list has no new chat.
+ * Shown while the list of assistants is open, but no assistant's chat is open. If the user has an assistant, or creates
+ * one, the first assistant's chat opens, because this list has no new chat.
  */
 export function NoAssistant() {
   const { t } = useLanguage();

@@ -176,7 +176,10 @@ test.each([
   },
 );
 
-/** Sends two questions. The first answer is lost. Then an answer is stored below the second question. */
+/**
+ * Sends two questions. The connection breaks before the first answer begins. Later the service stores an answer below
+ * the second question.
+ */
 async function askTwo(...streams: Response[]) {
   const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
   const { sent } = fakeService({

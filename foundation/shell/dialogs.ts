@@ -1,5 +1,5 @@
-// Opens dialogs by name, so that a lower folder can open an upper folder's dialog: the header opens the price list
-// without importing it.
+// Opens dialogs by name, so that a component can open a dialog that its folder must not import. For example, the header
+// in `frame/` opens the price list of `account/`.
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { PeriodKey, PlanKey } from '~/foundation/api/types';
@@ -18,7 +18,7 @@ export interface DialogPropsByName {
   giftCode: object;
   /** Connects the account with the user's Telegram. */
   telegramLink: object;
-  /** `onRegister` runs each time a code has been sent, `onClose` when the visitor declines the offer. */
+  /** `onRegister` runs each time a code has been sent, `onClose` when the visitor closes the dialog. */
   signUp: { onRegister?: () => void; onClose?: () => void };
 }
 
@@ -38,7 +38,7 @@ export const closeDialog = (name: DialogName): void => dialogStore.setState({ [n
 
 export const useIsDialogOpen = (name: DialogName): boolean => dialogStore((open) => open[name] !== undefined);
 
-/** Returns a dialog's state to the component that shows the dialog. */
+/** Returns a dialog's state to the component that shows the dialog. Closes the dialog when that component unmounts. */
 export function useDialog<Name extends DialogName>(name: Name) {
   const props = dialogStore((open) => open[name]) as DialogPropsByName[Name] | undefined;
   useEffect(() => () => closeDialog(name), [name]);

@@ -1,11 +1,12 @@
 // Calculates the width of the content column from the stored width, a drag, and the room for the panel beside it.
 
 /**
- * The least width, in pixels, of the panels beside the column, such as the chat list. With less room, the column gives up
- * width if it can. Otherwise the panels' content moves to a drawer or menu.
+ * The least width, in pixels, of the panels beside the column, such as the chat list. If the panels have less room, the
+ * column becomes narrower, unless the user has chosen its width. If the column can't give up enough, the panels'
+ * content moves to a drawer or menu.
  */
 export const MIN_SIDEBAR_WIDTH = 250;
-/** Widths of the content column in pixels. */
+/** The default, the least and the greatest width of the content column, in pixels. */
 export const DEFAULT_COLUMN_WIDTH = 850;
 export const MIN_COLUMN_WIDTH = 560;
 export const MAX_COLUMN_WIDTH = 2000;

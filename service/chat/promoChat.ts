@@ -21,7 +21,7 @@ const turns = z.array(
 
 /** Returns the routes of the free chat for visitors. */
 export function promoChatRoutes(state: ServiceState) {
-  /** The number of questions that each visitor has asked. */
+  /** The number of questions and pictures for which each visitor has asked, by the id in the visitor's cookie. */
   const usage = new Map<string, number>();
   const routes = new Hono<ServiceEnv>();
 

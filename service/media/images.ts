@@ -34,12 +34,12 @@ const LARGE_BUTTONS = [
 ];
 const PLAIN_BUTTONS = ['repeat', 'animate_photo', 'edit_photo'];
 
-/** Adds words to a description that don't change the drawing. */
+/** Adds a few words to a description. These words don't change the drawing. */
 const improve = (text: string) => `${text}, soft light, fine detail`;
 
 const REFUSED = /\b(?:nude|gore|weapon)|обнаж|расчлен|оружи/i;
 
-/** The model that merges pictures for each type of request. */
+/** For each type of request that merges pictures: the model that does it. */
 const MERGES = new Map([
   ['merge_gpt', 'GPT_IMAGE'],
   ['merge_gpt_high', 'GPT_IMAGE_HIGH'],

@@ -1,4 +1,5 @@
-// Mounts the sign-up dialog, which any component can open by its name. Its code loads when it opens for the first time.
+// Mounts the sign-up dialog, which any component can open by the name `signUp`. Its code loads when it opens for the
+// first time.
 import { useLocation } from 'react-router';
 import { useDialog } from '~/foundation/shell/dialogs';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';

@@ -16,7 +16,7 @@ interface AccountFormProps {
   onBack: () => void;
 }
 
-/** A form that is shown in place of the tab's content. */
+/** A form that replaces the content of a profile tab, for example to change the password. */
 export function AccountForm(props: AccountFormProps) {
   const { heading, title, children, submitText, isSubmitting, onSubmit, onBack } = props;
   const { t } = useLanguage();

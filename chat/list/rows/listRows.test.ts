@@ -48,7 +48,7 @@ test('a folder only counts as empty if it has no chats here or on the service', 
       .map(({ folderId }) => folderId);
   expect(emptyFolders(() => false)).toEqual([8]);
   expect(emptyFolders(() => true)).toEqual([]);
-  // The folder's deleted chats can still be restored.
+  // A folder isn't empty while its deleted chats can still be restored.
   expect(emptyFolders(() => false, true)).toEqual([]);
 });
 

@@ -1,5 +1,5 @@
-// A "$" can begin a formula, a price or a variable of a program. These functions decide by the text between it and the
-// next "$", and by the text around them.
+// A "$" can begin a formula, a price or a variable of a program. These functions tell which of them it is. They look at
+// the text between two "$", and at the text before and after the two.
 const GREEK = 'α-ωΑ-Ω';
 const SIGN_OF_MATH = new RegExp(
   `\\\\[a-z]|[=+\\-*/^_{}()[\\]∑∫√∞${GREEK}]|\\d\\.\\d|x\\^?\\d|\\b(?:sin|cos|tan|log|ln|exp|sqrt)\\b`,
@@ -16,20 +16,23 @@ export function isPlausibleMath(content: string): boolean {
 
 /** Matches signs of a formula that occur in no price and in no sentence. */
 const CLEAR_SIGN = /\\[a-z]|[=^_]/i;
-/** Matches "a + b" and "f(x)", but not "a, ". */
+/** Matches text that has single letters, but no words, such as "a + b" and "f(x)". Doesn't match "a, ". */
 const LONE_LETTERS = /^\s*[\p{L}(](?:[^\p{L}]+\p{L})*(?:[^\p{L}]*[\d)\]}|'])?\s*$/u;
 /** Matches two words in a row, or one word with a colon, if no "\", "{", "^" or "_" stands before them. */
 const PROSE =
   /^[^\\{^_]*?\p{L}['’]?\p{L}(?:['’"”»*]{0,4}\s{1,4}['"“«(*]{0,4}\p{L}\p{L}|[,;.]\s\p{Ll}\p{Ll}|\*{0,2}:\*{0,2}\s)/u;
 /**
- * Matches text that continues what began before the "$": it closes a bracket, a part of a sentence or a table cell.
- * Formulas such as "- x = 5" and "| \psi" don't match.
+ * Matches text that continues the sentence or table row before the "$", because it begins with a comma, a closing
+ * bracket, a dash or a similar sign. Formulas such as "- x = 5" and "| \psi" don't match.
  */
 const GOES_ON =
   /^(?:[ \t]*(?:[,;)，；：。、）،؛]|[–—.:][ \t])|[ \t]+[-|][ \t](?!\d{0,4}(?:\\[a-z]|[a-z] ?[-+=^_<>*/])))/i;
 const OTHER_CURRENCY = /[€£¥₽₴₹₸₺₩]/;
 
-/** Returns whether the text after a "$" consists of words. Lines that arrive later don't change the result. */
+/**
+ * Returns whether the text after a "$" is a sentence or the rest of one. If it is, lines that arrive later don't change
+ * the result.
+ */
 export const isSentence = (text: string): boolean => GOES_ON.test(text) || PROSE.test(text);
 
 /** Matches a line break and the blank line that follows it. */
@@ -39,13 +42,14 @@ export const BLANK_LINE = /\n[ \t]*\r?\n/;
 const hasMath = (text: string): boolean => /=|\\[a-z]/i.test(text) && !text.includes('://');
 
 /**
- * Returns whether the words below a "$$" are a formula, as in "Gross margin = …". The "$$" stands alone on its line,
- * and the formula contains no blank line. Otherwise the "$$" is a price level, and the words describe a restaurant.
+ * Returns whether the text after a "$$" is a formula in words, as in "Gross margin = …". Such a formula begins on the
+ * next line, has a "=" or a TeX command, and contains no blank line. Otherwise the "$$" is a price level, and the words
+ * describe a restaurant.
  */
 export const isFormulaInWords = (text: string): boolean =>
   /^[ \t]*\r?\n/.test(text) && !BLANK_LINE.test(text) && hasMath(text);
 
-/** Returns whether a text whose end is known is a formula, such as "Margin \times 100" or "dx dy". */
+/** Returns whether the text between two "$" or two "$$" reads as a formula, such as "Margin \times 100" or "dx dy". */
 const isWholeFormula = (content: string): boolean =>
   !GOES_ON.test(content) && (!PROSE.test(content) || hasMath(content) || !/\p{L}{3}/u.test(content));
 
@@ -85,8 +89,9 @@ export function isFormula(content: string, before: string, after: string): boole
 }
 
 /**
- * Returns whether a text reads as a price, as in "5 today, or 10" and "5/month, or 10". With a TeX command it is a
- * formula, and with a "=" as well, unless it is a sentence.
+ * Returns whether the text after a "$" reads as a price, as in "5 today, or 10" and "5/month, or 10". Text with a "^"
+ * or a TeX command is never a price. Text with a "=" is a price only if it is a sentence or contains the sign of
+ * another currency.
  */
 function readsAsPrice(content: string): boolean {
   if (!/^\s*\d/.test(content) || /\\[a-z]|\^/i.test(content)) return false;
