@@ -38,7 +38,9 @@ import {
 export interface UploadedDocument extends FileLabel {
   fileId: string;
   text: string;
-  /** The id of the stored text. A long text doesn't fit into the draft's own entry, so it is stored as a file. */
+  /**
+   * The id of the text in IndexedDB, where photos are stored too. A long text doesn't fit into the draft's own entry.
+   */
   textId: string;
 }
 
@@ -108,7 +110,10 @@ export function takeAttachments(key: string): Attachments {
   return { pictures, document };
 }
 
-/** Attaches the files of a refused message again, unless the user has attached something else meanwhile. */
+/**
+ * Attaches files again, for example those of a refused message or of a stored draft. Does nothing if the user has
+ * attached something else meanwhile.
+ */
 export function setAttachmentsIfNone(key: string, attachments: Partial<AttachmentState>): void {
   const present = readAttachments(key);
   if (!hasAttachments(present) && !present.uploading) updateAttachments(key, attachments);
@@ -160,8 +165,9 @@ export const updateAttachedPictures = (key: string, arrange: (pictures: readonly
   updateAttachments(key, { pictures: arrange(readAttachments(key).pictures) });
 
 /**
- * Replaces the attached photos by a picture that the user wants to animate. The photos return once that picture is sent
- * or removed.
+ * Replaces the attached photos by a picture that the user wants to animate. `takeAttachments` and
+ * `restoreReplacedPictures` bring the photos back. If the user attaches another picture before that, the photos are
+ * lost.
  */
 export function replacePicturesTemporarily(key: string, picture: Photo): void {
   restoreReplacedPictures(key);
@@ -184,7 +190,10 @@ export async function registerFileLoading<Fetched>(key: string, fetched: Promise
   return fetched.finally(() => count(-1));
 }
 
-/** Returns the pictures of a question that the user has edited, and stores them again for the new question. */
+/**
+ * Returns the pictures of a question that the user has edited. Stores them in the browser again, because they may have
+ * been deleted there after the question was sent.
+ */
 export function reusePicturesOf({ images = [] }: ChatMessage): Photo[] {
   const pictures = images.map(photoAt);
   storePhotosAgain(photoIdsOf(pictures));

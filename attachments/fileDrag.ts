@@ -16,8 +16,8 @@ function preventFileOpening(event: globalThis.DragEvent) {
 }
 
 /**
- * Returns whether the user is dragging files over the page, and the props of the element that takes them. Without
- * `onDrop` the page takes no files, and shows no drop area.
+ * Returns `dropZone`, the props of the element that takes dragged files, and `isDragActive`, which is true while the
+ * user drags files over this element. Without `onDrop`, the element takes no files, and `isDragActive` stays false.
  */
 export function useFileDrag(onDrop?: (files: File[]) => void) {
   const [isDragActive, setIsDragActive] = useState(false);

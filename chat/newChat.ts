@@ -24,7 +24,7 @@ export const INITIAL_CHAT_STATE = {
   send: IDLE_SEND_STATE,
 };
 
-/** Returns the user's own model, with which new chats begin. */
+/** Returns the user's own model. New chats begin with this model, unless their folder has another one. */
 export const defaultModel = (): string => userStore.getState().user?.currentChatModelWeb ?? '';
 
 /** Creates an empty chat in a folder, or outside of folders. The service learns of this chat only later. */

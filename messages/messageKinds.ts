@@ -3,13 +3,15 @@ import type { ChatMessage, MessageKind } from './types';
 const holdsDocument = ({ file, files }: ChatMessage) =>
   [file, ...(files ?? [])].some((attachment) => attachment?.type === 'FILE');
 
-/** Decides how a text chat draws a message. A picture is shown together with its text. */
+/** Decides how a text chat draws a message. The kind "text" also shows the message's pictures. */
 export function messageKindInTextChat(message: ChatMessage): MessageKind {
   if (message.error) return 'error';
   return holdsDocument(message) ? 'file' : 'text';
 }
 
-/** Returns the user's last question before a place in the list. A failed answer there belongs to this question. */
+/**
+ * Returns the text of the last question before `place`. If a failed answer is at `place`, it belongs to this question.
+ */
 export function findQuestionTextBefore(messages: ChatMessage[], place: number): string | undefined {
   for (let index = place - 1; index >= 0; index -= 1) {
     const message = messages[index];
@@ -19,8 +21,8 @@ export function findQuestionTextBefore(messages: ChatMessage[], place: number): 
 }
 
 /**
- * Returns whether the last question was sent on another device or in another browser tab. The user hasn't seen it here,
- * nor its answer.
+ * Returns whether the last question wasn't sent from this page, but loaded from the service. If it arrives while the
+ * chat is open, it was sent on another device or in another browser tab, and the user hasn't seen it here yet.
  */
 export function isLastQuestionFromService(messages: readonly ChatMessage[]): boolean {
   const question = messages.findLast(({ isAssistant }) => !isAssistant);

@@ -32,17 +32,18 @@ export function measureShiftAfterResize({ element, height, distance }: Anchor, l
 const LARGEST_GAP = 48;
 
 /**
- * Returns the elements at the list's upper edge, the innermost first: the element of the line that the user reads,
- * which still exists after a phone was rotated, and all elements around it up to the message. If an inner element is
- * replaced, the next one serves as the anchor.
+ * Returns the elements at the list's upper edge, the innermost first: the element that the user reads there, and all
+ * elements around it up to the message. If an inner element is replaced later, the next one serves as the anchor.
+ * Anchors are elements and not lines, because the text breaks into other lines when a phone is rotated.
  */
 export function findAnchors(list: Element): Anchor[] {
   const { left, width, top } = list.getBoundingClientRect();
   const found = document.elementFromPoint(left + width / 2, top + 1);
   const message = found?.closest('[data-message-id]');
   if (!found || !message) return [];
-  // If the upper edge is between two paragraphs, the user reads the paragraph below the edge. Within a paragraph, the
-  // next child element can be a bold word far below the edge, so only an element near the edge counts.
+  // If the upper edge is between two paragraphs, `found` contains both, and the user reads the one below the edge:
+  // `next`. But `found` can also be a paragraph, and `next` a bold word in it, far below the edge. So `next` only
+  // counts if it is near the edge.
   const next = [...found.children].find((child) => child.getBoundingClientRect().bottom > top + 1);
   const isNear = next && next.getBoundingClientRect().top < top + LARGEST_GAP;
   const anchors: Anchor[] = [];

@@ -7,13 +7,13 @@ import { getShortChatModelName, useChatModelNames } from './modelNames';
 interface ModelSwitcherButtonProps {
   /** The id of the model in use, or the ids of several. */
   models: string | readonly string[];
-  /** Shown instead of the chat model's own name. */
+  /** The text on the button. If it is missing, the button shows the first model's name, which must be a chat model. */
   name?: string;
   onOpen: () => void;
 }
 
 /**
- * Shows which model will answer, and lets the user choose another one. Uses no component library, because the button
+ * Shows which model is chosen, and lets the user choose another one. Uses no component library, because the button
  * appears together with the page.
  */
 export function ModelSwitcherButton({ models, name, onOpen }: ModelSwitcherButtonProps) {
@@ -21,7 +21,8 @@ export function ModelSwitcherButton({ models, name, onOpen }: ModelSwitcherButto
   const { modelNameOf } = useChatModelNames();
   const ids = [models].flat().filter(Boolean);
   const [first, ...others] = ids;
-  // Shown for several models, which only chats and pictures can have.
+  // The tooltip for several models. Only chats and pictures can have several, so the names of films' models aren't
+  // needed.
   const hint = ids.map((id) => getShortChatModelName(id, 'image') || modelNameOf(id)).join(', ');
   return (
     <button

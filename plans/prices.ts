@@ -38,7 +38,10 @@ interface CostText {
   values: Record<string, string>;
 }
 
-/** Returns the text "1 request = 0,99 ₽", or "100 requests for 3 ₽" if a single request costs almost nothing. */
+/**
+ * Returns the key and the values of a text such as "1 request = 0,99 ₽", or "10 requests for 1 ₽" if a single request
+ * costs almost nothing.
+ */
 export function formatCostPerRequest(
   totalPrice: number,
   requestCount: number,

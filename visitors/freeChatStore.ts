@@ -11,7 +11,7 @@ interface FreeUsage {
 }
 
 interface FreeChat {
-  /** How many free questions are used. Null until the service has responded. */
+  /** How many free questions the visitor has used, and how many there are. Null while these numbers are loading. */
   usage: FreeUsage | null;
   messages: ChatMessage[];
   /** A question with links, until the visitor has decided whether the model should read the linked pages. */

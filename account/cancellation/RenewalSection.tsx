@@ -17,7 +17,8 @@ import { restoreRenewal } from './renewal';
 import { useCancellation } from './useCancellation';
 
 /**
- * Lets the user stop the plan's renewal or restore it. A member of a business can't, because the owner pays the plan.
+ * Lets the user stop the plan's renewal or restore it. Shows nothing to a member of another user's business plan,
+ * because the plan's owner pays.
  */
 export function RenewalSection() {
   const subscription = useUserContext().user?.subscription;

@@ -1,4 +1,4 @@
-// The rules of a plan's purchase: which step comes next, and which plan, period and type the service is asked for.
+// The rules for buying a plan: which step comes next, and which plan, period and purchase type the request contains.
 import type { PeriodKey, PlanKey, PurchaseType, UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { getPurchaseType, isBusinessPlan, isProPlan, type PlanHolder, type SubscriptionType } from '~/plans/plans';
@@ -25,11 +25,14 @@ export interface Order {
   isGift: boolean;
 }
 
-/** Returns the period of the user's plan, or undefined for a trial, because nobody can buy a trial. */
+/** Returns the period for which the user has bought their plan, or undefined without a plan and during a trial. */
 export const paidPeriodOf = (user: PlanHolder): PeriodKey | undefined =>
   periodOrder.find((period) => period === user?.subscription?.subscriptionPeriodType);
 
-/** Tells whether the user can't choose a period, because an upgrade keeps the period of the current plan. */
+/**
+ * Tells whether the plan table doesn't let the user choose a period, because an upgrade keeps the period of the current
+ * plan. For a user with Pro this is always true, even for a gift.
+ */
 export const isPeriodLocked = (user: PlanHolder, isGift: boolean): boolean =>
   getPurchaseType(user, isGift) !== 'NEW' || isProPlan(user);
 
@@ -37,7 +40,10 @@ export const isPeriodLocked = (user: PlanHolder, isGift: boolean): boolean =>
 export const defaultPeriodOf = (user: PlanHolder): PeriodKey =>
   isProPlan(user) || isBusinessPlan(user) ? 'short' : (paidPeriodOf(user) ?? 'short');
 
-/** Returns the plan that a narrow plan table shows first: the next one above the user's plan. */
+/**
+ * Returns the plan that a narrow plan table shows first: Premium for a user without a plan, otherwise the next plan
+ * above the user's, or the highest plan.
+ */
 export function defaultShownPlan(user: PlanHolder, columns: readonly SubscriptionType[]): SubscriptionType {
   if (!user?.subscription) return 'premium';
   const place = columns.indexOf(user.subscription.type);
@@ -54,7 +60,7 @@ export function orderOf(
   const purchaseType = getPurchaseType(user, isGift);
   const current = paidPeriodOf(user);
   if (appConfig.IS_INTERNATIONAL) return { plan, period: 'short', purchaseType, isGift };
-  // Business is the only plan above Pro.
+  // `getPurchaseType` returns "NEW" for all purchases of a Pro user. But Business is above Pro, so this is an upgrade.
   if (isProPlan(user) && plan === 'business' && !isGift && current) {
     return { plan, period: current, purchaseType: 'UPGRADE', isGift };
   }

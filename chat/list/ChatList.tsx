@@ -44,7 +44,7 @@ interface ChatListProps {
   isDrawerOnTop?: boolean;
 }
 
-/** Shows the user's chats, folders and tabs, with the filters above them. */
+/** Shows the user's chats and folders, and the tabs such as the image studio. The filters are above them. */
 export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();

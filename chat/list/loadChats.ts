@@ -23,7 +23,10 @@ const loadingPages = new Set<ListName>();
 
 const countHeld = (name: ListName): number => chatStore.getState().lists[name]?.keys.length ?? 0;
 
-/** Returns whether the list holds the chat at its place on the service. In this case no chat is missing above it. */
+/**
+ * Returns whether the list already has this chat. If so, no chat is missing above it. Chats in `early` don't count,
+ * because they stand higher in the list than on the service.
+ */
 function isHeld(name: ListName, chat?: ServerChat): boolean {
   const { keys, early } = chatStore.getState().lists[name] ?? UNLOADED_LIST;
   const key = chat && keyOfChat(chat.id);
@@ -48,8 +51,8 @@ export function getListPage(name: ListName, offset = 0): Promise<ChatPage> {
 }
 
 /**
- * Loads the next page of a list. `replaced` is an earlier state of the list. If it is given, loads the first page
- * instead, which replaces the chats of that state.
+ * Loads the next page of a list. If `replaced` is given, loads the first page instead, and removes the chats that
+ * `replaced` contains. Chats that were added to the list since then stay.
  */
 async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   if (loadingPages.has(name)) return;
@@ -91,7 +94,7 @@ export function loadMoreChats(folderId?: number): Promise<void> {
   return loadPage(folderId ? folderListName(folderId) : shownListName());
 }
 
-/** Loads the first page of the shown list, if that list was never shown before. */
+/** Loads the first page of the shown list, unless a page of that list has been loaded before. */
 export async function loadShownList(): Promise<void> {
   if (!chatStore.getState().lists[shownListName()]) await loadMoreChats();
 }
@@ -103,7 +106,9 @@ export function chooseCategory(category: string): Promise<void> {
   return loadPage(name, chatStore.getState().lists[name] ?? UNLOADED_LIST);
 }
 
-/** Changes the filter. The filter for assistants opens an assistant, any other filter opens the new chat. */
+/**
+ * Changes the filter, and opens the new chat. The filter for assistants opens an assistant instead, if there is one.
+ */
 export async function chooseFilter(filter: ChatFilter): Promise<void> {
   if (filter === 'all') chatStore.setState({ category: ALL_CATEGORIES });
   const openFirst = (inPlace: boolean) => {

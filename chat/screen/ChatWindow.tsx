@@ -73,8 +73,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const repeat = loadFailure
     ? () => void loadConversation(chat.key)
     : send.question && !isBusy(chat) && conversation.repeat;
-  // Hides the repeat button while the user edits a message or is about to delete the last one. Another request could lose
-  // the edited text.
+  // Hides the repeat button while the last message is marked: the user is about to delete it, or is editing a message.
+  // A repeated request could lose the edited text.
   const isLastMarkedToDelete = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
 

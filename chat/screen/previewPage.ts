@@ -26,8 +26,8 @@ function toAddress(html: string): string {
 }
 
 /**
- * Returns the sites that a page names, except our own site and those related to it, because requests to them would
- * carry the session.
+ * Returns the sites that a page names, except our own site, its subdomains and its parent domains, because requests to
+ * them could carry the session.
  */
 function findSites(html: string): string {
   const text = html

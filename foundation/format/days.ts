@@ -9,7 +9,10 @@ export function parseDate(date: DateInput): Date | null {
   return Number.isNaN(copy.getTime()) ? null : copy;
 }
 
-/** Returns the date so many days later as ISO text. Null if the date is missing or unreadable, or without days. */
+/**
+ * Returns the date that is `days` days later, as ISO text. Returns null if the date is missing or unreadable, or if
+ * `days` is missing or 0.
+ */
 export function addDaysIso(date: DateInput | null | undefined, days: number | null | undefined): string | null {
   const result = date ? parseDate(date) : null;
   if (!result || !days) return null;

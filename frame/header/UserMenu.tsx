@@ -35,8 +35,8 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
   const isSignedIn = Boolean(user);
   useAnalytics({ user });
 
-  // Visitors seldom open this menu. For signed-in users, its code loads once the page is idle. So does the tooltip,
-  // whose import also loads code that every dialog needs.
+  // Visitors seldom open this menu, so its code is loaded in advance only for signed-in users, once the page is idle.
+  // The tooltip's code is loaded then, too. It includes code that every dialog needs.
   useEffect(() => {
     if (!isSignedIn) return;
     loadWhenIdle(loadList).catch(() => {});

@@ -6,7 +6,7 @@ import { openOrdersOf, type PictureRequest, pictureRequests } from './pictureReq
 
 const openCount = (request?: PictureRequest) => (request ? openOrdersOf([request]).length : 0);
 
-/** Resumes the requests for pictures of earlier documents and closed browser tabs. */
+/** Resumes the picture requests that were running before a reload, or in browser tabs that were closed since. */
 export async function syncPictureRequests(): Promise<void> {
   void keepStudioDraft();
   pictureRequests.syncWithStorage({

@@ -30,8 +30,6 @@ export function columnSpanOf(button: string): 1 | 2 | 4 {
   return isArrow(button) ? 1 : 4;
 }
 
-/**
- * Tells whether the item is a sheet of four pictures. The user chooses one of them before doing anything else with it.
- */
+/** Tells whether the item is a sheet of four pictures. The user must choose one of the four before they can use it. */
 export const hasUpscaleButtons = (buttons: readonly string[]): boolean =>
   buttons.some((button) => button.startsWith('U'));

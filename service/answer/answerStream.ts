@@ -1,4 +1,5 @@
-// Streams an answer as a sequence of JSON objects. The pieces end at random bytes, as they can in a real network.
+// Streams an answer as a sequence of JSON objects. Unless a test's script sets the pieces, they end at random bytes, as
+// they can in a real network.
 import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Answer } from './answers';
@@ -97,8 +98,8 @@ interface StreamOptions {
   /** Drops the connection. */
   drop: () => void;
   /**
-   * Runs once, when the answer is complete. If the client disconnects, the service still finishes the answer, at the same
-   * speed.
+   * Runs once, when the answer is complete. If the client disconnects, the service still finishes the answer, at the
+   * same speed.
    */
   onEnd: () => void;
 }

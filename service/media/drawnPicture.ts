@@ -1,5 +1,5 @@
-// Draws pictures in place of generated ones. They show what the description names, in the requested shape. Each model
-// has its own style.
+// Draws pictures in place of generated ones. They show what the description names, in the requested shape. The model
+// decides the style.
 import { lookUp } from '../../foundation/format/lookUp';
 import type { StoredPicture } from '../state';
 import { createCanvas, plainPaint } from './art/canvas';
@@ -51,7 +51,8 @@ const sizeOf = (ratio = '1:1'): [number, number] => lookUp(SIZES, ratio) ?? [102
 function drawContent(description: string, { ratio, model = '' }: DrawingOptions, variant: string): string {
   const [width, height] = sizeOf(ratio);
   const style = styles[MODEL_STYLES.find(([pattern]) => pattern.test(model))?.[1] ?? ''] ?? {};
-  // Without filters, because a gallery shows dozens of these pictures, and filters would make it slow.
+  // Leaves out the style's filter, because a gallery shows dozens of generated pictures, and filters would make it
+  // slow.
   const { filter: _none, ...light } = style;
   const canvas = createCanvas(description + model + variant, width, height, style.paint ?? plainPaint);
   return withStyle(light, width, height, drawScene(description, canvas));
@@ -62,8 +63,8 @@ export const drawPicture = (description: string, wish: DrawingOptions = {}, vari
   toPicture(...sizeOf(wish.ratio), drawContent(description, wish, variant));
 
 /**
- * Draws four variants in one picture, for the user to choose from. To draw one variant alone, call `drawPicture` with
- * `attempt` followed by the variant's number as its `variant`.
+ * Draws four variants in one picture, for the user to choose from. `drawPicture` can draw one of them alone. For the
+ * second one, pass `attempt + 2` as its `variant`.
  */
 export function drawVariants(description: string, wish: DrawingOptions, attempt = ''): StoredPicture {
   const [width, height] = sizeOf(wish.ratio);
@@ -97,7 +98,7 @@ const CHANGES: [words: RegExp, filter: string][] = [
 ];
 const WARMER = '<feColorMatrix values="1.1 .1 0 0 0 0 1 .05 0 0 0 0 .75 0 0 0 0 0 1 0"/>';
 
-/** Edits a picture with the filter that fits the user's instruction. */
+/** Edits a picture with the filter that fits the user's instruction. If none fits, the colours get warmer. */
 export function changePicture(picture: StoredPicture, instruction: string, ratio: string): StoredPicture {
   const [width, height] = sizeOf(ratio);
   const filter = CHANGES.find(([words]) => words.test(instruction))?.[1] ?? WARMER;

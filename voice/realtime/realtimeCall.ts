@@ -50,8 +50,8 @@ export function toggleMicrophone(): void {
 }
 
 /**
- * Starts a call. Resolves once the model has answered, or the call has ended. The user can speak as soon as the data
- * channel is open.
+ * Starts a call. Resolves once the model has accepted the call, or the call has ended. The user can speak as soon as
+ * the data channel is open.
  */
 export async function startCall(settings: CallSettings): Promise<void> {
   endCall();
@@ -138,8 +138,8 @@ async function report(sessionId: string, event: unknown): Promise<void> {
   const place = ++reportsSent;
   try {
     const requestsLeft = await completeRealtimeSession(sessionId, content);
-    // Responses may arrive in a different order than their requests. If a later request has already been answered, the
-    // number in this response is out of date.
+    // Responses may arrive in a different order than their requests. If the response to a later report has already
+    // arrived, `requestsLeft` from this response is out of date.
     if (place < latestConfirmedReportNumber) return;
     latestConfirmedReportNumber = place;
     setState({ requestsLeft });

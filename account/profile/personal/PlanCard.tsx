@@ -16,7 +16,10 @@ import styles from './PlanCard.module.css';
 import { RequestsLeft } from './RequestsLeft';
 import { subscriptionEndText } from './subscriptionEnd';
 
-/** Shows the user's plan and the plan of the next period, with buttons that change them. */
+/**
+ * Shows the user's plan, with buttons that change it. If the user has chosen another plan for the next period, a link
+ * switches between the two plans.
+ */
 export function PlanCard() {
   const { t } = useLanguage();
   const { user } = useUserContext();

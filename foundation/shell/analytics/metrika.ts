@@ -43,7 +43,10 @@ export function startMetrika(): void {
   });
 }
 
-/** The referrer of the next hit. Only the first page of a document can have another site as its referrer. */
+/**
+ * The address of the last reported page, which is the referrer of the next one. The first page is reported with the
+ * browser's referrer, which can be another site.
+ */
 let lastPage: string | undefined;
 
 /** Reports to Yandex Metrika that a page was opened. */

@@ -37,7 +37,8 @@ export async function withSavedAspectRatio(
 }
 
 async function saveAndSend(shape: ImageAspectRatio, send: () => Promise<void>): Promise<boolean> {
-  // The draft in the composer keeps its own aspect ratio, whatever else is being sent.
+  // A draft without its own aspect ratio uses the setting, which is about to change. So the draft first gets the
+  // present ratio as its own.
   if (readDraftAspectRatio() !== shape) draftOptionsStore.setState({ shape: readDraftAspectRatio() });
   const isSaved = await saveSetting('imageAspectRatio', shape, { isSentAnyway: true });
   // The draft keeps a ratio that couldn't be saved, so that the next order saves it again.
