@@ -30,7 +30,8 @@ export async function downloadMedia(item: GalleryItem): Promise<void> {
   } catch (failure) {
     console.error('Download failed', failure);
     toasts.errorToast(translate('common:error'));
-    // The user can save the file from the page that opens. On a phone, `assign` opens the browser, and this page stays.
+    // Opens the file itself, so that the user can save it there. In the phone app, `assign` opens the file in the
+    // browser, and the app stays on this page.
     if (isNativePlatform()) window.location.assign(address);
     else window.open(address, '_blank', 'noopener');
   }

@@ -17,7 +17,7 @@ async function findAlbum(): Promise<string | undefined> {
   return albums.find(({ name }) => name === ALBUM)?.identifier;
 }
 
-/** Returns undefined if the phone refuses to create an album, because files can be saved without one, too. */
+/** Returns the album's id, or undefined if the phone refuses to create one. A file can be saved without an album. */
 async function findOrCreateAlbum(): Promise<string | undefined> {
   try {
     const known = await findAlbum();

@@ -1,5 +1,5 @@
-// Opens the microphone. Functions in this folder that open a device or a connection take an `AbortSignal`, which closes
-// it again.
+// Opens the microphone. Functions in this folder that open a device or a connection take an `AbortSignal`, and close
+// the device or connection when the signal is aborted.
 
 /** Calls `release` when the signal is aborted, or at once if it is aborted already. */
 export function onAbort(signal: AbortSignal, release: () => void): void {
@@ -9,8 +9,8 @@ export function onAbort(signal: AbortSignal, release: () => void): void {
 
 /**
  * Opens the microphone. Rejects if the user refuses, or if the signal was aborted while the browser asked the user.
- * Calls `onGone` if the microphone disappears, for example with a headset, because otherwise the page would go on
- * recording nothing.
+ * Calls `onGone` if the microphone disappears, for example when the user unplugs a headset, because otherwise the page
+ * would go on recording nothing.
  */
 export async function openMicrophone(signal: AbortSignal, onGone: () => void): Promise<MediaStream> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });

@@ -1,12 +1,12 @@
-// The values of the sign-in and sign-up forms.
+// The types in this file describe what visitors enter to sign in and to sign up.
 export interface SignInValues {
   email: string;
   password: string;
 }
 
 /**
- * What a visitor enters to sign up. `StoredSignUp` extends this type, so `email` and `isAdvertisingAccepted` must keep
- * their names.
+ * What a visitor enters to sign up. The browser stores `email` and `isAdvertisingAccepted` as parts of `StoredSignUp`,
+ * so these two fields must keep their names.
  */
 export interface NewAccount {
   email: string;

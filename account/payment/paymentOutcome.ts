@@ -38,8 +38,8 @@ export function usePayment(): Payment | null {
 }
 
 /**
- * Stores how a payment has ended, and tells the user and the other browser tabs. The dialog closes first, so that
- * nothing can be bought in it while it fades out.
+ * Stores how a payment has ended, and tells the user and the other browser tabs. The selling dialog closes first, so
+ * that nothing can be bought in it while it fades out.
  */
 export function endPayment(payment: Payment, state: PaymentEndState): void {
   const ended = { ...payment, state };
@@ -97,12 +97,13 @@ function whenPageVisible(callback: () => void): void {
   else callback();
 }
 
-/** Checks again whether a payment has succeeded, when no other browser tab is working on a payment. */
+/** Waits until no other browser tab is working on a payment. Then checks again whether this payment has succeeded. */
 export const retryPaymentVerification = (payment: Payment): Promise<void> =>
   withPaymentLock(() => verifyPayment(payment));
 
 /**
- * Polls the account until it shows the payment. If it never does, a toast says that the payment couldn't be verified.
+ * Polls the account until it shows the payment. If the account doesn't show the payment in time, or never shows it, as
+ * with a gift, a toast says that the payment couldn't be verified.
  */
 export async function verifyPayment(payment: Payment): Promise<void> {
   const { goods, buyer } = payment;
@@ -116,11 +117,11 @@ export async function verifyPayment(payment: Payment): Promise<void> {
   }
 }
 
-/** Verifies a payment whose page was closed or reloaded before the payment ended. */
+/** Verifies a payment if the browser tab that started it was closed or reloaded before the payment ended. */
 async function takeOverPayment(unfinished: Payment): Promise<void> {
   if (!isCurrentPayment(unfinished)) return;
-  // The page that started the payment may have ended the payment just before it was closed. When the response arrives,
-  // the storage shows whether that has happened.
+  // The browser tab that started the payment may have stored the payment's end just before it was closed. When this
+  // response arrives, local storage shows whether that has happened.
   await refetchUser();
   const payment = readUnfinishedPayment();
   if (payment?.id === unfinished.id && payment.state !== 'unknown') await verifyPayment(payment);

@@ -16,8 +16,8 @@ export interface PaymentRequest {
 }
 
 /**
- * The states in which our work on a payment is over. "onPage" means that the payment continues on the payment page, and
- * only that page learns how it ends. Stored as `state` of `Payment`, so the values must stay.
+ * The states in which our work on a payment is over. "onPage" means that the payment continues on the payment page,
+ * which doesn't tell the client how it ends. Stored as `state` of `Payment`, so the values must stay.
  */
 export type PaymentEndState = 'paid' | 'onPage' | 'ended';
 
@@ -59,13 +59,13 @@ export function readUnfinishedPayment(): Payment | null {
   return kept && isPaymentOver(kept) ? null : kept;
 }
 
-/** The payment that is under way in any browser tab. */
+/** The payment that is under way in any browser tab, or that couldn't be verified and isn't dismissed yet. */
 export const paymentStore = create<{ payment: Payment | null }>(() => ({ payment: readUnfinishedPayment() }));
 
 /** Tells whether `paymentStore` holds this payment, and not another one. */
 export const isCurrentPayment = ({ id }: Payment): boolean => paymentStore.getState().payment?.id === id;
 
-/** Tells whether a dialog is open. If the user has closed it, they are busy with something else. */
+/** Tells whether a dialog is open. A user who has closed it no longer waits for its result. */
 export const isDialogOpen = (name: DialogName): boolean => dialogStore.getState()[name] !== undefined;
 
 /** Stores a payment. Other browser tabs learn of it from the `storage` event. */
@@ -82,6 +82,6 @@ export function removeStoredPayment(payment: Payment): void {
   if (isPaymentStored(payment)) localStore.removeItem(UNFINISHED_PAYMENT);
 }
 
-/** Runs `work` when no other browser tab is working on a payment. */
+/** Waits until no other browser tab is working on a payment. Then runs `work`. */
 export const withPaymentLock = <Result>(work: () => Promise<Result>): Promise<Result> =>
   runExclusively(UNFINISHED_PAYMENT, work);

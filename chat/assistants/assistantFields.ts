@@ -65,8 +65,8 @@ export function settingsOf(
 }
 
 /**
- * Adds the typed users, one for each word. Words must not be combined, because a wrong entry would give a stranger
- * access to the bot.
+ * Adds the typed users, one for each word. Two words joined into one could be the name of a stranger, who would then
+ * have access to the bot.
  */
 export const addTelegramUsers = (users: readonly string[], text: string): string[] => [
   ...new Set([...users, ...toAsciiDigits(text).split(/\s+/).filter(Boolean)]),
@@ -74,7 +74,7 @@ export const addTelegramUsers = (users: readonly string[], text: string): string
 
 const PROFILE_LINK = /^(?:https?:\/\/)?t\.me\/(?=.)/i;
 
-/** Returns how a user is shown. Numbers are ids, everything else is a name. */
+/** Returns how a user is shown. A number is an id and stays as it is. Everything else is a name and gets an "@". */
 export function telegramNameOf(user: string): string {
   const name = user.replace(PROFILE_LINK, '');
   return name.startsWith('@') || /^\d+$/.test(name) ? name : `@${name}`;

@@ -17,9 +17,9 @@ type TextField = 'title' | 'model';
 const fieldsBeingSaved = new Map<string, { value: string; isSure: boolean; last?: Promise<void> }>();
 
 /**
- * Returns the key in session storage that marks a field as unconfirmed. The entry is stored when a change is sent, and
- * removed when the client knows the service's value for certain. If the response is lost, or arrives after a reload,
- * the entry stays.
+ * Returns the key in session storage that marks a field as unconfirmed: the service may have another value than the
+ * client shows. The entry is stored when a change is sent, and removed when the client knows the service's value for
+ * certain. If the response is lost, or arrives after a reload, the entry stays.
  */
 const nameOf = ({ id, key }: Chat, field: TextField): string =>
   `${storageKeys.UNCONFIRMED_FIELD_PREFIX}${field}_${id || key}`;

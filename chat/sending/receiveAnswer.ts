@@ -58,8 +58,8 @@ export function receiveAnswer(key: string, questionId: string, received: ChatAns
 }
 
 /**
- * Marks a question as answered, and notifies a user who looks at another window or browser tab. `setQuestionState`
- * announces the answer for screen readers.
+ * Marks a question as answered. Notifies the user if they look at another window or browser tab, unless they are new.
+ * `setQuestionState` announces the answer for screen readers.
  */
 export function markAnsweredAndNotify(key: string, questionId: string): void {
   const chat = findChat(key);
@@ -85,8 +85,9 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
   for (const wait of [ANSWER_STORED_MS, SURELY_STORED_MS]) {
     await sleep(wait);
-    // After the second pause, the service has surely stored the answer, perhaps with another text. If `heard` is
-    // removed, the client accepts the stored answer below the same question, whatever the text of that answer is.
+    // After the second pause, the service has surely stored the answer, perhaps with another text than the one that
+    // arrived here (`heard`). Without `heard`, the client no longer compares the texts, and takes the stored answer
+    // below the same question.
     const received = findAnswer(key, questionId);
     if (received && wait === SURELY_STORED_MS && isWhole()) updateMessage(key, received.id, { heard: undefined });
     // A failure does no harm: the answer can be read without its id, and the next action on the chat fetches the id.

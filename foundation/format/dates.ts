@@ -11,7 +11,7 @@ export function getPeriodMonths(period: string): number {
   return lookUp(PERIOD_MONTHS, period) ?? 1;
 }
 
-/** Returns the day that it is in Moscow at this time, for example "05.12.2026". */
+/** Returns the date in Moscow at the given time, for example "05.12.2026". */
 export function formatMoscowDate(date: DateInput): string {
   return parseDate(date)?.toLocaleDateString('ru-RU', { timeZone: 'Europe/Moscow' }) ?? '';
 }
@@ -39,7 +39,7 @@ export const formatLongDay = (date: DateInput, locale: string): string =>
 
 function writeDay(date: DateInput, locale: string, parts: Intl.DateTimeFormatOptions): string {
   if (!hasDateWords(locale)) return formatDateDmy(date);
-  // Browsers add direction marks to Arabic dates. In a line of the other direction, these marks change the order of the
+  // Browsers add right-to-left marks to Arabic dates. In a left-to-right line, these marks change the order of the
   // date's parts.
   return parseDate(date)?.toLocaleDateString(numberLocale(locale), parts).replaceAll('\u200f', '') ?? '';
 }
@@ -49,7 +49,10 @@ export function formatTime(date: DateInput, locale: string): string {
   return parseDate(date)?.toLocaleTimeString(numberLocale(locale), { hour: '2-digit', minute: '2-digit' }) ?? '';
 }
 
-/** Returns for example "Today", "Yesterday" or "3 days ago". Counts spans of 24 hours, not calendar days. */
+/**
+ * Returns for example "Today", "Yesterday" or "3 days ago". Rounds the time to spans of 24 hours instead of counting
+ * calendar days: "Yesterday" is 12 to 36 hours ago.
+ */
 export function formatRelativeDate(date: DateInput, t: Translate, locale: string): string {
   const moment = parseDate(date);
   if (!moment) return '';

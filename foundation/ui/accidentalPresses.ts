@@ -4,19 +4,23 @@
 const CONTROL = 'a, button, input, select, textarea, summary';
 
 /**
- * Controls on which a second press would undo the first one. Text fields aren't among them, because a double click
- * selects a word there. `data-switch` marks controls without an ARIA state, such as Back buttons.
+ * Controls on which a second press would undo the first one or, with `data-once`, do the same again. Text fields aren't
+ * among them, because a double click selects a word there. `data-switch` marks controls without an ARIA state, such as
+ * Back buttons.
  */
 const SWITCH =
   '[data-once], [data-switch], [aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
 
 /**
- * Two presses within this time count as a double press. Where the code reads `event.detail` instead, the browser has
- * counted the mouse clicks by the system's own time for double clicks.
+ * Two presses within this time count as a double press. `event.detail` doesn't depend on this time: it is the number of
+ * clicks that the browser has counted by the system's own time for double clicks.
  */
 const IMPATIENCE_MS = 500;
 
-/** Limits how long repeated key presses are blocked. A user who still presses after this time means to do so. */
+/**
+ * Limits how long a key is blocked that the user presses again and again. A user who still does so after this time
+ * means it. A key that the user holds down has no such limit.
+ */
 const INSISTENCE_MS = 1000;
 
 /** In pixels. A hand that rests on the mouse moves the pointer less than this. */
@@ -41,8 +45,8 @@ function pressedAt({ target }: Event): Pressed | undefined {
 
 /**
  * Tells whether two presses hit the same thing. A control counts as the same when React has replaced its element by a
- * new one with the same name in the same place. In a text, the second press may hit another word, whose element lies
- * inside or around the first one.
+ * new one with the same name in the same place. In a text, an element inside or around the first one counts as the
+ * same, because the second press may hit another word.
  */
 function isSame(one: Pressed, other: Pressed): boolean {
   if (one.element === other.element) return true;
@@ -92,8 +96,8 @@ let lastOnce: { element: Element; time: number } | undefined;
 
 /**
  * Blocks the second of two quick clicks on a control with the attribute `data-once`. Such a control orders, sends or
- * deletes something. Clicks by key and by finger are blocked, too, and so are clicks on a new `data-once` control that
- * has replaced the first one.
+ * deletes something. The clicks can come from the mouse, a key or a finger. The second click is also blocked if a new
+ * `data-once` control has replaced the first one.
  */
 function blockRepeatedClick(event: MouseEvent): void {
   const element = pressedAt(event)?.element;
@@ -131,7 +135,10 @@ function onKeyDown(event: KeyboardEvent): void {
   swallow(event);
 }
 
-/** Blocks the release of Space on another element, because a button is pressed when Space is released. */
+/**
+ * Blocks the release of Space if another element has got the focus since the key was pressed. Otherwise the release
+ * would press that element, if it is a button.
+ */
 function onKeyUp(event: KeyboardEvent): void {
   const pressed = pressedAt(event);
   if (lastKey && pressed && isPressKey(event) && !isSame(lastKey.pressed, pressed)) swallow(event);

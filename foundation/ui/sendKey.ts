@@ -3,7 +3,7 @@ import { isMobileDevice } from '~/foundation/config/platformInfo';
 
 /**
  * The key code of keys that belong to an input method. Safari ends a composition before it reports the key that has
- * ended it, so only this code tells what the key was for.
+ * ended it, so only this code tells that the key belonged to the composition.
  */
 const COMPOSING_KEY_CODE = 229;
 

@@ -34,8 +34,9 @@ const AskedNotices = lazyOverlay(loadNotices);
 const LaterNotices = lazyOptional(() => loadWhenIdle(loadNotices));
 
 /**
- * Shows signed-in users the notices that open by themselves. They load when the page is idle, and a failure is ignored.
- * If the user has followed a link to the price list, they load at once, and after a failure the user can retry.
+ * Shows signed-in users the notices that open by themselves. The code of the notices loads when the page is idle, and
+ * no message appears if that fails. If the user has followed a link to the price list, the code loads at once, and
+ * after a failure the user can retry.
  */
 function HeaderNotices({ user }: { user: UserRecord }) {
   const [Notices] = useState(() => (isPriceListRequested() ? AskedNotices : LaterNotices));
@@ -60,7 +61,8 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
   const priceList = useOpenPriceList();
   const iconColor = isNewVariant ? 'var(--white01)' : 'var(--neutralsLight)';
 
-  // Choosing a language reloads the document. On an offline device, the user would then see no page at all.
+  // Choosing a language reloads the whole page. An offline device can't do that and would show no page at all, so the
+  // user gets an error message instead.
   const chooseLanguage = (code: string) =>
     navigator.onLine ? updateLanguage(code) : toasts.errorToast(t('common:unknown_error_repeat'));
 

@@ -20,7 +20,7 @@ const PAGE_OF_NEWS = 6;
 interface NewsPanelProps {
   isOpen: boolean;
   onClose: () => void;
-  /** True if the panel beside the column is wide enough for the list. */
+  /** True if the panel beside the column is wide enough for the list of news. */
   isShowNewsForSmallScreen: boolean;
   possibilityOfHideNews: boolean;
   newsItem: NewsItem[];
@@ -51,7 +51,8 @@ export function NewsPanel({
   const newsCount = newsItem.length;
 
   useEffect(() => {
-    // A feed that failed to load is empty. If its count was stored, old news would later count as new.
+    // Stores how many news items the user has seen, unless the feed is empty because it failed to load. If 0 was
+    // stored, old news would later count as new.
     if ((isOpen || isInline) && newsCount > 0) setNewsQuantity(newsCount);
   }, [isOpen, isInline, newsCount, setNewsQuantity]);
 

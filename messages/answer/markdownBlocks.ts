@@ -10,7 +10,7 @@ import { isAddress } from './webAddress';
 interface BlockPlace {
   /** Where the block begins in the text. */
   start: number;
-  /** How many Python programs the answer contains before this block. The service needs this number to run a program. */
+  /** How many Python programs the answer contains before this block. The number tells the service which one to run. */
   pythonIndex: number;
 }
 
@@ -127,7 +127,7 @@ function readFence(line: string): Fence | undefined {
 
 /**
  * Returns where in a line a code fence opens after other words, as in "Here it is: ```python", or -1. A fence without a
- * language needs a space before it, otherwise it may be the end of something else.
+ * language needs a space before it, otherwise it may be a closing fence.
  */
 function findLateFence(line: string): number {
   const last = line.lastIndexOf('```');
@@ -149,8 +149,8 @@ function startOfRun(line: string, end: number, character: string): number {
 const countFences = (line: string): number => line.match(/`{3,}/g)?.length ?? 0;
 
 /**
- * Returns a line, which ends early if a code fence opens in it. A line that is still being written isn't checked,
- * because the fence may turn out to be code within the text.
+ * Returns the line that begins at `start`. If a code fence opens in the line, the line ends there. While the line still
+ * grows, it isn't checked, because the fence may turn out to be code within the text.
  */
 function proseLineAt(text: string, start: number): Line {
   const line = lineAt(text, start);
@@ -399,14 +399,15 @@ function endOfParagraph(text: string, first: Line, depth: number): number {
 function interruptsParagraph(text: string, line: Line, depth: number): boolean {
   if (readFence(line.text) || readHeading(line.text) || isDivider(line.text) || isWebPage(line.text)) return true;
   const nested = nestedKind(line.text, depth);
-  // A larger number at the start of a line is a year or an amount, not the number of a list item.
+  // From 100 on, a number at the start of a line is a year or an amount, not the number of a list item.
   if (nested) return nested === 'quote' || (readMarker(line.text)?.number ?? 0) < 100;
   return startsMarkdownTable(text, line);
 }
 
 /**
- * Returns where a displayed formula ends that begins in this line and continues below it. Blank lines belong to the
- * formula, and so do lines that look like list items, such as "- b". An unfinished formula reaches to the text's end.
+ * Returns where a formula between "$$" and "$$", or between "\[" and "\]", ends if it begins in this line and continues
+ * below it. Blank lines belong to the formula, and so do lines that look like list items, such as "- b". An unfinished
+ * formula reaches to the text's end.
  */
 function endOfFormula(text: string, line: Line): number | undefined {
   for (const [opening, closing] of [
@@ -438,8 +439,8 @@ function isPriceLevel(line: string, start: number, below: string): boolean {
 }
 
 /**
- * Returns the place of the last "$$" if no blank line has followed it yet. In that case, the words after it may still
- * become a formula, such as "Gross margin = …". Otherwise returns the length of the text.
+ * Returns the place of the last "$$" if the words after it may still become a formula, such as "Gross margin = …". That
+ * is possible until a blank line follows. Otherwise returns the length of the text.
  */
 export function findPossibleFormulaStart(text: string): number {
   const tail = text.slice(-2 * LONGEST_FORMULA);

@@ -1,4 +1,4 @@
-// The pictures of a message, arranged by their number, or its film, with buttons to delete or to develop them further.
+// Shows the pictures of a message, arranged by their number, or its film. Buttons delete them or order new versions.
 import { type ReactNode, useState } from 'react';
 import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';

@@ -58,7 +58,7 @@ export function actionsOf(
   if (isSignedIn && isSubscriptionOfferError(error, hasRequestsLeft)) actions.push('plan');
   if (!isSignedIn && VISITOR_LIMITS.has(type)) actions.push('register');
   if (type === NO_TOKENS_LEFT) actions.push('tokens');
-  // The user signs in again in another browser tab, and then comes back here to repeat the question.
+  // If the session is over, the user signs in again in another browser tab, and then repeats the question here.
   const isSessionOver = error.statusCode === 401;
   if (isSessionOver) actions.push('login');
   const canWorkNow = (isSessionOver && isSignedIn) || (hasPurchaseAction(actions) && canPay);

@@ -10,7 +10,7 @@ const FOLDER = new URL('./films/', import.meta.url);
 /** The start of each film's address. The file name follows. */
 export const FILM_ADDRESS = '/api/films/';
 
-/** Each film animates a picture that is drawn from these words. */
+/** Each film animates a picture that `drawPicture` draws from one of these texts. */
 const SUBJECTS = {
   sea: 'A sailing boat on a calm sea, the last light of the day',
   city: 'City skyline after the rain, neon reflections',
@@ -29,8 +29,8 @@ const WORDS: [RegExp, Subject][] = [
 const RATIOS = ['16:9', '9:16', '1:1'];
 
 /**
- * Returns the style of a model's films: its name in the file names, and an image model for which `drawPicture` uses the
- * same style.
+ * Returns the drawing style of a model's films. `name` is the style's name in the films' file names. `model` is an
+ * image model for which `drawPicture` uses the same style.
  */
 const drawingStyleOf = (model: string) =>
   /veo|sora/i.test(model) ? { name: 'bold', model: 'IDEOGRAM' } : { name: 'plain', model: '' };
@@ -84,6 +84,6 @@ export async function createFilmResponse(c: Context, name: string): Promise<Resp
   return c.body(piece, 206, { ...headers, 'Content-Range': range });
 }
 
-/** Returns the route that sends the film files. The routes in video.ts make films. */
+/** Returns the route that sends the film files. The routes in video.ts accept orders for films. */
 export const filmRoutes = () =>
   new Hono<ServiceEnv>().get('/films/:name', (c) => createFilmResponse(c, c.req.param('name')));

@@ -1,4 +1,4 @@
-// The text "Bank card" in each language, for the button that pays with a new card. The product's texts don't have it.
+// The text "Bank card" in each language, for the button that pays with a new card. The client's texts don't contain it.
 const NAMES: Record<string, string> = {
   ar: 'بطاقة مصرفية',
   az: 'Bank kartı',

@@ -1,4 +1,4 @@
-// Creates a sound with the rhythm and the vowels of a text, but without words, because a real voice needs a model.
+// Creates a sound with the rhythm and the vowels of a text, but without words, because real speech needs an AI model.
 
 const SAMPLE_RATE = 8000;
 

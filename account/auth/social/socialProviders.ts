@@ -3,9 +3,9 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { SYNC_UTM_PREFIX } from '~/foundation/config/queryKeys';
 
-/** The path of the service that starts a sign-in with Google. */
+/** The service starts a sign-in with Google at this path. */
 export const googleSignInPath = appConfig.IS_INTERNATIONAL ? '/login/google-international' : '/login/google';
-/** The path of the service that starts a sign-in with Yandex. */
+/** The service starts a sign-in with Yandex at this path. */
 export const yandexSignInPath = '/login/yandex';
 
 /**
@@ -18,7 +18,8 @@ export const socialSignInUrl = (path: string, utmQuery: string): string => appCo
 export const hasYandexSignIn = (): boolean => !appConfig.IS_INTERNATIONAL && !isNativePlatform();
 
 /**
- * Tells whether VK, Google's prompt and Telegram are offered. They aren't for a user who came to link another account.
+ * Tells whether VK, Google's prompt and Telegram are offered. The international site and the phone app don't have them,
+ * and a user who came to link another account doesn't see them either.
  */
 export const hasExtraProviders = (utmSource: string): boolean =>
   !appConfig.IS_INTERNATIONAL && !isNativePlatform() && !utmSource.startsWith(SYNC_UTM_PREFIX);

@@ -16,8 +16,8 @@ export const namesInMessage = (page: Page, { text, images = [], files }: ChatMes
 ];
 
 /**
- * Returns the faults of a page. `asked` contains the names of all questions and files, for a page that has opened every
- * chat: none of them may be missing.
+ * Returns the faults of a page. For a page that has opened every chat, `asked` contains the names of all questions and
+ * files. Each of them must still be on that page, unless the user has deleted or replaced it.
  */
 export function findFaults(page: Page, service: DayService, asked?: Iterable<string>): string[] {
   const chats = [...page.chatStore.getState().chats.values()];
@@ -47,7 +47,7 @@ export function findFaults(page: Page, service: DayService, asked?: Iterable<str
   ];
 }
 
-/** Returns the names in the unsent texts of edits. These texts return when the user edits their message again. */
+/** Returns the names in edits that the user hasn't sent. Their text returns when the user edits the message again. */
 function findEdits(page: Page, { chats }: DayService): string[] {
   const ids = new Set([...chats.values()].flatMap(({ messages }) => messages.map(({ id }) => `edit ${id}`)));
   return page.readEntries().flatMap(({ name, draft }) => (ids.has(name) ? namesInText(draft.text ?? '') : []));
@@ -85,7 +85,8 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
     if (times === 0 && isComplete && !unheardLabels.includes(answer)) faults.push(`${answer} is not shown`);
     if (times > 1) faults.push(`${answer} stands there ${times} times`);
   }
-  // If two answers were lost, nobody knows which question was answered, or which one was answered first.
+  // The places of the answers are only checked if none was lost and they are stored in the order of the questions. If
+  // two answers were lost, nobody knows which question was answered, or which one was answered first.
   const orders = service.orders.filter(({ chat: { id: chatId } }) => chatId === id);
   const answered = storedLabels.filter((label) => label.startsWith('Answer')).map((label) => Number(label.slice(7)));
   const isClear =
@@ -96,7 +97,8 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
     const questionPlace = shownLabels.findIndex((other) => names.includes(other));
     if (questionPlace > place && !unheardLabels.includes(label)) faults.push(`${label} stands above its question`);
   }
-  // A question about a photo gets its place only together with its answer, so it isn't compared.
+  // The service stores a question about a photo only together with its answer, perhaps below later questions. So the
+  // place of such a question isn't compared.
   const questions = (labels: string[]) =>
     labels.filter((label) => /^Q\d+(,D\d+)?$/.test(label) && isSingle(label)).join(' ');
   const isSingle = (label: string) => count(shownLabels, label) === 1 && count(storedLabels, label) === 1;

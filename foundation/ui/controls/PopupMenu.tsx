@@ -1,5 +1,5 @@
 // A menu beside the button that opened it. The menu is a popover in the browser's top layer, so a scrolling list
-// doesn't cut it off. The browser itself closes the menu when the user presses Escape or another place.
+// doesn't cut it off. The browser itself closes the menu when the user presses Escape or clicks outside of the menu.
 import {
   type CSSProperties,
   type KeyboardEvent,
@@ -29,7 +29,7 @@ export function usePopupMenu() {
   return { anchor, trigger, close: () => setAnchor(null) };
 }
 
-/** Shows the menu. Browsers from early 2023 have no popovers: there a modal dialog puts it into the top layer. */
+/** Shows the menu in the top layer. Old browsers, such as those of early 2023, need a modal dialog for that. */
 const show = (menu: HTMLDialogElement) => (menu.showPopover ? menu.showPopover() : menu.showModal());
 const hide = (menu: HTMLDialogElement) => (menu.hidePopover ? menu.hidePopover() : menu.close());
 
@@ -76,7 +76,7 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
     items[next]?.focus();
   };
 
-  // Where the menu is a modal dialog, a press beside the menu has the dialog itself as its target.
+  // In old browsers, where the menu is a modal dialog, a click outside of the menu has the dialog itself as its target.
   const onClick = ({ target, currentTarget }: MouseEvent<HTMLDialogElement>) => {
     if (target === currentTarget || (target as Element).closest('[role^="menuitem"]')) hide(currentTarget);
   };
@@ -85,11 +85,11 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
     <dialog
       ref={menu}
       popover="auto"
-      // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a menu, which <dialog> only keeps on top
+      // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: it's a menu, and <dialog> only keeps it on top
       role="menu"
       tabIndex={-1}
       aria-label={label}
-      // Tells the Mantine drawer around the list to ignore Escape, which closes only the menu.
+      // Tells a Mantine drawer around the menu to ignore Escape, which must close only the menu.
       data-mantine-stop-propagation="true"
       className={styles.menu}
       style={{ ...place, '--menuHeight': maxHeight } as CSSProperties}
@@ -125,7 +125,7 @@ function keepInWindow(menu: HTMLDialogElement): void {
 
 interface PopupMenuItemProps {
   icon?: ReactNode;
-  /** Shown after the text. */
+  /** Shown after the item's text, for example an icon. */
   mark?: ReactNode;
   /** The name for screen readers. Needed when two items have the same text and differ only in their `mark`. */
   label?: string;
@@ -133,7 +133,7 @@ interface PopupMenuItemProps {
   onClick: () => void;
   isDangerous?: boolean;
   testId?: string;
-  /** Set in menus where the user chooses one of several values. */
+  /** Tells whether this item is the chosen value. Only set in menus where the user chooses one of several values. */
   isChosen?: boolean;
 }
 

@@ -14,8 +14,8 @@ export function TouchTooltip({ children, openDelay = 0, ...others }: TouchToolti
   const wrapper = useRef<HTMLSpanElement>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   /**
-   * True if the last press was a tap. After a tap, browsers simulate a mouse that arrives, clicks and may leave at
-   * once, so only the click opens the tooltip.
+   * True if the last press was a tap. After a tap, browsers simulate a mouse that enters the element, clicks, and may
+   * leave the element at once. So after a tap, only the click opens the tooltip.
    */
   const isTapped = useRef(false);
   const isNative = isNativePlatform();

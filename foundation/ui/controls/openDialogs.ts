@@ -18,12 +18,13 @@ function countShown(change: number): void {
 
 /**
  * Tells whether a dialog is open and gets the keys. False while the code of a dialog is loading, and while a dialog
- * that opens by itself is still moving: then the keys belong to the page.
+ * that opens by itself is still appearing: then the keys belong to the page.
  */
 export const isDialogShown = (): boolean => shownCount > 0;
 
 /**
- * Keeps other dialogs from opening by themselves, while a dialog is being prepared. Returns a function that ends this.
+ * Keeps other dialogs from opening by themselves, while a dialog is open or being prepared. Returns a function that
+ * ends this.
  */
 export function reserveDialogSlot(id: string = randomUuid()): () => void {
   openDialogs.setState((ids) => [...ids, id], true);
@@ -54,8 +55,8 @@ export function useDialogStack(isOpen: boolean, onClose: () => void): boolean {
 const isDialogComing = (asked: object): boolean => Object.values(asked).some(Boolean);
 
 /**
- * Tells whether a dialog is open or about to open. For effects: if several effects want to open a dialog at the same
- * moment, only the first one gets false.
+ * Tells whether a dialog is open or about to open. An effect calls this just before it opens a dialog by itself,
+ * because another effect may have opened one a moment ago, since the component was rendered.
  */
 export const isDialogSlotTaken = (): boolean =>
   openDialogs.getState().length > 0 || isDialogComing(dialogStore.getState());

@@ -28,7 +28,7 @@ function lazyWithRetry<Content extends Part>(load: Load<Content>, Missing: Compo
     const Attempt: Part = lazy<Part>(() =>
       load().catch((failure) => {
         if (!(failure instanceof MissingCode)) throw failure;
-        // Listens from now on, because the connection may be back before React shows the failure.
+        // Retries once the device is online. Listens from now on, because that may be before React shows the failure.
         window.addEventListener('online', repeat);
         return { default: (props) => <Missing isGone={failure.isGone} onRepeat={repeat} props={props} /> };
       }),

@@ -1,5 +1,5 @@
-// Deletions that the user can still undo. The countdown goes on when the user opens another page. When the document
-// ends, the deletion becomes final at once, so that a reload doesn't bring the deleted items back.
+// Deletions that the user can still undo. The countdown goes on when the user opens another page. When the browser tab
+// is closed or reloaded, the deletion becomes final at once, so that the deleted items don't come back.
 import { create } from 'zustand';
 import { randomUuid } from '~/foundation/format/randomUuid';
 
@@ -35,7 +35,7 @@ export function startUndoCountdown(countdown: Omit<Countdown, 'id'>): void {
 /** Undoes a deletion while its countdown is running. */
 export const undoDeletion = (id: string): void => take(id)?.onUndo();
 
-/** Makes all deletions final. Called when the document ends and when the user signs out. */
+/** Makes all deletions final. Called when the browser tab is closed or reloaded, and when the user signs out. */
 export function endCountdowns(): void {
   for (const { id } of countdownStore.getState().running) take(id)?.onEnd();
 }

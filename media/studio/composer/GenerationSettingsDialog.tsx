@@ -18,7 +18,8 @@ interface GenerationSettingsDialogProps {
   isOpen: boolean;
   onClose: () => void;
   /**
-   * On a small screen, the dialog also contains aspect ratio and quantity, because the composer has no room for them.
+   * True on a small screen. There, the dialog also contains aspect ratio and quantity, because the composer has no room
+   * for them.
    */
   isCompact: boolean;
   hasSeveralModels: boolean;
