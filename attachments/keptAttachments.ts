@@ -5,8 +5,8 @@ import { type AttachmentState, type Attachments, hasAttachments, type UploadedDo
 import { findPhotos, photoIdsOf } from './keptFiles';
 
 /**
- * The ids of attached pictures, and the attached document. Stored in the browser with drafts and with questions under
- * way (local storage, `chatInputDraft …`), so the fields keep their names.
+ * The ids of attached pictures, and the attached document without its text. Stored in the browser with drafts and with
+ * questions under way (local storage, `chatInputDraft …`), so the fields keep their names.
  */
 export interface KeptAttachments {
   pictures: readonly string[];
@@ -14,7 +14,7 @@ export interface KeptAttachments {
   document: Omit<UploadedDocument, 'text'> | null;
 }
 
-/** The attachments of the next request, and the photos that return to the composer after that request. */
+/** The attachments of the next message. `aside` are the user's own photos while another picture replaces them. */
 type Attached = Attachments & Partial<Pick<AttachmentState, 'aside'>>;
 
 const withoutText = ({ text: _, ...document }: UploadedDocument) => document;
@@ -33,8 +33,8 @@ async function loadKeptDocument(kept: KeptAttachments['document']): Promise<Uplo
 }
 
 /**
- * Loads the attachments of a stored draft. If one of the files is no longer stored, tells the user and returns no
- * attachments, because the message would mean something else with only some of its files.
+ * Loads the attachments of a stored draft. If one of the message's files is no longer stored, tells the user and
+ * returns no attachments, because the message would mean something else with only some of its files.
  */
 export async function loadKeptAttachments(kept: KeptAttachments): Promise<Attached | undefined> {
   const [pictures, aside = [], document] = await Promise.all([

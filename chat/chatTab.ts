@@ -1,5 +1,5 @@
-// A tab beside the chats, such as the one that makes pictures. It has an id like a chat. The page passes the tabs in,
-// so that the code of the chats doesn't depend on them.
+// The tabs that the list of chats also shows, such as the image studio. Each tab has an id like a chat. The page passes
+// the tabs to `ChatScreen` as a prop, so that the code of the chats doesn't import the code of the tabs.
 import type { ComponentType } from 'react';
 import type { AttachmentKind } from '~/attachments/attachmentRules';
 import type { Translate } from '~/foundation/format/translate';
@@ -12,7 +12,7 @@ export interface ChatTabScreenProps {
 
 /** A tab of ours that the chat list shows like a chat, such as the studio. */
 export interface ChatTab {
-  /** The tab's id in the address: a negative "chat_id". */
+  /** The tab's id, a negative number. In the URL, it is the value of the parameter "chat_id". */
   id: number;
   /** Returns the tab's name. It begins with an emoji, like the names of the chats. */
   titleIn: (t: Translate) => string;
@@ -27,11 +27,12 @@ export interface ChatTab {
   useStatus: () => { isBusy: boolean; hasUnread: boolean };
   /** When a chat message asks for what this tab makes, the service refuses the message with an error of this type. */
   requestType: string;
-  /** What the tab makes. This decides how many photos of the message it can take. */
+  /** What the tab makes. This decides how many photos the tab can take from a refused message. */
   kind: AttachmentKind;
   /**
-   * Receives a message that was refused with `requestType`, and the ids of its photos, even if the user has left the
-   * chat. The tab is opened right after this call. Resolves once a reload of the page can no longer lose the message.
+   * Takes over a message that was refused with `requestType`: the prompt for the picture or film, and the ids of the
+   * message's photos. Right after this call, the tab is opened, unless the user has left the chat. Resolves once a
+   * reload of the page can no longer lose the message.
    */
   takeRequest: (prompt: string, photos: readonly string[]) => Promise<void>;
 }

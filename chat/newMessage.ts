@@ -1,4 +1,4 @@
-// Creates the messages that are written on this page, and the names of their authors.
+// Creates the messages that are sent or received on this page, and the names of their authors.
 
 import type { Attachments } from '~/attachments/attachments';
 import { randomUuid } from '~/foundation/format/randomUuid';

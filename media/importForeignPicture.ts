@@ -1,5 +1,5 @@
-// Loads the picture that a link from another site refers to. The request contains no cookies, not even after a
-// redirect, because some of the service's GET requests change data.
+// A link on another site can open the chat page with a picture's address in the URL. This file loads that picture. The
+// request contains no cookies, not even after a redirect, because some of the service's GET requests change data.
 import { keepFile } from '~/attachments/keptFiles';
 import { appConfig } from '~/foundation/config/appConfig';
 import { assertIsPicture } from '~/foundation/http/fetchFile';

@@ -653,7 +653,7 @@ test('after the user turns the phone, the same lines of a long paragraph that ha
 }) => {
   await signIn(STREAMED);
   const words = Array.from({ length: 3000 }, (_, place) => `word${place + 1000}`);
-  // This bold word is far below the lines that the user reads.
+  // This bold word is far below the lines that the user reads. The page must keep those lines in view, not this word.
   words[1400] = `**${words[1400]}**`;
   await service.answer({ text: words.join(' '), pieces: 2, pieceMs: 3000 });
   await page.setViewportSize({ width: 390, height: 844 });

@@ -164,7 +164,7 @@ test('an invalid address shows an error', async ({ page, signIn }) => {
   await expect(page.getByRole('alert')).toHaveText('Account binding error');
 });
 
-// Needs a browser, because browsers know fewer languages than Node.js does.
+// Needs a browser, because browsers know the date formats of fewer languages than Node.js does.
 for (const [lang, date] of [
   ['tg', '05.12.2026'],
   ['kk', '05.12.2026'],

@@ -33,7 +33,7 @@ const loadSellingDialog = (dialog: DialogName) => (dialog === 'subscription' ? l
  * Resumes a payment that was interrupted by closing or reloading the page, and follows payments in other browser tabs.
  */
 function PaymentResumer() {
-  /** A payment that couldn't be verified. Undefined once its dialog has told the user. */
+  /** A payment that couldn't be verified, as long as the user must still be told about it. */
   const [unknown, setUnknown] = useState<Payment>();
   const isPaymentDialogOpen = dialogStore((open) => unknown !== undefined && open[unknown.dialog] !== undefined);
   const isUserBusy = useIsUserBusy();
@@ -44,7 +44,8 @@ function PaymentResumer() {
       if (key === UNFINISHED_PAYMENT) loadPayments().then((payments) => payments.syncPayments(), console.error);
     }
     window.addEventListener('storage', follow);
-    // If the code for payments fails to load, the next dialog that sells something loads it again.
+    // Resumes an unfinished payment. If the code for payments fails to load, nothing is retried here, because the next
+    // dialog that sells something loads this code again.
     if (localStore.getItem(UNFINISHED_PAYMENT) !== null) {
       loadPayments()
         .then((payments) => payments.resumePayment(loadSellingDialog))
@@ -53,8 +54,8 @@ function PaymentResumer() {
     return () => window.removeEventListener('storage', follow);
   }, []);
 
-  // The dialog opens automatically, so it waits until the user isn't busy. Otherwise a user who is writing something
-  // would suddenly type into the dialog.
+  // The dialog about an unverified payment opens automatically, so it waits until no other dialog is open and the user
+  // isn't busy. Otherwise a user who is writing something would suddenly type into the dialog.
   useEffect(() => {
     if (!unknown || (!isPaymentDialogOpen && (isUserBusy || isDialogSlotTaken()))) return;
     setUnknown(undefined);

@@ -33,8 +33,9 @@ export function isBought(goods: Goods, before: AccountSnapshot, now: AccountSnap
 }
 
 /**
- * Tells whether the account has got these goods or a higher plan since `before`. If so, the user must not pay again,
- * because a lower plan would replace the higher one. A trial doesn't count, because nobody has bought it.
+ * Tells whether the account has got these goods or a higher plan since `before`. If so, the user must not pay for the
+ * goods: they would pay twice for the same, or a lower plan would replace the higher one. A trial doesn't count,
+ * because nobody has bought it.
  */
 export const isSameOrBetterBought = (goods: Goods, before: AccountSnapshot, now: AccountSnapshot): boolean =>
   goods.kind === 'plan'

@@ -95,7 +95,7 @@ export const useLeaveBusiness = () => useApiRequest(leaveBusiness);
 
 // Referrals
 
-/** The user's referral link, and what it has brought. */
+/** The user's referral link, and the bonus and the number of sign-ups that it has brought. */
 export interface ReferralInfo {
   referrerLink: string;
   totalBonus: number;
@@ -108,7 +108,7 @@ export const useReferrerInfo = () => useApiRequest(getReferrerInfo);
 
 // The history of the user's requests to AI models
 
-/** What the user has spent their requests on at one time. */
+/** One entry of the history: for what and when the service deducted requests from the user's account. */
 export interface RequestHistoryEntry {
   createdAt: string;
   type: 'text' | 'photo' | 'video' | 'realtime';
@@ -124,7 +124,7 @@ export interface RequestHistoryPage {
 }
 
 interface RequestHistoryQuery {
-  /** In days. */
+  /** How many days the entries go back. */
   period?: number;
   offset?: number;
   limit?: number;

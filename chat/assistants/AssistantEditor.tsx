@@ -91,7 +91,7 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
 
   function close() {
     // True if the editor opened with settings that were still being saved, and the service has refused them since.
-    // These settings exist only in this form.
+    // These settings exist only in this form, so closing it needs the user's confirmation.
     const isRefused = assistant !== stored && findLatestAssistantVersion(chatKey) === stored;
     // During a save, the first attempt to close only waits, because the save closes the editor. A second attempt shows
     // that the user doesn't want to wait.

@@ -9,7 +9,7 @@ import styles from './TelegramAccessIdsInput.module.css';
 
 interface TelegramAccessIdsInputProps {
   id: string;
-  /** The names and ids as the user has typed them. */
+  /** The Telegram names and ids that the user has entered. */
   value: readonly string[];
   onChange: (users: string[]) => void;
 }

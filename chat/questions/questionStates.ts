@@ -6,7 +6,7 @@
 //   the service still creates the chat, or because the user is asked about links.
 // - The request is sent (`sent`). From now on, a lost response must not make the user pay twice. The answer is streamed
 //   (`answering`) or arrives complete. With a complete answer, the question is `answered`. The client forgets the
-//   question once the service has stored both.
+//   question once the service has stored the question and its answer.
 // - While there is no sign of the answer, the client polls the service's messages. After `ANSWER_TIMEOUT_MS` the chat
 //   tells the user that no answer came (`lost`), and the polling goes on.
 // - "Repeat" first waits for the answer once more (`sought`). If no answer comes (`inVain`), the next press of "Repeat"
@@ -78,7 +78,7 @@ const ENDED = { isAwaitingAnswer: false, isStreamRunning: false };
 const STATES = {
   /**
    * Something comes before the request: the service creates the chat, the user is asked about links, or an old version
-   * is deleted.
+   * of the question is deleted.
    */
   preparing: { shown: AWAITED, place: 'in the composer' },
   /** The request was sent, by this document or an earlier one. */

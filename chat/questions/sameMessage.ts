@@ -1,5 +1,5 @@
-// Finds out which stored message is which message of this page: when a chat loads, while the client polls for an
-// answer, and after a reload.
+// Matches the messages of this page with the messages that the service has stored: when a chat loads, while the client
+// polls for an answer, and after a reload.
 import type { ChatMessage } from '~/messages/types';
 import { withoutWhitespace } from '../normalize';
 import type { QuestionUnderWay } from './questionsUnderWay';
@@ -29,7 +29,7 @@ export function isSameQuestion({ text, ownText = text, images }: ChatMessage, st
 
 /**
  * Returns the text of an answer as far as it has arrived, to find its stored version. Returns no text for an incomplete
- * answer that has ended, because only the stored message beside its question may match it.
+ * answer that has ended, because its stored version is found by the question above it, not by the text alone.
  */
 const textSoFar = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : withoutWhitespace(heard));
 
@@ -96,12 +96,12 @@ export function matchStoredMessages(
 
   const isWhole = (own: ChatMessage, other: ChatMessage) => textSoFar(own) === withoutWhitespace(other.text);
 
-  // The surest match comes first, because one of several questions with the same text may never have reached the
-  // service.
+  // Answers are matched before questions, those with exactly the same text first. They show which stored question is
+  // which. That matters if several questions have the same text, and one of them has never reached the service.
   find(true, isWhole);
   find(true, (own, other) => textSoFar(own) !== '' && withoutWhitespace(other.text).startsWith(textSoFar(own)));
-  // Another browser tab may have asked the same question just before. So here the answer below must match, too. If this
-  // page has asked the same question again since, only the latest one is matched here.
+  // Another browser tab may have sent the same question just before. So in this step, the answer below the question
+  // must match, too. If this page has sent the same question several times, this step only matches the latest one.
   find(false, (own, other, place) => {
     const isLater = learnt.slice(place + 1).some((later) => isAwaitingServiceId(later) && isSameQuestion(later, other));
     return isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater;

@@ -67,7 +67,10 @@ export interface NativeBridge {
   photos: {
     getAlbums(): Promise<{ identifier: string; name: string }[]>;
     createAlbum(name: string): Promise<void>;
-    /** Adds a file on the phone to the library. Without an album, the file appears only among all photos. */
+    /**
+     * Adds a file on the phone to the library. Android rejects a file without an album. On an iPhone, such a file
+     * appears only among all photos.
+     */
     save(kind: 'photo' | 'video', file: { path: string; albumIdentifier?: string }): Promise<void>;
   };
   /** Opens the camera. Rejects when the user closes the camera. Without `webPath` there is no photo. */

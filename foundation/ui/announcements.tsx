@@ -30,7 +30,8 @@ export function announce(text: string, politeness: 'polite' | 'assertive' = 'pol
   if (text === '' || document.hidden) return;
   if (text === latest.text && performance.now() - latest.saidAt < REPEAT_BLOCK_MS) return;
   latest = { text, saidAt: performance.now() };
-  // Waits a moment, because a dialog that closes with the same press removes its region.
+  // Waits a moment, because the click that causes the announcement may also close a dialog, and this removes the
+  // dialog's live region.
   setTimeout(() => {
     const line = document.createElement('p');
     line.textContent = text;

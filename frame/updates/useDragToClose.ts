@@ -2,7 +2,7 @@ import { type PointerEvent, useState } from 'react';
 
 const CLOSING_DISTANCE = 150;
 
-/** Lets a sheet follow the finger downwards. Closes the sheet if the finger lets go far enough below its start. */
+/** Lets a sheet follow the finger downwards. Closes the sheet if the user has dragged it far enough and lets go. */
 export function useDragToClose(onClose: () => void) {
   const [startY, setStartY] = useState<number | null>(null);
   const [distance, setDistance] = useState(0);

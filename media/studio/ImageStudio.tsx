@@ -89,7 +89,8 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   useRefreshMediaOnReturn(
     'pictures',
     refreshPicturesInBackground,
-    // Don't refresh while pictures are in progress, because a new picture could appear beside its own progress card.
+    // No refresh while a picture is open or the gallery is scrolled down, because the pictures could move. No refresh
+    // while pictures are in progress, because a new picture could appear beside its own progress card.
     () =>
       !shownItem &&
       !gallery.current?.scrollTop &&

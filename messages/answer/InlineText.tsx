@@ -46,7 +46,7 @@ function drawPiece(piece: InlinePiece, place: number): ReactNode {
   }
 }
 
-/** Shows a link, or only its label if the links of this answer can't be clicked. */
+/** Shows a link, or only its label if its address is unsafe or the links of this answer can't be clicked. */
 export function AnswerLink({ address, label }: { address: string; label: string }) {
   const hasLinks = use(AnswerSourcesContext) !== null;
   const href = hasLinks ? safeHref(address) : undefined;

@@ -16,7 +16,7 @@ function modelField(models: ModelFacts[]) {
   return z.string().refine((id) => models.some((model) => model.id === id), 'unknown_model');
 }
 
-/** The fields that the user can change. Only the service changes the others. */
+/** The fields that `/user/update` can change. The others have their own routes, or only the service changes them. */
 const recordChange = z
   .object({
     currentChatModelWeb: modelField(TEXT_MODELS),

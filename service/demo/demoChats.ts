@@ -7,7 +7,7 @@ const FOLDER = new URL('./demoChats/', import.meta.url);
 const HOUR_MS = 60 * 60 * 1000;
 const MESSAGE_MS = 90 * 1000;
 
-/** Reads a file with "name: value" lines, followed by messages. Each starts with "=== user" or "=== assistant". */
+/** Reads a file with "name: value" lines, and messages that each start with "=== user" or "=== assistant". */
 function readConversation(file: string) {
   const [head = '', ...rest] = readFileSync(new URL(file, FOLDER), 'utf8').split(/^=== /m);
   const fields = Object.fromEntries([...head.matchAll(/^(\w+): *(.*)$/gm)].map(([, name, value]) => [name, value]));

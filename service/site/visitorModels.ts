@@ -1,5 +1,5 @@
-// Adds the model lists for visitors to the client, one file for each language, because the service may refuse to send
-// these lists to visitors. The lists come from a saved file, from the service at SERVICE_URL, or from the demo service.
+// The service may refuse to send its model lists to visitors. So the client contains these lists, as one file for each
+// language. The lists come from a saved file, from the service at SERVICE_URL, or from the demo service.
 import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { type Plugin, runnerImport } from 'vite';
@@ -61,7 +61,8 @@ export function visitorModelsPlugin(): Plugin {
         }
       });
     },
-    // Runs before the long part of the build. Ends the process after an error, because Vite would report a code fault.
+    // Runs before the long part of the build. If the lists can't be read, ends the process at once, because Vite would
+    // report the error as a fault in the code.
     async buildStart() {
       if (this.environment.mode !== 'build' || this.environment.name !== 'client') return;
       lists = await readListsForBuild(process.env).catch((failure: Error) => exitWithError(failure.message));

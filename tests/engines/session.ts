@@ -2,7 +2,7 @@
 import { writeFileSync } from 'node:fs';
 import { setTimeout as sleep } from 'node:timers/promises';
 
-/** The commands that the everyday tasks need, with their names from the standard. */
+/** The commands that the tests in `everydayTasks.ts` need, with their names from the standard. */
 export type Command =
   | 'SetWindowRect'
   | 'Navigate'

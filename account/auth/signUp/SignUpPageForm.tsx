@@ -8,7 +8,7 @@ import { useEmailFromLink } from './useEmailFromLink';
 import { useRegistration } from './useRegistration';
 
 interface SignUpPageFormProps {
-  /** Runs each time a code has been sent. With `onRegister`, the form has no "Back" buttons. */
+  /** Runs each time the service has sent the user a code. With `onRegister`, the form has no "Back" buttons. */
   onRegister?: () => void;
 }
 

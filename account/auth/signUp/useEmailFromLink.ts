@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { setQueryParams } from '~/foundation/shell/address/address';
 
-/** Passes the e-mail from the link that led here to `onEmail`, and removes it from the address. */
+/** If the URL of the page has a parameter `email`, passes its value to `onEmail` and removes it from the URL. */
 export function useEmailFromLink(onEmail: (email: string) => void): void {
   const handOver = useEffectEvent(onEmail);
   useEffect(() => {

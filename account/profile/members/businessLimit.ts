@@ -5,9 +5,9 @@ import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 export type RequestLimit = number | null;
 
 /**
- * Returns the limit that the owner has typed, or undefined for a text that is no limit. A limit can't be higher than
- * the number of requests that the owner's plan has left. If the service doesn't tell that number, any limit is
- * accepted.
+ * Returns the number that the owner has typed, null for an empty text, or undefined for a text that isn't a number.
+ * `maxLimit` is the number of requests that the owner's plan has left. A higher number is lowered to `maxLimit`. If
+ * the service hasn't told `maxLimit`, any number is accepted.
  */
 export function parseRequestLimit(typed: string, maxLimit: number | null | undefined): RequestLimit | undefined {
   const text = toAsciiDigits(typed);

@@ -1,4 +1,4 @@
-// Loads the business account with its members, again each time its tab is shown.
+// Loads the business account with its members each time the user opens the profile's tab that shows the members.
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type BusinessAccount, useBusinessAccount } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';

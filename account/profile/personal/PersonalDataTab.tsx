@@ -34,8 +34,8 @@ export function PersonalDataTab() {
   const [isEmailChanged, setIsEmailChanged] = useTabDialog();
   const [isPasswordUpdated, setIsPasswordUpdated] = useTabDialog();
 
-  // When the user leaves the form for the code within the app, they have given up the change, so the stored e-mail is
-  // removed.
+  // The new e-mail is stored while the form for the code is open. When the form closes, the change is done or the user
+  // has given it up, so the stored e-mail is removed. If the page is reloaded, the e-mail stays stored.
   useEffect(() => {
     if (step !== 'emailCode') return;
     sessionStore.setItem(storageKeys.EMAIL_IN_CHANGE, newEmail);

@@ -19,7 +19,7 @@ export interface ConnectionRequest {
 interface ConnectionOptions {
   clock: Clock;
   chance: Random;
-  /** The probability that something goes wrong. */
+  /** The probability that something goes wrong with a request, or with the stream of its answer. */
   trouble: number;
   serve: (request: ConnectionRequest) => void;
   note: (text: string) => void;

@@ -135,7 +135,7 @@ export function installFakePhone({
       if (isAndroid && options.scopes) {
         refuse('You CANNOT use scopes without modifying the main activity. Please follow the docs!');
       }
-      // An iPhone signs in with the last account again. It lets the user choose only if `forcePrompt` is set.
+      // On an iPhone, Google signs in the last account again. The user can choose only if `forcePrompt` is set.
       const isAsked = isAndroid || options.forcePrompt;
       return {
         provider: 'google',
@@ -179,15 +179,15 @@ export function installFakePhone({
     },
     fromNative() {},
   });
-  // Capacitor's script detects the platform by these objects. Frames of any origin have them, too, because the native
-  // side doesn't check who calls.
+  // Capacitor's script detects the platform by these objects. Frames of any origin have them, too, and the native side
+  // doesn't check who calls.
   const nativeSide = { postMessage: (call: unknown) => page.top.postMessage({ toNativeSide: call }, '*') };
   page.androidBridge = isAndroid ? nativeSide : undefined;
   page.webkit = isAndroid ? undefined : { messageHandlers: { bridge: nativeSide } };
 
   if (page.document) {
     delete page.document.cookie;
-    // On an iPhone the pages have no cookies. `window.open` fails if the page has first waited for a response.
+    // On an iPhone, the pages have no cookies, and `window.open` fails after the page has waited for a response.
     if (!isAndroid) Object.defineProperty(page.document, 'cookie', { get: () => '', set() {}, configurable: true });
     if (!isAndroid) page.open = () => null;
     // On an iPhone, links with `target=_blank` open in the system's browser, which can't open the application's pages.

@@ -45,7 +45,7 @@ async function openVideoTabWithPhoto(): Promise<void> {
   openChat({ chatId: VIDEO_CHAT_ID });
 }
 
-/** Orders what the studio's composer contains. For a film, it opens the video tab. */
+/** Orders what the studio's composer contains. For a film, opens the video tab instead. */
 export function sendDraft(): void {
   const { mode } = draftOptionsStore.getState();
   const { pictures, loadingCount } = readAttachments(STUDIO_DRAFT_KEY);

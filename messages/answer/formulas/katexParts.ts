@@ -5,15 +5,18 @@ import 'katex/dist/katex.min.css';
 
 const LONGEST_SOURCE = 10_000;
 
-// These patterns find what could make the renderer draw far more than the answer contains: commands that the formula
-// defines itself or hides in internal commands of the renderer, and a long colour name, which is repeated for every
-// character.
+// These patterns find what could make the renderer draw far more than the answer contains:
+// - Commands that the formula defines itself, and the renderer's internal commands, whose names contain "@".
+// - A long colour name, which the renderer repeats for every character.
 const OWN_COMMAND = /\\(?:[egx]?def|(?:new|renew|provide)command|[a-z]*@)/i;
 const LONGEST_WITH_COMMANDS = 500;
 const MOST_EXPANSIONS = 25;
 const PARAMETER_TWICE = /(#\d).*\1/s;
 const LONG_NAME = /[a-z]{100}/i;
-/** Each further level multiplies the time that Firefox needs. A continued fraction with ten steps has 33 levels. */
+/**
+ * How deep a formula can be nested. In Firefox, each further level multiplies the time for drawing the formula. A
+ * continued fraction with ten steps has 33 levels.
+ */
 const DEEPEST_ELEMENTS = 40;
 
 /** The formula's markup, or null if the formula can't be drawn and must be shown as typed. */
