@@ -1,5 +1,5 @@
-// Deletes chats. They disappear at once. If the user can undo the deletion, the service deletes them only after the time
-// for undoing.
+// Deletes chats. They disappear at once. If the user can undo the deletion, the service deletes them only after the
+// time for undoing.
 import { toHttpError } from '~/foundation/http/httpError';
 import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';

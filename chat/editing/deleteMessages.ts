@@ -51,8 +51,8 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   const ids = marked.map(({ id }) => id);
   updateChat(key, { isDeletingMessages: true });
   try {
-    // If a question was sent in another browser tab, its answer may not have been loaded in this tab yet. The messages
-    // are loaded first, so that the answer is deleted, too.
+    // If a question was sent in another browser tab, its answer may not be shown here yet. The messages are loaded
+    // first, so that the answer is deleted, too.
     const isBare = ({ id, messageId, isAssistant }: ChatMessage) =>
       messageId !== undefined && !isAssistant && !findAnswer(key, id);
     if (marked.some((message) => isAwaitingServiceId(message) || isBare(message))) await fetchAndMergeMessages(key);

@@ -28,8 +28,8 @@ export function MoreRow({ folderId, isLoading }: MoreRowProps) {
     return () => observer.disconnect();
   }, [folderId]);
 
-  // The observer only reports when the row comes into view. If the user reached the row while offline, it is observed
-  // again, so that more chats load now.
+  // The observer reports nothing while the row stays in view. If the user reached the row while offline, the row is
+  // observed again, so that more chats load now.
   useBackOnline(() => {
     if (!button.current) return;
     arrival.current?.unobserve(button.current);

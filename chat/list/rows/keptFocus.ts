@@ -39,8 +39,8 @@ export function restoreFocus(): void {
   const target = row
     ? row.querySelector<HTMLElement>('a, button')
     : [...(frame?.querySelectorAll<HTMLElement>('a[data-closes-drawer]') ?? [])].at(-1);
-  // `focus` must not scroll the list. Only for keyboard users, who need to see the focus, the list then scrolls to the
-  // row.
+  // `focus` itself doesn't scroll the list. The next line scrolls to the row, but only for keyboard users, who need to
+  // see the focus.
   target?.focus({ preventScroll: true });
   if (target?.matches(':focus-visible')) target.scrollIntoView({ block: 'nearest' });
 }

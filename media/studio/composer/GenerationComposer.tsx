@@ -59,8 +59,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
       return;
     }
     setGenerationMode(next);
-    // All other modes begin with a photo. A small screen shows one thing at a time, so the dialog that asks for the
-    // photo opens at once.
+    // Except for "style", each mode begins with a photo. A small screen shows one thing at a time, so the dialog that
+    // asks for the photo opens at once.
     if (isCompact) setDialog('photoSource');
   }
 
