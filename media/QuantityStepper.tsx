@@ -10,7 +10,7 @@ interface QuantityStepperProps {
   isDisabled?: boolean;
 }
 
-/** Lets the user choose how many pictures one request makes. */
+/** Lets the user choose how many pictures to order at once. */
 export function QuantityStepper({ quantity, onChange, lockReason, isDisabled = false }: QuantityStepperProps) {
   const { t } = useLanguage();
   const label = t('common:quantity_generate_image');

@@ -128,7 +128,7 @@ test('a user who orders again gets the picture that is there, even if an equal o
   const made = make('fox');
   await vi.advanceTimersByTimeAsync(60_000);
   const trace = { mediaType: 'image', newestId: made.id - 1, prompt: 'fox' } as const;
-  // The order ends as soon as the search or the check has found its picture.
+  // If the search finds the picture first, the order has ended, and the check must stop.
   const again = checkGalleryForOrder(trace, () => !isFound).then((found) => found ?? isFound);
   await vi.advanceTimersByTimeAsync(60_000);
   answer(make('fox'));
@@ -233,7 +233,7 @@ test.each([
   ['move up, and nothing of the first page is left', 25, {}, () => gallery.splice(0, 25)],
 ])('one check finds each of two equal pictures once when they %s', async (_, newer, known, changeGallery) => {
   const trace = { mediaType: 'image', newestId: lastId, orderedAt: Date.now(), ...known } as const;
-  // `soughtAt: 0` leaves each search time for a single check.
+  // With `soughtAt: 0`, a search counts as begun long ago, so it checks the gallery only once.
   const seek = (facts: Partial<OrderFingerprint>) => pollGalleryForOrder({ ...trace, ...facts, soughtAt: 0 });
   gallery = Array.from({ length: 30 }, (_, index) => ({ id: -index, mediaType: 'image', prompt: 'fox' }));
   const made = [make('fox', dated()), make('fox', dated())];
@@ -243,7 +243,7 @@ test.each([
     changeGallery();
     return page;
   });
-  // The first search is for a later order, which needs only the first page.
+  // The first search is for a newer order and needs only the first page of the gallery. The others need more pages.
   const found = [seek({ newestId: lastId, prompt: 'elk' }), seek({ prompt: 'fox' }), seek({ prompt: 'fox' })];
   await vi.advanceTimersByTimeAsync(LONG_MS);
   expect(await Promise.all(found)).toEqual([undefined, ...made]);

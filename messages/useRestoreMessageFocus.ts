@@ -27,13 +27,13 @@ export function useRestoreMessageFocus(list: RefObject<HTMLElement | null>, comp
       // An element below the messages belongs to no message, so it has no `messageId`.
       place.current = { element: target, messageId: target.closest<HTMLElement>(MESSAGE)?.dataset.messageId };
     },
-    /** A click by a key or a screen reader has `detail` 0, a click with a mouse at least 1. */
+    /** Forgets the button after a mouse click. A click by a key or a screen reader has `detail` 0. */
     onClick({ target, detail }: MouseEvent) {
       if (detail > 0 && !(target as Element).matches('textarea')) place.current = undefined;
     },
     /**
-     * The browser doesn't call this when the focused element is removed. A disabled element is remembered, because it
-     * may be enabled again.
+     * Forgets the element when the user moves the focus. The browser doesn't call this when the focused element is
+     * removed. A disabled element stays remembered, because it may be enabled again.
      */
     onBlur({ target }: FocusEvent<HTMLElement>) {
       if (!target.matches(':disabled')) place.current = undefined;

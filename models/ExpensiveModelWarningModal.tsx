@@ -17,7 +17,7 @@ interface ExpensiveModelWarningModalProps {
 const cheaperThan = (model: string): [ChatModelId, ChatModelId] =>
   model === 'o3-pro' ? ['gpt-5.1', 'o4-mini'] : ['claude-3-sonnet', 'claude-3-sonnet-high'];
 
-/** Asks the user to confirm an expensive chat model, and offers two cheaper ones. */
+/** Asks the user to confirm an expensive chat model, and names two cheaper ones. */
 export function ExpensiveModelWarningModal(props: ExpensiveModelWarningModalProps) {
   const { isOpen, onClose, onConfirm, model } = props;
   const { t } = useLanguage();

@@ -1,4 +1,5 @@
-// Returns the names of models: the title from the service, otherwise the name that the client knows, otherwise the id.
+// Returns the names of models. The name of a chat model is the title from the service, otherwise the name that the
+// client knows, otherwise the id.
 import { useMemo } from 'react';
 import type { GroupedTextModel, TextModelsGroup } from '~/foundation/api/types';
 import {

@@ -1,5 +1,6 @@
-// Builds the client for this machine, without listing a thousand files in the terminal. For the demo service the build
-// uses the settings in .env.development, and for a real service those of a deployment.
+// Builds the client to run on this machine, without listing a thousand files in the terminal. If SERVICE_URL names a
+// real service, the build uses the settings of a deployment. Otherwise the client uses the demo service, and the build
+// uses the settings in .env.development.
 import { spawnSync } from 'node:child_process';
 
 const mode = process.env.SERVICE_URL ? 'production' : 'development';

@@ -27,8 +27,8 @@ function addAndAnnounceAnswer(answer: ChatMessage): void {
 }
 
 /**
- * Sends a question. Resolves with false if the question contains links, because the visitor must first decide whether
- * the model reads them.
+ * Sends a question, unless it is empty. A question with links isn't sent yet, because the visitor must first decide
+ * whether the model reads them. Resolves with false if nothing was sent.
  */
 export async function sendFreeMessage(text: string): Promise<boolean> {
   if (!text.trim()) return false;
@@ -51,7 +51,7 @@ export async function answerLinkQuestion(consent: boolean): Promise<void> {
   await requestAnswer(consent ? textInQuestion.links : []);
 }
 
-/** Sends the last question again if it got no answer. */
+/** Sends the last question again. Called after it got no answer. */
 export const repeatFreeQuestion = (): Promise<void> => requestAnswer(lastLinks);
 
 let lastLinks: string[] = [];

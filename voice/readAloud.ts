@@ -4,8 +4,9 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { onAbort } from './microphone';
 
 interface ReadAloud {
-  /** The client's id of the message whose sound is loading, and of the message that is being played. */
+  /** The client's id of the message whose sound is loading. */
   loadingMessageId?: string;
+  /** The client's id of the message that is being read aloud. */
   speakingMessageId?: string;
 }
 
@@ -35,7 +36,8 @@ export const isSpeaking = (): boolean => readAloudStore.getState().speakingMessa
 
 /**
  * Starts or stops reading a message. While a sound plays, any press only stops it, even a press on another message.
- * While a sound is loading, a press on another message reads that message instead.
+ * While a sound is loading, a press on another message reads that message instead, and a press on the same message does
+ * nothing.
  */
 export async function toggleReading(messageId: string, fetchSound: () => Promise<Blob | string>): Promise<void> {
   const { loadingMessageId, speakingMessageId } = readAloudStore.getState();

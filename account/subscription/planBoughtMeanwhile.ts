@@ -14,8 +14,8 @@ const isPlanBoughtMeanwhile = ({ order, buyer }: Bill, now: UserRecord): boolean
   !order.isGift && isSameOrBetterBought({ kind: 'plan', plan: order.plan }, buyer, now);
 
 /**
- * Tells whether the account already has the plan, right before the user pays for it. Resolves with false if the account
- * can't be loaded, so that the user can pay.
+ * Loads the account right before the user pays for a plan. Resolves with true if the user has meanwhile bought this
+ * plan or a higher one elsewhere. Resolves with false if the account can't be loaded, so that the user can pay.
  */
 export async function checkPlanBoughtMeanwhile(bill: Bill): Promise<boolean> {
   if (bill.order.isGift) return false;

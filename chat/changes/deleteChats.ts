@@ -1,4 +1,5 @@
-// Deletes chats. They disappear at once, but are deleted on the service only after the time for undoing.
+// Deletes chats. They disappear at once. If the user can undo the deletion, the service deletes them only after the
+// time for undoing.
 import { toHttpError } from '~/foundation/http/httpError';
 import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';
@@ -51,7 +52,7 @@ async function deleteOnService(ids: readonly number[]): Promise<void> {
 }
 
 async function finish(keys: readonly string[]): Promise<void> {
-  // The chats may have been deleted together with their folder.
+  // During the time for undoing, the user may have deleted the folder, and with it these chats.
   const chats = keys.flatMap((key) => findChat(key) ?? []);
   if (chats.length === 0) return;
   const ids = chats.map(({ id }) => id);

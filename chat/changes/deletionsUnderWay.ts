@@ -4,7 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
 
 const KEY = storageKeys.CHATS_IN_DELETION;
-/** After this time, the service has deleted the chats, or it never will. */
+/** Entries that are older than this are ignored: the service has deleted the chat by then, or it never will. */
 const LONGEST_MS = 60_000;
 
 function readDeletions(): [id: number, begunAt: number][] {

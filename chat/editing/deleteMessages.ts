@@ -35,7 +35,8 @@ export async function deleteMessagesEverywhere(key: string, ids: readonly string
       const end = Date.now() + MAX_ANSWER_WAIT_MS[kind];
       updateChat(key, ({ mayStoreDeletedUntil: last = 0 }) => ({ mayStoreDeletedUntil: Math.max(last, end) }));
     }
-    // If the user has changed the edited text since it was sent, the changed text moves to the composer.
+    // When the user sends an edited question, its old version is deleted here. If the user has changed the text again
+    // since they sent it, the changed text moves to the composer.
     if (state === 'preparing' && typed !== text) prependToDraft(typed, key);
     // Forgets the state of the question, so that its failure disappears together with the message.
     setQuestionState(key, message.id, 'settled');
@@ -50,8 +51,8 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   const ids = marked.map(({ id }) => id);
   updateChat(key, { isDeletingMessages: true });
   try {
-    // A question from another browser tab may have an answer that isn't shown here yet. The answer must be deleted,
-    // too.
+    // If a question was sent in another browser tab, its answer may not be shown here yet. The messages are loaded
+    // first, so that the answer is deleted, too.
     const isBare = ({ id, messageId, isAssistant }: ChatMessage) =>
       messageId !== undefined && !isAssistant && !findAnswer(key, id);
     if (marked.some((message) => isAwaitingServiceId(message) || isBare(message))) await fetchAndMergeMessages(key);
@@ -81,7 +82,10 @@ export function refuseWhileBusy(chat: Chat): boolean {
 export const leaveEdit = (key: string): void =>
   updateChat(key, ({ messages }) => ({ messages: withoutMarks(messages) }));
 
-/** Handles the delete button: the first press marks a question and its answer, the second press deletes them. */
+/**
+ * Handles the delete button: the first press marks a question and its answer, the second press deletes them. While an
+ * edit is open, the press only closes the edit.
+ */
 export function markOrDeleteMessage(key: string, message: ChatMessage): void {
   const chat = findChat(key);
   if (!chat || refuseWhileBusy(chat)) return;

@@ -42,8 +42,9 @@ function sendAndWatch(key: string, id: string, ask: (signal: AbortSignal) => Pro
     if (failure.isAnswered) return failure;
     // A request that was made offline and failed offline has never left the device. That counts as a refusal.
     if (isOffline && !navigator.onLine && !request.signal.aborted) return failed();
-    // `hasLeft` may be wrong, because browsers can report the end of an upload late. So the client still polls for the
-    // answer, but the user can send the question again at once. The answer may also have been found meanwhile.
+    // If the question seems not to have left the device, the user can send it again at once. The client still polls for
+    // the answer, because browsers can report the end of an upload late. If the answer has been found meanwhile, the
+    // question's state stays as it is.
     if (!hasLeft() && findOpenQuestion(key, id)) setQuestionState(key, id, 'inVain', failure);
     return failure;
   });
@@ -117,8 +118,9 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   writer.finish();
   finishAnswer(key, questionId);
   const isHalf = answer.hasFailed && !answer.isFinal;
-  // After an incomplete answer, the user can go on at once, or press "Repeat". Without the service's confirmation of
-  // the end, the state is `ending`, because over HTTP/1.1 a broken connection may look like the end of the answer.
+  // After an incomplete answer (`lost` or `failing`), the user can ask the next question at once, or press "Repeat". If
+  // the answer seems complete, but the service hasn't confirmed its end, the state is `ending`: over HTTP/1.1 a broken
+  // connection may look like the end of the answer.
   if (isHalf) setQuestionState(key, questionId, isBroken ? 'lost' : 'failing', createNoAnswerError());
   else setQuestionState(key, questionId, answer.hasEnded ? 'answered' : 'ending');
   // Hides the buttons below the answer ("Continue" …) until the next question, even if the whole text has arrived after

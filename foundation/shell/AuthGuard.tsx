@@ -1,4 +1,5 @@
-// Waits until the service has said who is signed in. Then shows the page, or redirects to the right one.
+// Waits until the service has said who is signed in. Then shows the page, or redirects to the right one. Pages that are
+// open to everybody are shown at once.
 import { type ReactNode, useEffect, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
@@ -49,8 +50,9 @@ type AuthState =
    */
   | 'retry'
   /**
-   * The response leaves open who is signed in, but the page opens without waiting, so that the user can sign in. When
-   * the user returns to the browser tab with a session, the service is asked again.
+   * The response leaves open who is signed in, and the browser has no session token. So an entry page opens without
+   * waiting, and the user can sign in. If the user signs in in another browser tab instead, the service is asked again
+   * when they return to this one.
    */
   | 'unknown';
 
@@ -67,8 +69,8 @@ export function authStateOf({ token, user }: UserResponse, path: string, isUserK
   if (token && (isEntry || !isUserKnown) && isInconclusive(user)) return 'retry';
   // The token is deleted only if the service itself says that the session has ended or the account is closed, not after
   // a lost response or an error of the service. On an entry page the token stays, too, because the sign-in replaces it.
-  // If the token was missing, other browser tabs would take that for a sign-out, and drop a question that waits until
-  // its user signs in again.
+  // If an entry page deleted the token, other browser tabs would take that for a sign-out, and drop a question that
+  // waits until its user signs in again.
   if (isSignedOutError(user) && !isEntry) return 'signedOut';
   // After any other failure, a user whom the document already knows stays signed in. Entry pages are an exception,
   // because the user may be there only because the service has ended the session.

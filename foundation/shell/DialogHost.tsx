@@ -27,7 +27,7 @@ export function DialogHost<Name extends DialogName>({ name, Dialog }: DialogHost
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new pathname closes the dialog.
   useEffect(() => () => closeDialog(name), [pathname, name]);
 
-  // An action that ends late must not close a dialog that was opened meanwhile.
+  // If the user has closed and reopened the dialog, an action of the earlier opening must not close it when it ends.
   const closeThis = () => {
     if (dialogStore.getState()[name] === opening.props) closeDialog(name);
   };

@@ -5,7 +5,10 @@ import { setBlockedNavigation, syncSearchToRouter } from '~/foundation/shell/add
 import { fetchPageCode, isPageCodeFetched } from '~/foundation/shell/pageCode';
 import { offerRetry } from './lateParts/missingParts';
 
-/** The sign-in pages. A user who leaves them has just signed in, so reloading the document loses nothing. */
+/**
+ * The pages for sign-in, sign-up and verification. Loading a new document loses nothing there, because a user who
+ * leaves these pages has just signed in, or only goes from one of them to another.
+ */
 const ENTRY_PAGES = /^\/(auth|verify)\b/;
 
 /**

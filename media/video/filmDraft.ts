@@ -56,7 +56,8 @@ export async function returnRequestToComposer(request: FilmRequest): Promise<boo
   // The default text counts as prefilled, so that it disappears together with its picture.
   if (prompt !== defaultAnimationPrompt()) writeDraft(FILM_DRAFT_KEY, prompt);
   else if (photos.some(isRemotePhoto)) prefillDraft(prompt, FILM_DRAFT_KEY);
-  // The model is set last, because this stores the whole draft at once. After that, the old order can be removed.
+  // The model is set last, because this change stores the whole draft in the browser at once. The caller may then
+  // remove the old order.
   filmStore.setState({ model: chosenModel });
   return true;
 }

@@ -22,7 +22,10 @@ export type InlinePiece =
 
 /** What `parseInline` has to know about the place of the text. */
 export interface InlineOptions {
-  /** The text still grows at its end, so an unfinished mark or formula there is shown as if it were complete. */
+  /**
+   * The text still grows at its end. So unfinished emphasis or code there is shown as if it were complete, and space is
+   * reserved for an unfinished formula.
+   */
   isOpen?: boolean;
   /** The text is in a table, where a "$" usually means money. */
   isCell?: boolean;
@@ -176,7 +179,7 @@ class InlineParser {
     const start = this.position + dollars.length;
     if (dollars === '$' && this.readInlineFormula(start)) return true;
     if (dollars === '$$' && this.readDisplayedFormula(start)) return true;
-    // "$$$" is the price level of a restaurant.
+    // All other dollars stay text. For example, "$$$" is the price level of a restaurant.
     return this.take(dollars, start);
   }
 
@@ -202,7 +205,8 @@ class InlineParser {
     if (end === -1 || (lineEnd !== -1 && lineEnd < end)) return false;
     const source = this.text.slice(start, end);
     const before = this.text.slice(Math.max(0, start - 3), start - 1);
-    // It isn't known yet what will follow the "$". The text may become "$HOME/$USER".
+    // At the end of a growing text, it isn't known yet what will follow the closing "$". A letter is assumed, because
+    // the text may become "$HOME/$USER", which isn't a formula.
     const after = this.text.charAt(end + 1) || (this.options.isOpen ? 'a' : '');
     if (source.trim() === '' || !isFormula(source, before, after)) return false;
     if (this.options.isCell && !isPlausibleMath(source)) return false;
@@ -261,7 +265,7 @@ class InlineParser {
 
     let canOpen = after !== '' && !/\s/.test(after);
     let canClose = before !== '' && !/\s/.test(before);
-    // A longer run of marks is a line to write on, as in a form.
+    // More than three marks are a line to write on, as in a form. Of "~", only "~~" formats the text.
     if (count > 3 || (name === '~' && count !== 2)) canOpen = canClose = false;
     if (name === '_' || count === 1) {
       // The marks in snake_case and 2*3 aren't emphasis.

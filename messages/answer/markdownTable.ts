@@ -68,7 +68,7 @@ function readAlign(dashes: string): CellAlign {
 
 const ROW_PIECES = /`[^`]*`|(\$\$?)((?:[^$]|(?<=\\)\$)+)(?<!\\)\1|(\\\()(.{0,400}?)\\\)|\\[|$]|\$+|[^|`$\\]+|./g;
 
-/** Splits a row at each "|", except within code or a formula. */
+/** Splits a row at each "|", except within code or a formula, or after a backslash. */
 export function splitCells(row: string): string[] {
   const text = row.trim().replace(/^\|/, '');
   const pieces = new RegExp(ROW_PIECES);

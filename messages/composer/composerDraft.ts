@@ -1,4 +1,5 @@
-// The drafts of all composers: texts that the user has typed since the page was loaded, and hasn't sent yet.
+// The drafts of all composers: the texts that aren't sent yet. The user has typed them, or the page has put them there,
+// for example after a reload.
 import { create } from 'zustand';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 import type { ChatMessage } from '../types';
@@ -57,7 +58,10 @@ function writePrefilledDraft(key: string, text: string): void {
   draftStore.setState(({ prefilled }) => ({ prefilled: { ...prefilled, [key]: text } }));
 }
 
-/** Puts a text back into the composer to be sent again. What the user has typed since follows on a new line. */
+/**
+ * Puts a text at the beginning of a composer, for example a question that wasn't sent. The text that is already there
+ * follows on a new line.
+ */
 export function prependToDraft(text: string, key = findComposer().draftKey): void {
   if (!text) return;
   const typed = readDraft(key);
@@ -117,5 +121,5 @@ export function focusComposer(key?: string): void {
   if (!isMobileDevice()) findComposer(key).focus();
 }
 
-/** Deletes a draft that is no longer needed, such as the text of a cancelled edit. */
+/** Deletes the text of a composer, for example because the text is being sent or has moved to another composer. */
 export const clearComposer = (key = findComposer().draftKey): void => writeDraft(key, '');

@@ -10,8 +10,8 @@ interface MessageChunkProps {
   messages: ChatMessage[];
   look: CommonMessageProps;
   /**
-   * The list wants this chunk drawn now. It begins with the chunks at the chat's end, and continues with earlier chunks
-   * while the browser is idle. Other chunks are drawn when the user scrolls near them.
+   * True if this chunk must be drawn now. The list draws the chunks at the chat's end first, and earlier ones while the
+   * browser is idle. If the user scrolls near a chunk, the chunk is drawn even if this is false.
    */
   isDue: boolean;
   growingId?: string;
@@ -21,7 +21,7 @@ interface MessageChunkProps {
   earlierQuestion?: string;
 }
 
-/** Draws some neighbouring messages of a chat, or reserves their space until the user scrolls near them. */
+/** Draws some neighbouring messages of a chat, or reserves their space until it is time to draw them. */
 export const MessageChunk = memo(function MessageChunk({ isDue, ...run }: MessageChunkProps) {
   const [isDrawn, setIsDrawn] = useState(isDue);
   if (isDue && !isDrawn) setIsDrawn(true);

@@ -29,7 +29,8 @@ export function breathingCircle(seconds: number, mode: ColorMode): Circle {
 }
 
 /**
- * Returns a circle that is larger the louder the voice is. Each bin is the loudness of some frequencies, from 0 to 255.
+ * Returns a circle that grows with the loudness of the model's voice. Each bin is the loudness of some frequencies,
+ * from 0 to 255.
  */
 export function speakingCircle(bins: Uint8Array): Circle {
   const level = bins.reduce((sum, bin) => sum + bin, 0) / bins.length / 255;

@@ -19,7 +19,7 @@ export function LinkedAccounts() {
   const [unlinking, setUnlinking] = useState<LinkedService>('tg');
   const [isAsked, setIsAsked] = useTabDialog();
 
-  // Users without an e-mail can't unlink an account, because they could no longer sign in.
+  // Users without an e-mail can't unlink an account, because it may be their only way to sign in.
   const unlinkButton = (service: LinkedService) =>
     user?.email && (
       <RowButton

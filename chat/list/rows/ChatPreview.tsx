@@ -44,7 +44,8 @@ export function useChatPreview(isOff: boolean) {
 
   const rowOf = (target: EventTarget) => (target as Element).closest<HTMLElement>('[data-chat-key]');
 
-  // A row that moves under a resting mouse hides the preview, but doesn't open another one.
+  // When the list moves and another row comes under the resting mouse, the preview disappears. That row doesn't open a
+  // preview.
   const onPointerOver = ({ target }: PointerEvent) => {
     if (rowOf(target) !== hoveredRow.current) leave();
   };

@@ -7,12 +7,12 @@ import { loadMoreChats } from '../loadChats';
 import styles from './MoreRow.module.css';
 
 interface MoreRowProps {
-  /** 0 for the chats outside of folders. Their next page loads automatically when the user scrolls to this row. */
+  /** 0 for the chats outside of folders. More of them load automatically when the user scrolls to this row. */
   folderId: number;
   isLoading: boolean;
 }
 
-/** The row below the last loaded chat of a list or folder. It loads the next page. */
+/** The row below the last loaded chat of a list or folder. It loads more chats. */
 export function MoreRow({ folderId, isLoading }: MoreRowProps) {
   const { t } = useLanguage();
   const button = useRef<HTMLButtonElement>(null);
@@ -28,7 +28,8 @@ export function MoreRow({ folderId, isLoading }: MoreRowProps) {
     return () => observer.disconnect();
   }, [folderId]);
 
-  // The observer only reports changes. If the user reached this row while offline, observe it again to load the page.
+  // The observer reports nothing while the row stays in view. If the user reached the row while offline, the row is
+  // observed again, so that more chats load now.
   useBackOnline(() => {
     if (!button.current) return;
     arrival.current?.unobserve(button.current);

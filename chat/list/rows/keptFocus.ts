@@ -25,7 +25,8 @@ export function forgetFocus(next: Element | null): void {
 
 /**
  * Restores the focus after the focused element has disappeared. The focus goes to the same row, otherwise to the row
- * that is now at its position. If the last row is gone, it goes to the link to a new chat above the list.
+ * that is now at its position, or else to the last row. If the list has no rows left, the focus goes to the link to a
+ * new chat above the list.
  */
 export function restoreFocus(): void {
   if (!place || place.element.isConnected || document.activeElement !== document.body) return;
@@ -38,12 +39,13 @@ export function restoreFocus(): void {
   const target = row
     ? row.querySelector<HTMLElement>('a, button')
     : [...(frame?.querySelectorAll<HTMLElement>('a[data-closes-drawer]') ?? [])].at(-1);
-  // Scrolls to the row only for keyboard users, who need to see the focus. For others the list must not move.
+  // `focus` itself doesn't scroll the list. The next line scrolls to the row, but only for keyboard users, who need to
+  // see the focus.
   target?.focus({ preventScroll: true });
   if (target?.matches(':focus-visible')) target.scrollIntoView({ block: 'nearest' });
 }
 
-/** Restores the focus after each change of the list, until the returned function is called. */
+/** Calls `restoreFocus` after each change of the list, until the returned function is called. */
 export function keepFocusIn(list: HTMLElement): () => void {
   const observer = new MutationObserver(restoreFocus);
   observer.observe(list, { childList: true, subtree: true });

@@ -1,5 +1,6 @@
-// Moves the focus when a dialog closes. If the user has cancelled, the focus returns to the opener, the element that
-// opened the dialog. After a choice, or if the opener is gone, the focus goes to the nearest text field for messages.
+// Moves the focus when a dialog closes. If the user has cancelled without a mouse, the focus returns to the opener, the
+// element that opened the dialog. After a choice or a mouse click, or if the opener is gone, the focus goes to the
+// nearest text field for messages.
 import { useLayoutEffect, useRef, useState } from 'react';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 
@@ -25,7 +26,8 @@ export const isDialogLoading = (): boolean => document.querySelector('[data-awai
 
 /**
  * Focuses the text field nearest to an element, because users go on writing after a choice. Doesn't focus on phones,
- * where the keyboard would open. Returns false if there is no such field.
+ * where the keyboard would open, or while the code of another dialog is loading. Returns false if there is no such
+ * field.
  */
 export function focusWritingField(beside: Element = document.body): boolean {
   const field = findWritingField(beside);
@@ -90,7 +92,7 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
 
   /**
    * Makes the focus return to the opener, except after a mouse click. Called right before the dialog closes without a
-   * choice. The flag is reset at once, because the dialog may ask a question and stay open.
+   * choice. `isFocusReturnDue` is reset at once, because the dialog may ask a question instead and stay open.
    */
   function prepareFocusReturn() {
     isFocusReturnDue.current = !isByMouse();

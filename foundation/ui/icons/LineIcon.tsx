@@ -1,4 +1,4 @@
-// The common part of all icons: size, view box and colour. Each icon adds only its shapes.
+// The common part of most icons: size, view box and colour. Each icon adds only its shapes.
 import type { CSSProperties, ReactNode } from 'react';
 
 export interface IconProps {
@@ -19,7 +19,7 @@ interface LineIconProps extends IconProps {
   children: ReactNode;
 }
 
-/** Draws an icon that consists of lines in one colour. Most icons use it. */
+/** Draws an icon in one colour. The icon's shapes are lines, or filled if `stroke` is missing. */
 export function LineIcon({
   size = '24px',
   color,

@@ -46,7 +46,7 @@ export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) 
           <Spinner />
         </li>
       )}
-      {/* The places are filled in their order. Otherwise a photo could land in another place than the clicked one. */}
+      {/* Only the first empty place can be clicked, because the next photo always lands there. */}
       {missing.map((label, index) => (
         <MissingPhoto key={label} label={label} isDisabled={index > 0} onAdd={onAddPhoto} />
       ))}

@@ -59,7 +59,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
       return;
     }
     setGenerationMode(next);
-    // These modes begin with a photo. A small screen shows one thing at a time, so it asks for the photo now.
+    // Except for "style", each mode begins with a photo. A small screen shows one thing at a time, so the dialog that
+    // asks for the photo opens at once.
     if (isCompact) setDialog('photoSource');
   }
 
@@ -141,8 +142,8 @@ function PromptField({ text, mode }: { text: string; mode: GenerationMode | null
   const { t } = useLanguage();
   const isEditing = draftOptionsStore((draft) => draft.isEditing);
   const photos = useDraftPhotos();
-  // The field gets the focus with each new photo, because the user will write about the photo. It gets no focus while
-  // the photo editor covers it.
+  // The field gets the focus with each new photo or mode, because the user will write about the picture next. It gets
+  // no focus while the photo editor covers it.
   const field = useAutoFocus(isEditing ? undefined : `${mode} ${photos.at(-1)?.url}`);
   const placeholder = t(mode === 'animate' ? 'chat:message_placeholder_animate' : 'chat:message_placeholder_image');
 

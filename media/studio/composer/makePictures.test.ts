@@ -233,7 +233,7 @@ test.each([
   answer = ({ call }) => (call === 'POST /image/generate' ? errorResponse(502) : {});
   wish('a kite');
   makePictures();
-  // The picture should take twelve seconds, and is late a minute after that.
+  // The picture should take twelve seconds. It counts as late a minute after that, so after 72 seconds.
   await pass(70_000);
   expect(ordersInProgressOfThisBrowserTab()).toHaveLength(1);
   await pass(5000);
@@ -377,7 +377,7 @@ test('an aspect ratio that couldn’t be saved stays chosen, and is saved before
   void chooseAspectRatio('9:16');
   await pass();
   expect(toasted()).toEqual(['Not saved']);
-  // A refused face swap or try-on has no aspect ratio that could return.
+  // A refused face swap or try-on returns to the composer without an aspect ratio, so the chosen one must stay.
   await returnDraftToStudio({ text: '', textLeft: '', photoIds: [], mode: null }, 1);
   expect(readDraftAspectRatio()).toBe('9:16');
 
