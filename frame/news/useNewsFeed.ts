@@ -13,6 +13,7 @@ export interface NewsFeed {
   isLoadingNews: boolean;
   /** True if there are more items than the user has seen. */
   isNotificationNews: boolean;
+  /** Stores how many items the user has seen. */
   setNewsQuantity: (quantity: number) => void;
   openNews: { isOpen: boolean; onOpen: () => void; onClose: () => void; onToggle: () => void };
 }

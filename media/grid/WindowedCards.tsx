@@ -31,7 +31,7 @@ interface WindowedCardsProps<Item> {
   place: (width: number) => Placement<Item>;
   label?: string;
   /**
-   * Moves cards to new places without an animation. Set this while the user drags the edge of the page's column, which
+   * Moves cards to new places without an animation. Set this while the user drags the edge of the content column, which
    * changes the width of the list.
    */
   isMovementInstant?: boolean;
