@@ -15,8 +15,8 @@ interface DefaultModelRowProps {
   title?: string;
   subtitle?: string;
   /**
-   * Shown until the user has chosen a model. Rows with a fallback model also show the icon and the service's title of
-   * the chosen model.
+   * The model that is shown until the user has chosen one. A row with this property also shows the model's icon, and
+   * the title that the service gives the model.
    */
   fallbackModel?: string;
   /** Returns false for models that can't do the task, so that the picker leaves them out. */

@@ -86,7 +86,7 @@ export const reloadModels = () => loadModels(latestSource);
 
 const HOUR_MS = 3_600_000;
 
-/** Refreshes the names and prices of the text models every hour while the page is open. */
+/** Refreshes the groups of text models, with their names and prices, every hour while the page is open. */
 export function useModelsRefresh(): void {
   useEffect(() => {
     const renew = () =>

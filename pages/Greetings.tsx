@@ -1,4 +1,4 @@
-// The dialogs that open by themselves on the chat page.
+// Some of the dialogs that open by themselves on the chat page.
 import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
 import { MembersNotice } from '~/account/profile/members/MembersNotice';
 import { TelegramOffer } from '~/account/telegram/TelegramOffer';

@@ -1,4 +1,4 @@
-// The HTML document around every page, and the code that runs when it starts.
+// The HTML document around every page, and the code that runs when the application starts.
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
@@ -117,7 +117,7 @@ export default function AppRoot() {
     window.untilStarted?.abort();
     startupPromise?.then(() => {
       setIsReady(true);
-      // Waits for the language, because the request contains it.
+      // This request contains the language, so it is sent only when the language is known.
       fetchPrices();
     });
     initializePhoneSignIn();

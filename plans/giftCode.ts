@@ -1,5 +1,5 @@
-// Stores the codes of plans that were bought as gifts. The buyer has paid for them, so each code stays stored until
-// they have copied it.
+// Stores the codes of plans that were bought as gifts. The buyer has paid for them, so each code stays stored until the
+// buyer has copied it, or has closed its dialog twice.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
@@ -15,7 +15,9 @@ export interface GiftCode {
 const { GIFT_CODE, ARRIVED_GIFT_CODE } = storageKeys;
 type Place = typeof GIFT_CODE | typeof ARRIVED_GIFT_CODE;
 
-/** Stored behind a code whose dialog was closed, so the value must stay. */
+/**
+ * Marks a stored code whose dialog was closed once. Browsers still store such marks, so this text must never change.
+ */
 const CLOSED = '\tclosed';
 
 const toGiftCode = (line: string): GiftCode => ({ code: line.replace(CLOSED, ''), wasClosed: line.endsWith(CLOSED) });
@@ -32,7 +34,9 @@ async function write(place: Place, lines: readonly string[]): Promise<void> {
   else await preferences.remove(place);
 }
 
-/** Changes the stored codes in one browser tab at a time. Otherwise a code that another tab adds could be lost. */
+/**
+ * Changes the stored codes in one browser tab at a time. Otherwise a code that another browser tab adds could be lost.
+ */
 const change = (work: () => Promise<void>) => runExclusively(GIFT_CODE, work);
 
 async function add(place: Place, codes: readonly string[]): Promise<void> {
@@ -87,8 +91,9 @@ export const deleteGiftCode = (code: string): Promise<void> =>
   rewrite((line) => (toGiftCode(line).code === code ? '' : line));
 
 /**
- * Handles a code whose dialog was closed without copying. The dialog opens a second time later, because many users
- * close a dialog that opens automatically before they have read it. If they close it again, the code is deleted.
+ * Handles a code whose dialog was closed without copying. The dialog opens once more the next time that the chat page
+ * opens, because many users close a dialog that opens automatically before they have read it. If they close it again,
+ * the code is deleted.
  */
 export const dismissGiftCode = ({ code, wasClosed }: GiftCode): Promise<void> =>
   wasClosed ? deleteGiftCode(code) : rewrite((line) => (line === code ? code + CLOSED : line));

@@ -126,5 +126,8 @@ export const sendExtraRequestOffer = () =>
 
 const reportStatEvent = ({ event = 'subscription.web.view' }: { event?: string } = {}) =>
   httpClient.postData<unknown>('/stat-event', { event });
-/** Reports an event to our own service. By default, this event is that the price list was opened. */
+/**
+ * Returns the request that reports an event to our own service. By default, this event is that the price list was
+ * opened.
+ */
 export const useStatEvent = () => useApiRequest(reportStatEvent);

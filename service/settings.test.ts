@@ -7,7 +7,10 @@ import { expect, it } from 'vitest';
 
 const CHECK = fileURLToPath(new URL('./checkSettings.ts', import.meta.url));
 
-/** Returns the error message that these settings cause before the build, or an empty text if they are valid. */
+/**
+ * Returns the exit code and the error message with which the check before the build refuses these settings. Returns an
+ * empty text if the settings are valid.
+ */
 async function check(settings: NodeJS.ProcessEnv): Promise<string> {
   const env = { ...process.env, PORT: '0', HOST: '127.0.0.1', SERVICE_URL: '', ...settings };
   const run = promisify(execFile)(process.execPath, ['--import', 'tsx', CHECK], { env });

@@ -41,7 +41,8 @@ test.describe('a link that costs requests', () => {
   });
 
   test("does nothing in another page's frame", async ({ page, service }) => {
-    // The frame is on our own site, because another site would get neither the page nor the session.
+    // The page around the frame is on our own site. On another site, the frame would have no session, and a deployed
+    // client doesn't allow its pages in such a frame.
     await page.route('**/frame', (route) =>
       route.fulfill({ contentType: 'text/html', body: `<iframe src="${spending}" width="900" height="700"></iframe>` }),
     );
@@ -120,7 +121,8 @@ test('a site that has opened our page cannot later replace it with a page of its
   const { opened, tab } = await open(address);
   await expect(tab.getByTestId('sign_in_Google')).toBeVisible();
   await opened.evaluate((ours) => ours?.location.replace('/'));
-  // The other site uses the name of our browser tab again, but this only opens a new tab.
+  // The other site opens a page under the same window name as before. This must not replace our page, but open a new
+  // browser tab.
   const { tab: another } = await open('/');
   await expect(another).toHaveTitle('Sign in to Tavrin');
   expect(await opened.evaluate((ours) => ours?.closed)).toBe(true);

@@ -23,7 +23,10 @@ export function ignoreRefusedSession(): void {
   refusedSession = currentSession();
 }
 
-/** Tells whether another browser tab has signed the visitor in. In another site's frame a user stays a visitor. */
+/**
+ * Tells whether another browser tab has signed the visitor in. Returns false in another site's frame, because users
+ * stay visitors there.
+ */
 export const hasSignedInMeanwhile = (): boolean =>
   ![null, refusedSession].includes(currentSession()) && !readUrlVariant().isIframe;
 
@@ -34,8 +37,9 @@ export const hasSignedInMeanwhile = (): boolean =>
  */
 export function openSignUpGate(): void {
   if (readUrlVariant().isIframe) toasts.attentionToast(translate('free_chat:register_to_unlock_chat'));
-  // The free chat's address leads users on to their own chat. Without "noopener" the new browser tab starts with a copy
-  // of the session storage, where the visitor's drafts are. If the tab is blocked, the dialog has a link to the chat.
+  // The new browser tab opens the free chat's address, which leads signed-in users on to their own chat. Without
+  // "noopener" the new tab starts with a copy of the session storage, where the visitor's drafts are. If the browser
+  // blocks the new tab, the dialog has a link to the chat.
   else if (!hasSignedInMeanwhile() || !window.open(window.location.href))
     openDialog('signUp', { onRegister: reportRegistration, onClose: remindToRegister });
 }

@@ -3,8 +3,9 @@ import { useEffect, useState } from 'react';
 const TIME_TO_SEE_PRICE_MS = 500;
 
 /**
- * Returns false until the price has been visible for a moment without any press on the page. Otherwise a quick second
- * click, meant for what was shown before, could pay a price that the user hasn't seen.
+ * Returns true once the price has been visible for half a second without a click. The payment buttons don't react
+ * before that. Otherwise the second click of a double click, which began before the price appeared, could pay a price
+ * that the user hasn't seen.
  */
 export function useWasPriceSeen(isPriceLoading: boolean): boolean {
   const [wasSeen, setWasSeen] = useState(false);

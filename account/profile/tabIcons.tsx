@@ -1,4 +1,4 @@
-// Icons that only the profile uses.
+// Icons of the profile. The dialog for cancelling a plan uses some of them too.
 import { type IconProps, LineIcon } from '~/foundation/ui/icons/LineIcon';
 
 export const CalendarIcon = (props: IconProps) => (

@@ -93,8 +93,8 @@ function SubscriptionModalForUser({
   }, [step]);
 
   /**
-   * Closes the dialog, and stores that the user has seen the price list. Otherwise `HeaderNotices`, which may load only
-   * afterwards, would open the price list again.
+   * Closes the dialog, and stores that the user has seen the price list. Otherwise `HeaderNotices`, which may load
+   * after that, would open this dialog again.
    */
   function close() {
     if (isPriceListDue(user, currentAppType())) setFlagOnce(storageKeys.IS_PRICE_LIST_OFFERED);

@@ -113,7 +113,7 @@ test.each([
 
 test.each([
   ['is the first', async () => {}],
-  // The next new chat has the same address.
+  // The chat then has the same address as the next new chat.
   ['follows another', () => visitChat(0)],
 ])(
   'Back returns to a chat that was created after the user had opened the next new chat. The chat %s',
@@ -137,7 +137,8 @@ test('a new chat stays open even if the router replaces its history entry during
   openPage({});
   sendMessage(currentChat().key, 'Hi');
   await settle();
-  // The router replaces the history entry, and reports this only when the page is rendered.
+  // Imitates the router. It replaces the history entry at once, but the page learns this only when it is rendered
+  // again.
   window.history.replaceState({ key: 'another' }, '');
   await settle(5000);
   expect([currentChat().id, shownTexts()]).toEqual([9, ['Hi', 'Hello']]);

@@ -7,9 +7,9 @@ import type { Chat } from '../types';
 import { readEntries, removeEntry, writeEntry } from './draftEntries';
 
 /**
- * Deletes all drafts of chats that are being deleted, also those that an earlier document has left. The stored entries
- * go at once, because the page may end before the service responds. If the deletion fails, the entries are restored,
- * and this function rejects.
+ * Deletes all drafts of chats that are being deleted, also those that were written before the page was last loaded. The
+ * stored entries are removed immediately, because the user may close the page before the service responds. If the
+ * deletion of the chats fails, the entries are restored, and this function rejects.
  */
 export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unknown>): Promise<void> {
   const ids = chats.map(({ id }) => id);
@@ -24,13 +24,13 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
 }
 
 /**
- * Moves a draft into the composer of a chat, because the draft's own chat or edited message is deleted, or its chat has
- * another key now.
+ * Moves a draft into the composer of the chat `nextKey`. Called when the draft's own chat is deleted or gets another
+ * key, and when the message that the draft edits is deleted.
  */
 export async function moveDraftToChat(draftKey: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(draftKey).flatMap(({ attached }) => attached ?? []);
   mergeIntoDraft(nextKey, takeDraft(draftKey));
-  // There are no files to load. This is the usual case when the service has just created the chat.
+  // The unfinished questions have no files to load. This is the usual case when the service has just created the chat.
   if (asked.length === 0) return;
   const found = await registerFileLoading(nextKey, Promise.all(asked.map(loadKeptAttachments)));
   for (const attachments of found.reverse()) if (attachments) mergeIntoDraft(nextKey, { text: '', attachments });

@@ -18,7 +18,7 @@ interface ShareDialogProps {
   link: string;
 }
 
-/** Shows the link to a published chat, so that the user can copy it. */
+/** Shows the link to a published chat, so that the user can copy it or send it with another app. */
 export function ShareDialog({ isOpen, onClose, title, link }: ShareDialogProps) {
   const { t } = useLanguage();
   const { isCopied, copy } = useCopy(() => link);

@@ -34,7 +34,7 @@ export const hasLocalActivity = (chat: Chat): boolean =>
 interface Start {
   chats: ServerChat[];
   folders: ServerFolder[];
-  /** The chats of the page when the request was sent. */
+  /** The chats in the store when the request was sent. */
   before?: ChatsState['chats'];
 }
 
@@ -70,7 +70,8 @@ export function initializeChats({ chats, folders, before }: Start): void {
     const keys = served.map(({ key }) => key);
     const folderList = (folderId: number) => keys.filter((key) => held.get(key)?.folderId === folderId);
     const rootList = [...new Set(folderList(ROOT_FOLDER_ID))];
-    // Only the chat that the address names can come after the chats of the first page.
+    // The response contains the first page of chats. If the address names a chat that isn't among them, that chat comes
+    // last.
     const early = rootList.slice(CHATS_PER_PAGE);
     let lists: ChatLists = { all: { keys: rootList, hasMore: chats.length >= CHATS_PER_PAGE, early, gone: 0 } };
     for (const { id, chats = [] } of folders) {
@@ -81,7 +82,7 @@ export function initializeChats({ chats, folders, before }: Start): void {
       const key = state.newChats.get(folder?.id ?? ROOT_FOLDER_ID);
       const known = key && findChat(key, state);
       if (known && isBusy(known)) return known;
-      // The draft that the user typed before the chats arrived is stored under this key.
+      // The new chat keeps this key, because the draft that the user typed before the chats arrived is stored under it.
       return { ...createNewChat(folder), ...(key && { key }) };
     });
     return {
@@ -100,12 +101,12 @@ function mergeCopy(chat: Chat, copy: Chat): Chat {
   return { ...chat, messages, hasLoadedMessages: messages.length > 0 };
 }
 
-/** The chats, folders and lists of the page when a request was sent. */
+/** The chats, folders and lists in the store when a request was sent. */
 export interface ChatsSnapshot {
   chats: Map<string, Chat>;
   folders: readonly Folder[];
   lists: ChatLists;
-  /** Chats with a change that wasn't saved yet when the request was sent. */
+  /** The keys of chats with a change that wasn't saved yet when the request was sent. */
   changing: ReadonlySet<string>;
 }
 
@@ -131,7 +132,7 @@ export function mergeChangedFields(chat: Chat, before: Chat | undefined, served:
 export const isSameExceptMessages = (chat: Chat, before?: Chat): boolean =>
   before !== undefined && toListedChat(chat) === toListedChat(before);
 
-/** Updates the chats that the page knows already, and adds none. */
+/** Updates the chats that the page knows already, and adds none. Chats with something in progress stay as they are. */
 export function mergeKnownChats(
   chats: ChatsState['chats'],
   served: readonly Chat[],
@@ -153,8 +154,8 @@ export function mergeKnownChats(
 }
 
 /**
- * Merges chats from the service. Its version wins, except for what is in progress or was changed here since the
- * request.
+ * Merges chats from the service. The service's version wins, except for what is in progress or was changed here since
+ * the request.
  */
 export function mergeChats(
   chats: ChatsState['chats'],
@@ -172,7 +173,8 @@ export function mergeChats(
 }
 
 /**
- * Adds a page to a list. With `replaced`, the page replaces the chats that the list held when the page was requested.
+ * Adds a page of chats to a list. With `replaced`, these chats replace those that the list held when the request was
+ * sent.
  */
 export function receivePage(
   name: ListName,

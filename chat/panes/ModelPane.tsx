@@ -1,5 +1,5 @@
-// The chat of one of several models. Each pane subscribes to its own chat, so that no pane is rendered again for
-// another pane's answer.
+// One of several chats side by side, each with another model. Each pane subscribes to its own chat, so that no pane is
+// rendered again for another pane's answer.
 import { type MouseEvent, memo, useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
@@ -28,7 +28,7 @@ const COLLAPSE_TEXT_LIMIT_SHORT = 200;
  */
 export interface PaneActions {
   onChooseModel: (chatKey: string) => void;
-  /** Closes the dialog and opens the chat on the page. */
+  /** Closes the dialog with the panes, and opens this chat on the page. */
   onOpen: (chatKey: string) => void;
   onDelete: (chatKey: string) => void;
   onClose: (chatKey: string) => void;

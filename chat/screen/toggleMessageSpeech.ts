@@ -4,7 +4,10 @@ import { fetchMessageSpeech } from '~/voice/voiceApi';
 import { findChat, isBusy } from '../chatStore';
 import { fetchMissingMessageIds } from '../sending/storedMessages';
 
-/** Reads a message aloud, or stops reading. A question that the user has spoken is played as it was recorded. */
+/**
+ * Reads a message aloud, or stops reading. A question that the user has spoken is played as it was recorded. While the
+ * chat awaits an answer, reading can only be stopped.
+ */
 export function toggleMessageSpeech(key: string, message: ChatMessage): void {
   const chat = findChat(key);
   if (!chat || (isBusy(chat) && !isSpeaking())) return;

@@ -9,7 +9,7 @@ type AnswerEvent =
   | { type: 'failure'; text: string }
   | { type: 'result'; text: string; questions: string[] };
 
-/** Yields the events of each piece until the response ends. Throws if the connection breaks. */
+/** Yields the events in each piece of the response, until the response ends. Throws if the connection breaks. */
 export async function* readAnswerEvents(reader: ByteReader): AsyncGenerator<AnswerEvent[]> {
   const scanner = createObjectScanner();
   for await (const text of decodeUtf8(reader)) {

@@ -26,7 +26,7 @@ interface IntegrationFile {
 }
 
 const getConfig = () => httpClient.getData<IntegrationConfig[]>('/integrations/config');
-/** Returns the call that loads the storage providers which the user can connect, with its state. */
+/** Returns the function that loads the storage providers which the user can connect, and the state of this request. */
 export const useIntegrationsConfig = () => useApiRequest(getConfig);
 
 /** Loads the storage providers that are connected with the account. */
@@ -35,7 +35,8 @@ export const getIntegrations = async () =>
 export const useIntegrationsStatus = () => useApiRequest(getIntegrations);
 
 /**
- * Returns the address of the provider's page on which the user gives access. This page replaces the current document.
+ * Returns the address of the provider's page on which the user gives access. That page opens in this browser tab,
+ * instead of our page.
  */
 const getAuthUrl = ({ provider, scopeKeys }: { provider: string; scopeKeys: string[] }) =>
   httpClient.postData<{ url: string }>(`/integrations/${provider}/auth-url`, { scopeKeys });

@@ -24,8 +24,8 @@ export function safeHref(address: unknown): string | undefined {
 }
 
 /**
- * Works like `safeHref`, and also accepts pictures that the page holds itself. Rejects SVG data, because SVG can
- * contain a script.
+ * Works like `safeHref`, and also accepts the `blob:` and `data:` addresses of pictures that the page holds in memory.
+ * Rejects SVG data, because SVG can contain a script.
  */
 export function safeImageSource(address: unknown): string | undefined {
   const text = readAddress(address);

@@ -40,8 +40,8 @@ export const tokenStore = {
     deleteCookie(TOKEN);
     const { isNative, cookies, preferences } = nativeBridge();
     if (isNative) await cookies.remove(appConfig.SITE_URL, TOKEN);
-    // Other browser tabs get a storage event only when a value changes. The empty value causes one even if there was no
-    // copy.
+    // Tells other browser tabs about the sign-out. They get a storage event only when a value changes, so an empty value
+    // is written first, in case there was no copy.
     await preferences.set(TOKEN, '');
     await preferences.remove(TOKEN);
   },

@@ -1,4 +1,4 @@
-// Loads the news of a page once the page is idle, and stores how many of them the user has seen.
+// Loads the news about our service once the page is idle, and stores how many items the user has seen.
 import { useDisclosure } from '@mantine/hooks';
 import { useEffect, useMemo, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -7,12 +7,13 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { loadNews, type NewsItem } from './newsFeed';
 
-/** The news of a page, and whether the list of news is open. */
+/** The news about our service, and whether the list of news is open. */
 export interface NewsFeed {
   newsItem: NewsItem[];
   isLoadingNews: boolean;
   /** True if there are more items than the user has seen. */
   isNotificationNews: boolean;
+  /** Stores how many items the user has seen. */
   setNewsQuantity: (quantity: number) => void;
   openNews: { isOpen: boolean; onOpen: () => void; onClose: () => void; onToggle: () => void };
 }

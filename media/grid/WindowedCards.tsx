@@ -30,7 +30,10 @@ interface WindowedCardsProps<Item> {
   /** Decides where the cards are. Pass the same function until the cards must be arranged in another way. */
   place: (width: number) => Placement<Item>;
   label?: string;
-  /** Moves cards to new places without an animation. Set this while the user changes the width of the list. */
+  /**
+   * Moves cards to new places without an animation. Set this while the user drags the edge of the content column, which
+   * changes the width of the list.
+   */
   isMovementInstant?: boolean;
   testId?: string;
   children: (item: Item) => ReactNode;
@@ -67,7 +70,7 @@ export function WindowedCards<Item>({
 
     let knownWidth = -1;
     const onResize = () => {
-      // No animation moves the cards when only the page's width changes.
+      // When only the width of the list changes, the cards move to their new places without an animation.
       if (current.clientWidth !== knownWidth) current.dataset.still = '';
       knownWidth = current.clientWidth;
       setWidth(knownWidth);
@@ -139,7 +142,10 @@ interface CardProps<Item> {
   isLeaving?: boolean;
 }
 
-/** Rendered again only if the parent of the list is rendered again. Scrolling alone doesn't cause this. */
+/**
+ * Scrolling doesn't render a card again. That happens only when the parent of the list is rendered again, or when the
+ * cards are arranged in another way.
+ */
 const Card = memo(function Card<Item>({ card, draw, isLeaving }: CardProps<Item>) {
   const { key, left, top, width, height } = card;
   return (

@@ -39,7 +39,7 @@ const modelForPictures = (model: string) => (model === 'kling-v1.5/pro' ? 'kling
 
 /** Returns the user's settings for a film of this model, such as its duration. */
 export const filmSettingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'model'> => ({
-  // messages/progress/generationTimes.ts contains the expected time for a film of each duration.
+  // For each duration that users can choose, messages/progress/generationTimes.ts should contain the expected time.
   duration: readSetting(model.startsWith('sora-2') ? 'soraVideoDuration' : 'videoDuration') ?? '5',
   aspectRatio: readSettingWithoutDefault('videoAspectRatio'),
   cameraControl: readSettingWithoutDefault('videoCameraControl'),
@@ -87,7 +87,8 @@ export async function retryFilmOrder(order: FilmOrder): Promise<void> {
   if (order.isLate) return replaceLateOrder(order);
   if (!order.isWaiting) return;
   if (lacksPicture(order)) {
-    // Without a picture, this order can never succeed. A new one takes its text, with the composer's picture and model.
+    // Without a picture, this order can never succeed. So a new order takes its text, and the picture and model from
+    // the composer.
     filmOrders.forget(order.id);
     return orderFilm(takeFilmRequest(order.prompt));
   }
@@ -126,8 +127,8 @@ async function replaceLateOrder(late: FilmOrder): Promise<void> {
     toastFailure(failure);
     return;
   }
-  // The new order keeps `newestId` of the late one. If it can't be sent, the search for the late film goes on with that
-  // id.
+  // The new order keeps `newestId` of the late one, which tells where the search in the gallery begins. If the new
+  // order can't be sent, the search for the late film goes on with that id.
   const another = { ...order, id: randomUuid(), soughtAt: undefined, resentAt: Date.now() };
   filmOrders.save(another);
   filmOrders.forget(order.id);
@@ -205,8 +206,8 @@ async function awaitOrderedFilm(order: FilmOrder): Promise<void> {
     if (isOpen) announceFinishedMedia('video');
   } catch (failure) {
     toastFailure(failure);
-    // The request belongs to the browser tab that has sent it, and may be stored there. So this tab only shows the
-    // failure.
+    // The request belongs to the browser tab that has sent it, and may be stored there. So this browser tab only shows
+    // the failure.
     if (order.isElsewhere)
       filmOrders.showWithoutStoring({ ...order, isElsewhere: false, failure: toHttpError(failure) });
     else if (isFilmOverdue(failure)) filmOrders.update(id, { failure: toHttpError(failure) });
@@ -225,13 +226,19 @@ function matchesPresentChoice(order: FilmOrder): boolean {
   );
 }
 
-/** Returns the request of a failed order to the composer, or lets it wait in the conversation. */
+/**
+ * Returns the request of a failed order to the composer. The order waits in the conversation instead if the composer is
+ * in use, or if it has another model or other settings now.
+ */
 async function returnOrderToUser(order: FilmOrder, failure: HttpError): Promise<void> {
   const isBack = !order.repeatedId && matchesPresentChoice(order) && (await returnRequestToComposer(order));
   filmOrders.update(order.id, { failure, isWaiting: !isBack });
 }
 
-/** Resumes the film orders of earlier documents and closed browser tabs, and shows those of open ones. */
+/**
+ * Resumes the film orders that were unfinished when this page or another browser tab was closed. Orders of browser tabs
+ * that are still open are only shown.
+ */
 export async function syncFilmOrders(): Promise<void> {
   await keepFilmDraft();
   const kept = filmOrders.read();
@@ -243,7 +250,7 @@ export async function syncFilmOrders(): Promise<void> {
     onOtherBrowserTabOrder(before, now) {
       if (now || !before.filmId) return;
       // The order has ended in the other browser tab. This browser tab asks the service for the result. Don't store the
-      // order again here, because the next document would resume it.
+      // order again here, because it would be resumed when the page is loaded again.
       filmOrders.showWithoutStoring({ ...before, isElsewhere: false });
       void awaitOrderedFilm(before);
     },

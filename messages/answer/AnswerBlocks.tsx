@@ -131,7 +131,7 @@ function Paragraph({ text, sources, isOpen, isNested }: ParagraphProps) {
   const table = useMemo(() => findPlainTable(text), [text]);
   if (isOpen && UNDECIDED_START.test(text)) return null;
   const [check = ''] = CHECK.exec(text) ?? [];
-  // The first row of a table whose line of dashes hasn't arrived yet.
+  // The first row of a table is shown as a table even before the line of dashes below it arrives.
   const head = isOpen && !table && /^\s*\|/.test(text) ? splitCells(text) : undefined;
   return (
     <>

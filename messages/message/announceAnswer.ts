@@ -3,15 +3,20 @@ import { spokenText } from '../answer/spokenText';
 import type { ChatMessage } from '../types';
 import { clipboardTextOf } from './clipboardText';
 
-/** In characters: about half a minute of speech. Users who want more of a long answer can read it in the chat. */
+/**
+ * How many characters of an answer are announced: about half a minute of speech. Users can read the rest in the chat.
+ */
 const MAX_ANNOUNCED_LENGTH = 500;
 /**
- * In characters: how much of the answer is converted to plain text. The conversion removes markup and addresses, but
- * enough text for the announcement remains.
+ * How many characters of an answer are converted to plain text. The conversion removes markup and addresses, but enough
+ * text for the announcement remains.
  */
 const MAX_PREPARED_LENGTH = 10 * MAX_ANNOUNCED_LENGTH;
 
-/** Announces a complete answer on screen. When several chats are on screen, `author` says which model has answered. */
+/**
+ * Announces the beginning of a complete answer. When several chats are on screen, `author` says which model has
+ * answered.
+ */
 export function announceAnswer(answer: ChatMessage, author?: string): void {
   const words = spokenText(clipboardTextOf(answer).slice(0, MAX_PREPARED_LENGTH));
   const beginning =

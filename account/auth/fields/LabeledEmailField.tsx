@@ -4,8 +4,8 @@ import { AuthField } from './AuthField';
 import { EmailField } from './EmailField';
 
 /**
- * In characters. In one language the usual placeholder is longer and would be cut off, so the field shows a shorter
- * one.
+ * The longest placeholder that fits into the field, in characters. In one language the usual placeholder is longer, so
+ * the field shows a shorter one.
  */
 const MAX_PLACEHOLDER_LENGTH = 32;
 

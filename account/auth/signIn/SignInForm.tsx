@@ -37,7 +37,8 @@ export function SignInForm() {
   }, [emailFromLink, setValue]);
 
   function showForgotPasswordStep() {
-    // Clears the error messages of the sign-in step, and keeps the values.
+    // The next step uses the same form. So the error messages of the sign-in step are cleared, and the typed values
+    // stay.
     form.reset(form.getValues());
     setStep('forgotPassword');
   }

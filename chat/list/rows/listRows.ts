@@ -45,8 +45,8 @@ export function buildListRows(view: ChatListView, { openFolders, hasFolders, has
 }
 
 /**
- * Returns the chat before or after the open one in the same folder. After the last chat comes the first one. Returns
- * undefined if the open chat isn't in the list.
+ * Returns the chat before or after the open one in the same folder. The first chat follows the last one, and the last
+ * one comes before the first. Returns undefined if the open chat isn't in the list.
  */
 export function neighbourOf(
   { chatId, folderId }: ChatAddress,

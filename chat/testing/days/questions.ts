@@ -1,10 +1,11 @@
-// The questions of a simulated day. Each has its own name. If the same name is sent twice, it is the same question.
+// The questions of a simulated day. Each question contains a name of its own, such as Q7, by which the tests find it.
+// If the same name is sent twice, it is the same question.
 import type { Photo } from '~/attachments/keptFiles';
 import type { ServerMessage } from '../../types';
 
 /**
  * Returns a question that looks like others. Only the number of spaces differs, which neither the user nor the page
- * notices.
+ * notices. The tests read the question's name from this number.
  */
 export const writeLookalikeQuestion = (name: string): string => `Go${' '.repeat(Number(name.slice(1)))}on`;
 
@@ -12,7 +13,7 @@ export const namesInText = (text: string): string[] =>
   [...text.matchAll(/\b([QPD]\d+)\b|\bGo( +)on\b/g)].map(([, name, spaces]) => name ?? `Q${spaces?.length}`);
 
 export const namesInStoredMessage = ({ text, files }: Pick<ServerMessage, 'text' | 'files'>): string[] =>
-  // The name of a document may be in its text, too.
+  // Removes duplicates, because the name of an attached document may also be in the message's text.
   [...new Set(namesInText([text, ...(files ?? []).map(({ name }) => name)].join(' ')))];
 
 export const namesInFiles = (files: readonly Pick<Photo, 'name'>[]): string[] =>

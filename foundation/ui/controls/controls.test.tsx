@@ -59,7 +59,10 @@ test('the mouse wheel does not change a number field, and digits typed right aft
   expect(field.readOnly).toBe(false);
 });
 
-/** Two dialogs. The one that opens on top was mounted first, so its key listeners are older. */
+/**
+ * Two dialogs. The one that opens on top was mounted first, so its key listeners are older. Escape must still close it
+ * first.
+ */
 const TwoDialogs = ({ open, onClose }: { open: string[]; onClose: (name: string) => void }) =>
   ['above', 'below'].map((name) => <AppModal key={name} isOpen={open.includes(name)} onClose={() => onClose(name)} />);
 

@@ -8,8 +8,8 @@ const IMPATIENCE_MS = 500;
 const isFocusLost = () => document.activeElement === document.body;
 
 /**
- * Returns the focus to a button when the button is enabled again, if it had the focus when it was disabled. Doesn't do
- * so if the user has focused another element since.
+ * Called once, when the app starts. From then on, if the focused button is disabled, it gets the focus back when it is
+ * enabled again. The focus stays where it is if the user has focused another element since.
  */
 export function restoreButtonFocus(): void {
   let disabledButton: Node | undefined;

@@ -21,8 +21,8 @@ const isWriting = create(() => false);
 let pause: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * Marks the user as busy, as after a typed character. Also called when a dialog that has opened by itself closes for a
- * busy user, so that it doesn't open again at once.
+ * Marks the user as busy for a few seconds. Called for each typed character. Also called when a dialog that has opened
+ * by itself closes because the user types or clicks, so that it doesn't open again immediately.
  */
 export function markUserBusy(): void {
   clearTimeout(pause);

@@ -24,9 +24,7 @@ export interface LightboxSteps {
   shownId?: string;
 }
 
-/**
- * In characters. Only the beginning of a long description is announced. Users can read the whole text in the dialog.
- */
+/** How many characters of a picture's description are announced. Users can read the whole text in the dialog. */
 const MAX_ANNOUNCED_LENGTH = 100;
 
 interface LightboxProps {
@@ -56,7 +54,8 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
   return (
     <Modal.Root
       opened={isOpen && isMounted}
-      // A zoomed picture covers this dialog and closes by itself, so the dialog must stay open.
+      // An enlarged picture covers this dialog. The click or key that closes that picture must not close this dialog
+      // too.
       onClose={() => !isPictureZoomed() && onClose()}
       closeOnEscape={isOnTop}
       returnFocus={false}

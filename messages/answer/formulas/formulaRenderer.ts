@@ -66,11 +66,11 @@ async function load(): Promise<void> {
     const katex = await import('./katexParts');
     await loadFonts();
     renderer = katex.toMarkup;
-    // Load our code for copying. The browser itself would put each of the many small pieces of a formula on its own
-    // line.
+    // Loads our code for copying. Without it, the browser would copy each of the many small pieces of a formula onto a
+    // line of its own.
     prepareCopying();
-    // After this event, the list draws the rest of a long chat for printing. The formulas there must be complete at
-    // once, so `drawAtOnce` lifts the time limit.
+    // After this event, the message list draws the rest of a long chat for printing. The formulas there must be
+    // complete at once, so `drawAtOnce` lifts the time limit.
     window.addEventListener('beforeprint', drawAtOnce, { capture: true });
     renderWaiting();
   } catch {
