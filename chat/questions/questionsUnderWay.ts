@@ -17,7 +17,9 @@ export interface QuestionUnderWay {
   attached?: KeptAttachments;
   /** The service's id of the last message above the question when it was sent. The question itself has a higher id. */
   after?: number;
-  /** The service's ids of later answers that belong to other questions. None of them can be the answer to this one. */
+  /**
+   * The service's ids of later answers that belong to other questions. None of them can be the answer to this question.
+   */
   others?: readonly number[];
   /**
    * When the request was sent, when it ended, or (roughly) when the answer last grew: the latest of these times.

@@ -134,7 +134,8 @@ test.each([
 });
 
 /**
- * Creates a service that accepts each choice of a model. While `isLineGone` is true, its responses to them are lost.
+ * Creates a service that accepts each choice of a model. While `isLineGone` is true, the responses to these choices are
+ * lost.
  */
 function serviceWithModel() {
   const service = { model: OLD_CHAT.model, isLineGone: true, askedModels: [] as string[] };

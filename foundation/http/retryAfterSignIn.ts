@@ -5,7 +5,10 @@ import { sleep } from '~/foundation/format/sleep';
 import { type HttpError, toHttpError } from './httpError';
 import { currentSession } from './pageOwner';
 
-/** Why requests are waiting: the service's refusal. Chats, pictures and films show it with a button for the sign-in. */
+/**
+ * Holds the service's refusal while requests wait for the next sign-in. The chats, the gallery and the tabs for
+ * pictures and films show this refusal with a button for signing in.
+ */
 export const sessionRefusalStore = create<{ refusal: HttpError | null }>(() => ({ refusal: null }));
 
 const LOOK_MS = 1000;
