@@ -30,7 +30,9 @@ export interface LinkTaskHandlers {
   onAsk: (spend: () => void) => void;
 }
 
-/** Returns the picture's address. If the link names only a button, searches the gallery for the button's picture. */
+/**
+ * Returns the picture's address. If the link contains only a button's id, searches the newest pictures for this button.
+ */
 async function findPictureAddress({ url, imageUrl, buttonId }: LinkTask): Promise<string | undefined> {
   if (url ?? imageUrl) return url ?? imageUrl;
   const isNamed = (item: GalleryItem) => String(item.buttonId) === buttonId;
@@ -42,8 +44,8 @@ async function findPictureAddress({ url, imageUrl, buttonId }: LinkTask): Promis
 const MAX_SEARCHED_PICTURES = 100;
 
 /**
- * Handles the buttons "animate" and "edit", which order nothing. They put the picture into a composer, where the user
- * says what to do with it. Returns false for all other buttons.
+ * Carries out the task if its button is "animate" or "edit". These buttons order nothing: they put the picture into a
+ * composer, where the user says what to do with it. Returns false for all other tasks.
  */
 async function openPictureInComposer(task: LinkTask): Promise<boolean> {
   const { buttonType } = task;
@@ -70,7 +72,8 @@ async function importPicturesOfTask(task: LinkTask): Promise<LinkTask> {
 
 /**
  * Carries out the task of a link. Loads all code before it orders anything: if the code fails to load, a retry can't
- * order the same picture twice. `start` is called with the task after the user has confirmed it.
+ * order the same picture twice. If the user must confirm the order, `start` is called after that with the confirmed
+ * task.
  */
 export async function carryOutLinkTask(
   given: LinkTask,
@@ -91,7 +94,8 @@ export async function carryOutLinkTask(
   if (isForStudio) await replacePhotosFromAddress(url);
   if (!buttonType || !buttonId) return;
   if (isTrusted) {
-    // The studio shows the picture's progress. A user who came from the gallery may have opened another chat meanwhile.
+    // Opens the studio, because it shows the picture's progress. A link to the studio has opened it already, and the
+    // user may have gone on to another chat since.
     if (chatId !== IMAGE_CHAT_ID) openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
     await pressButtonOnce(buttonType, buttonId);
   } else if (window === window.top) {

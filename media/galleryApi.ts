@@ -44,7 +44,7 @@ export const getGallery = async (options?: RequestInit): Promise<GalleryItem[]> 
 
 const highestIds = new Map<MediaType, number>();
 
-/** Returns the highest id among the entries that this document has loaded. */
+/** Returns the highest id among the pictures or films that `getGalleryPage` has loaded in this document. */
 export const highestKnownId = (mediaType: MediaType): number | undefined => highestIds.get(mediaType);
 
 /** Loads some of the user's pictures and films from the service. */
@@ -55,14 +55,14 @@ export async function getGalleryPage(request: GalleryPageRequest): Promise<Galle
   return { media, hasMore: answer.hasMore };
 }
 
-/** Returns the id under the name that requests outside of the gallery need. */
+/** Returns the id as `videoId` or `imageId`, the names that requests to other addresses than `/gallery` need. */
 const idFieldOf = ({ id, mediaType }: GalleryItem) => (mediaType === 'video' ? { videoId: id } : { imageId: id });
 
 /** Makes an entry a favourite, or takes that mark away. */
 export const toggleFavorite = (item: GalleryItem) =>
   httpClient.postData<unknown>('/user/favorite-media', idFieldOf(item));
 
-/** Searches the gallery page by page, from its newest entry to the end or to `limit`. */
+/** Searches the gallery page by page, beginning with the newest entry. Gives up after about `limit` entries. */
 export async function findEntry(
   request: Omit<GalleryPageRequest, 'offset'>,
   isWanted: (entry: GalleryItem) => boolean,

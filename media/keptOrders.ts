@@ -17,7 +17,7 @@ export interface KeptOrder {
   id: string;
   /** True while another browser tab is responsible for the order, or while no browser tab is. */
   isElsewhere?: boolean;
-  /** Milliseconds since the epoch. Orders are shown in the order of this time. */
+  /** Milliseconds since the epoch. The orders are shown sorted by this time. */
   orderedAt?: number;
 }
 
@@ -39,8 +39,9 @@ interface OrderSyncHandlers<Order> {
   /** Called for an order of a closed browser tab or of this tab's earlier document. This document goes on with it. */
   takeOver: (order: Order) => void;
   /**
-   * Called for each shown order of another browser tab. `before` is the order as this browser tab shows it, and `now`
-   * is the stored order. `now` is undefined if the order isn't under way any more.
+   * Called for each shown order of another browser tab when the stored orders may have changed. `before` is the order
+   * as this browser tab shows it, and `now` is the stored order. `now` is undefined if the order isn't under way any
+   * more.
    */
   onOtherBrowserTabOrder: (before: Order, now: Order | undefined) => void;
 }
@@ -149,7 +150,7 @@ export function createOrderStore<Order extends KeptOrder>({
 
 /**
  * Resumes stored orders when the chat page opens, even if the user never opens the studio or the video tab. Loads the
- * code for this only if there are orders.
+ * code for this only if there are orders. Does the same when another browser tab changes its orders.
  */
 export function useOrderSync({ prefix, read }: { prefix: string; read: () => unknown[] }, sync: () => Promise<void>) {
   useEffect(() => {

@@ -17,8 +17,8 @@ import type { LinkTask, LinkTaskHandlers } from './carryOutTask';
 export const TRUSTED_TASK_STATE = `own task ${performance.timeOrigin}`;
 
 /**
- * The keys of the history entries whose tasks have started, so that no task starts twice. A dialog that was open before
- * may have left a copy of such an entry, and the copy still contains the task.
+ * The keys of the history entries whose tasks have started, so that no task starts twice. If a dialog is open, the page
+ * has several entries with the same key, and a task is removed only from the current one.
  */
 const taken = new Set<string>();
 

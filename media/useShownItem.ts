@@ -1,4 +1,5 @@
-// Keeps the item that a viewer shows, and the steps to its neighbours. After the last item, the next page is loaded.
+// Keeps the item that a viewer shows, and lets the user go to the previous and the next one. If the list has more
+// pages, the user can also go on from the last loaded item.
 import { useState } from 'react';
 import { keyOfEntry } from './gridEntry';
 import type { GalleryItem } from './types';
@@ -15,8 +16,8 @@ interface Place {
   key: string;
   index: number;
   /**
-   * The user has gone on from the last item. The next one is shown when it arrives, unless the user does something
-   * else.
+   * The user has gone on from the last item. The next one is shown when it arrives, unless the user opens another item
+   * or closes the viewer before.
    */
   isNextAwaited?: boolean;
 }

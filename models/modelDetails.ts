@@ -29,7 +29,8 @@ function detailsOf({ lists }: ModelsState): Details | undefined {
 }
 
 /**
- * Returns undefined for a model that the service doesn't list. The assistants' models are found among the text models.
+ * Returns undefined for a model that the service doesn't list. The list of the assistants' models isn't searched,
+ * because the text models contain them, too.
  */
 const modelInfoOf = (id: string, models: ModelsState = modelsStore.getState()): ModelInfo | undefined =>
   detailsOf(models)?.models.get(id);

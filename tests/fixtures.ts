@@ -72,7 +72,7 @@ export class Service {
   rule = (rule: Rule) => this.control('POST', '/rules', rule);
   answer = (answer: Answer) => this.control('POST', '/answers', answer);
   endRules = () => this.control('DELETE', '/rules');
-  /** Creates a user who has a plan and Telegram, unless `record` differs, so that no notice opens by itself. */
+  /** Creates a user with a plan and Telegram, so that no notice opens by itself. `record` adds or replaces fields. */
   createUser = (record: object = {}) =>
     this.control<TestUser>('POST', '/users', { subscription: { type: 'premium' }, telegramId: '100', ...record });
   requests = (path: string) => this.control<RecordedRequest[]>('GET', `/requests?path=${encodeURIComponent(path)}`);
@@ -216,7 +216,10 @@ export async function markHistoryPosition(page: Page): Promise<() => Promise<voi
   return () => page.evaluate((place) => history.go(place - history.length), place);
 }
 
-/** Holds requests to the path until the returned function is called. A fixed delay is too short on a busy machine. */
+/**
+ * Holds requests to the path until the returned function is called. A fixed delay could end too early on a busy
+ * machine.
+ */
 export async function holdRequest(page: Page, path: string) {
   let letGo = () => {};
   const held = new Promise<void>((resolve) => {

@@ -77,7 +77,7 @@ test('a user can change their picture and name, and a refused name is not lost',
   await page.keyboard.press('Enter');
   await expect(toast(page, 'Not this name')).toBeVisible();
   await expect(card.getByText('<b>Anna</b>')).toBeVisible();
-  // The service saves the name, but the responses to both requests are lost.
+  // The service saves the name and then the user's data, but the first response to each of these two requests is lost.
   await service.rule({ path: '/api/user/change-name', cut: 0, times: 1 });
   await service.rule({ path: '/api/user/update', cut: 0, times: 1 });
   const update = new Promise<Route>((resolve) => page.route('**/api/user/update', resolve));

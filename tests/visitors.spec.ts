@@ -57,7 +57,7 @@ test.describe('the free chat', () => {
     await conversation(page).press('ControlOrMeta+C');
     await composer(page).press('ControlOrMeta+V');
     await expect(composer(page)).toHaveValue(/^\$x\^2\$\.\s+Norm\tof\n\$y_1\$\t2\s*$/);
-    // Three clicks select a paragraph and end where the next one begins.
+    // Three clicks select a whole paragraph, and the selection ends only where the next paragraph begins.
     await text.getByText('Areas').click({ clickCount: 3 });
     await conversation(page).press('ControlOrMeta+C');
     await composer(page).fill('');

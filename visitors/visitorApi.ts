@@ -15,7 +15,7 @@ export interface FreeChatTurn {
   linksToParse?: string[];
 }
 
-/** Fetches how many free questions the visitor has asked. The service counts them. */
+/** Fetches how many free questions the visitor has asked, and how many are allowed. The service counts them. */
 export const getFreeUsage = () => httpClient.getData<FreeUsageAnswer>('/promo-chat');
 
 /** Sends all messages of the free chat, and resolves with the model's answer to the last one. */

@@ -7,7 +7,7 @@ import type { RealtimeModelId } from '~/models/modelIds';
 /** Returns the spoken message as a sound file. */
 export const fetchMessageSpeech = (messageId: number) => httpClient.postData<Blob>('/speech', { messageId });
 
-/** Returns the spoken text, or an empty text if nothing was heard. */
+/** Returns what is said in a recording as text, or an empty text if nothing was heard. */
 export async function transcribeVoice(recording: File, signal?: AbortSignal): Promise<string> {
   const form = new FormData();
   form.append('voice', recording);
@@ -31,7 +31,7 @@ export interface CallSettings {
 
 interface RealtimeSession {
   sessionId: string;
-  /** Gives access to the connection. */
+  /** The key that `connectRealtimeSession` needs to connect the browser to the model. */
   token: string;
 }
 
@@ -61,8 +61,8 @@ export interface RealtimeUsage {
 export type RealtimeReport = { transcript: string } | { tokens: RealtimeUsage };
 
 /**
- * Reports what was said or used, because the service charges for it. Resolves with the number of requests that are
- * left.
+ * Reports what was said or used, because the service charges for it. Called several times during a call, and doesn't
+ * end the call. Resolves with the number of requests that the user has left.
  */
 export async function completeRealtimeSession(sessionId: string, report: RealtimeReport): Promise<number> {
   const answer = await httpClient.postData<{ leftAnswersCount: number }>('/realtime/complete', {

@@ -1,5 +1,5 @@
-// Creates a WAV file from the microphone's samples. One channel at 16 kHz is enough for speech: 20 minutes take 38 MB
-// instead of 110 MB.
+// Creates a WAV file from the microphone's samples. One channel at 16 kHz is enough for speech: 20 minutes take 38 MB,
+// and about 110 MB at the microphone's own rate.
 
 const SPEECH_RATE = 16_000;
 const HEADER_BYTES = 44;

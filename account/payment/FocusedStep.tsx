@@ -14,7 +14,7 @@ interface FocusedStepProps {
  */
 export function FocusedStep({ name, isBusy = false, children }: FocusedStepProps) {
   const step = useRef<HTMLDivElement>(null);
-  // Starts with the first step, because the dialog itself moves the focus there.
+  // The step that got the focus last. At first this is the first step, because the dialog itself moves the focus there.
   const focused = useRef(name);
 
   useEffect(() => {

@@ -11,8 +11,8 @@ import { type Bill, billRequestOf } from './bill';
 import { type Order, type PurchaseStep, previousPurchaseStep, purchaseStepAfterBill } from './purchaseRules';
 
 /**
- * The promo code that was typed last. Stored outside of the dialog, because a failed payment closes the dialog. Ignored
- * after the user has got a plan.
+ * The promo code that the user typed last. Stored outside of the dialog, because a failed payment closes the dialog.
+ * Not used again once the user has bought or extended a plan.
  */
 let lastTypedCode: { typed: string; buyer: UserRecord } | undefined;
 
@@ -25,7 +25,7 @@ export function usePurchase(user: UserRecord) {
   /** The chosen plan, and the account at that moment. */
   const [chosen, setChosen] = useState<{ plan: PlanKey; buyer: UserRecord }>();
   const [bill, setBill] = useState<Bill>();
-  /** The typed address and promo code stay when the user chooses another plan. */
+  /** The typed e-mail address and the typed promo code are kept when the user chooses another plan. */
   const [receiptEmail, setReceiptEmail] = useState<string>();
   const [typedCode, setTypedCode] = useState(() =>
     lastTypedCode && !hasNewOrExtendedPlan(lastTypedCode.buyer, user) ? lastTypedCode.typed : '',
@@ -79,7 +79,7 @@ export function usePurchase(user: UserRecord) {
     if (!bill) return;
     const draft = await requestDraft(billRequestOf(bill.order, bill.email));
     if (draft instanceof HttpError || !draft?.paymentDraftId) setStep('plans');
-    // The user may have chosen another plan before the new bill arrived.
+    // If the user has chosen another plan in the meantime, the bill of that plan stays.
     else setBill((current) => (current === bill ? { ...bill, draft, discount: undefined } : current));
   }
 

@@ -71,7 +71,7 @@ test('Back opens the previous chat, even while an answer grows', async () => {
   openPage({ chats: [chat(1), chat(2)] });
   await visitChat(1);
   await visitChat(2);
-  // At this moment the address has changed, but no listener has been called yet.
+  // Runs when "Back" has changed the address, but before the client's own listeners are called.
   const grow = () => updateChat(keyOfChat(2), { hasUnreadMessage: true });
   window.addEventListener('popstate', grow, { once: true, capture: true });
   window.history.back();
@@ -163,7 +163,7 @@ const pageOf =
 
 test('the list is complete, even if chats were moved, unpinned or created before its last page loaded', async () => {
   const old = chatsFrom(101, 20);
-  // The order of the chats on the service, where only a new message moves a chat to the top.
+  // The order of the chats on the service. Only a new message changes it. Moving or unpinning a chat doesn't.
   const order = [...chatsFrom(1, 15), ...old];
   fakeService({ [PAGES]: pageOf(order) });
   const pinned = chat(120, { isPinned: true });
@@ -215,7 +215,7 @@ test.each([
 test('choosing a subject loads its chats from the service, each time it is chosen', async () => {
   let answer = chatsFrom(30, 2);
   fakeService({ [PAGES]: () => ({ chats: answer, hasMoreChats: false }) });
-  // The subject of chat 30 wasn't known yet when the page opened.
+  // The page doesn't know yet that chat 30 belongs to the subject "coding".
   openPage({ chats: [chat(30), chat(31, { category: 'coding' })] });
   await chooseCategory('coding');
   expect(listed()).toEqual([30, 31]);
@@ -292,7 +292,7 @@ test('chats can be deleted together even if another device has already deleted s
   expect([listed(), filed(), [...left]]).toEqual([[4], [], []]);
   expect(toastStore.getState().shown).toEqual([]);
 
-  // The service still returns chat 4, so the failed deletion doesn't count as success.
+  // The service refuses to delete chat 4, but still returns this chat. So the client must show the chat again.
   deleteChats([keyOfChat(4)]);
   await settle(5000);
   expect([listed(), sent('DELETE /message/context').length]).toEqual([[4], 3]);

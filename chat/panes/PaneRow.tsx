@@ -1,4 +1,4 @@
-// Shows the panes as a grid if there is room, otherwise side by side, so that the user swipes through them.
+// Shows the panes as a grid if there is room. Otherwise they stand in one row, and the user swipes from pane to pane.
 import { useEffect, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -13,7 +13,8 @@ export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: read
   const row = useRef<HTMLDivElement>(null);
   const [shown, setShown] = useState(0);
 
-  // The focused element of the first question disappears, so the panes take the focus, unless the user is writing.
+  // The view for the first question disappears, and the focused button with it. So the row of panes takes the focus,
+  // unless the user is writing.
   useEffect(() => {
     if (!document.activeElement?.matches('textarea')) row.current?.focus({ preventScroll: true });
   }, []);

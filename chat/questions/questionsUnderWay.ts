@@ -17,12 +17,14 @@ export interface QuestionUnderWay {
   attached?: KeptAttachments;
   /** The service's id of the last message above the question when it was sent. The question itself has a higher id. */
   after?: number;
-  /** The service's ids of answers that were stored later and belong to other questions. */
+  /**
+   * The service's ids of later answers that belong to other questions. None of them can be the answer to this question.
+   */
   others?: readonly number[];
   /**
-   * The time of the request, of its end, or (roughly) of the answer's last growth, whichever is latest.
-   * `ONE_LAST_CHECK` if a single check must decide what becomes of the question. A refused question may still have that
-   * value.
+   * When the request was sent, when it ended, or (roughly) when the answer last grew: the latest of these times.
+   * `ONE_LAST_CHECK` if a single check must decide what becomes of the question. This value can stay even after the
+   * question is refused.
    */
   sentAt?: number;
   /** "quick": the answer comes soon, streamed or complete. "slow": the answer can take many minutes. */
@@ -39,8 +41,9 @@ export interface QuestionUnderWay {
  */
 export const ONE_LAST_CHECK = 0;
 /**
- * The value of `begun` when no stored answer may be matched with the question, neither on this page nor on the next
- * one. No answer begins with this character. Browsers store this value, so it must stay as it is.
+ * The value of `begun` when only a stored answer directly below the question can belong to it. Answers that were stored
+ * further down are never moved up to this question, neither by this document nor by the next one. No answer begins with
+ * this character. Browsers store this value, so it must stay as it is.
  */
 export const MATCHES_NO_ANSWER = '\0';
 
@@ -60,14 +63,16 @@ export const findQuestion = (chatKey: string, id: string): QuestionUnderWay | un
 
 /**
  * Returns whether the next document must put the question back into the composer: its request wasn't sent, or was
- * refused. An earlier version stored questions without a state. Of those, only the sent ones have an `after`.
+ * refused. An earlier version of the client stored questions without a state. Of those, only the sent ones have an
+ * `after`.
  */
 export const mustReturnToComposer = ({ state, after }: QuestionUnderWay): boolean =>
   state ? propertiesOfState(state).place === 'in the composer' : after === undefined;
 
 /**
  * Returns whether a question is `preparing` or `refused`. A question that was sent is `preparing` once more while the
- * client sends its edited text or repeats it. If that fails, the question can be open again.
+ * client sends its edited text or repeats it. If that fails, the question can return to its earlier state, in which the
+ * client still waits for the answer.
  */
 export const belongsInComposer = (chatKey: string, id: string): boolean =>
   questionsUnderWay(chatKey).some((question) => question.id === id && mustReturnToComposer(question));
@@ -110,8 +115,8 @@ export function keepFirstWords(chatKey: string, id: string, text: string): void 
 }
 
 /**
- * Adds the questions that an earlier document has left. Limits `sentAt`, because the device's clock may have been set
- * back since.
+ * Adds the questions that an earlier document has left. A `sentAt` in the future is replaced by the present time,
+ * because the device's clock may have been set back since.
  */
 export function restoreQuestions(chatKey: string, questions: readonly QuestionUnderWay[]): void {
   const returned = questions.map((question) => {
@@ -121,8 +126,8 @@ export function restoreQuestions(chatKey: string, questions: readonly QuestionUn
 }
 
 /**
- * Returns the restored questions, each of them only once, and marks them as sent. They stay stored until their outcome
- * is known.
+ * Returns the restored questions and marks them as sent, so that the next call doesn't return them again. They stay
+ * stored until their outcome is known.
  */
 export function takeRestoredQuestions(chatKey: string): QuestionUnderWay[] {
   const returned = questionsUnderWay(chatKey).filter(({ state }) => state === 'left');
@@ -133,16 +138,17 @@ export function takeRestoredQuestions(chatKey: string): QuestionUnderWay[] {
 }
 
 /**
- * Removes a question that is back in the composer, was handed over to the tab for pictures or films, or was deleted by
- * the user.
+ * Removes a question that the browser needn't store any longer, for example because it is back in the composer, or
+ * because the user has deleted it.
  */
 export const forgetQuestion = (chatKey: string, id: string): void => keepQuestion(chatKey, id);
 
 /** Removes a question that the service has stored with its answer, and the photos that the browser kept for it. */
 export function forgetAnsweredQuestion(chatKey: string, id: string, answerId = 0): void {
   const { attached, kind, jobId } = findQuestion(chatKey, id) ?? {};
-  // If another question is open, the client may have mixed up the two answers. Then the slow answer is still to come,
-  // and the client expects it for the other question. So that question gets the time limit of slow answers.
+  // If another question is open, the client may have mistaken its answer for the answer to this one. Then the slow
+  // answer to this question is still to come, and the client expects it for the other question. So the other question
+  // gets the time limit of slow answers.
   const longest = kind === 'slow' && jobId === undefined ? { kind } : {};
   forgetQuestion(chatKey, id);
   // Notes this answer in the other open questions. Otherwise the next document may take it for the answer to one of

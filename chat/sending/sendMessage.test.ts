@@ -133,7 +133,10 @@ test.each([
   expect(shownTexts()).toEqual(['Hi', 'Hello', 'a.com b.ru a.com', 'Hello']);
 });
 
-/** Creates a service that accepts each choice of a model. While `isLineGone` is true, its responses are lost. */
+/**
+ * Creates a service that accepts each choice of a model. While `isLineGone` is true, the responses to these choices are
+ * lost.
+ */
 function serviceWithModel() {
   const service = { model: OLD_CHAT.model, isLineGone: true, askedModels: [] as string[] };
   fakeService(({ call, body }) => {
@@ -209,7 +212,7 @@ test('a request for a picture goes to the tab that makes pictures, if there is o
   repeatQuestion(currentChat().key, { handOver });
   await settle();
   expect(takeRequest).toHaveBeenCalledWith('a cat', []);
-  // Until the tab has stored the request, a reload finds the question here.
+  // The browser keeps the question until the tab for pictures has stored it, so that a reload doesn't lose it.
   expect(questionsUnderWay(currentChat().key)).toMatchObject([{ text: 'Draw a cat' }]);
   finishTaking();
   await settle();

@@ -1,11 +1,14 @@
-// Keeps paid orders alive when the session ends: the request waits until the user has signed in again, here or in
-// another browser tab, and is then sent again.
+// Keeps paid orders and awaited answers alive when the session ends: their requests wait until the user has signed in
+// again, here or in another browser tab, and are then sent again.
 import { create } from 'zustand';
 import { sleep } from '~/foundation/format/sleep';
 import { type HttpError, toHttpError } from './httpError';
 import { currentSession } from './pageOwner';
 
-/** The refusal that the waiting requests have received. A screen that shows such a request also offers the sign-in. */
+/**
+ * Holds the service's refusal while requests wait for the next sign-in. The chats, the gallery and the tabs for
+ * pictures and films show this refusal with a button for signing in.
+ */
 export const sessionRefusalStore = create<{ refusal: HttpError | null }>(() => ({ refusal: null }));
 
 const LOOK_MS = 1000;

@@ -1,9 +1,9 @@
-// Lets the browser's Back button close the topmost dialog, and nothing else, because users leave dialogs that way on
-// phones.
+// While dialogs are open, the browser's Back button closes only the topmost one and doesn't leave the page, because
+// users leave dialogs that way on phones.
 //
 // Each open dialog has its own history entry: a copy of the page's entry with the number of open dialogs. If a dialog
 // is closed in another way, its entry remains. The next dialog or page replaces this entry, and Back skips it. So no
-// entry has to be removed while the router may be writing.
+// entry has to be removed while the router may be changing the history.
 import { useEffectEvent, useLayoutEffect } from 'react';
 import { flushSync } from 'react-dom';
 
@@ -67,8 +67,8 @@ export function patchHistory(): void {
     event.stopImmediatePropagation();
     const dialogs = countDialogs(entry);
     const steps = countDialogs(left) - dialogs;
-    // The page may have changed its state and address after this history entry was added. All entries of the page must
-    // have the latest state and address.
+    // The entry that the browser has moved to may contain an old state and address of the page. All entries of the page
+    // must have the latest ones.
     replace({ ...left.state, dialogs }, '', left.address);
     entry = readEntry();
     if (steps > 0) goBack(dialogs, steps);

@@ -25,8 +25,8 @@ export const selectedSubscriptionStore = create<KeptSelection>(() => ({ tariff: 
 const setSelectedSubscription = (selection: KeptSelection) => selectedSubscriptionStore.setState(selection);
 
 /**
- * Gives the plan that a visitor has chosen to the user who has signed in, and removes the plan that another user has
- * chosen. Runs before a page is shown.
+ * Keeps the choice of a plan only for the user who has made it. A choice from before the sign-in now counts for the
+ * user who has signed in. The choice of another user is removed. Runs before a page is shown.
  */
 export function claimSelectedSubscription(userId: number): void {
   const { tariff, period, userId: chooser = userId } = selectedSubscriptionStore.getState();

@@ -1,4 +1,5 @@
-// The layout of every page: a header above a centred column. Users can drag the column's edges.
+// The layout of every page: a header above a centred column. On most pages, users can drag the column's edges to change
+// its width.
 import { type CSSProperties, type ReactNode, Suspense, useEffect, useRef } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useCanvas } from '~/foundation/shell/canvas';
@@ -63,7 +64,7 @@ export function PageLayout({
   const maxWidth = forceWidth && !isNarrow ? forceWidth : RESIZABLE_WIDTH;
 
   useEffect(() => {
-    // If a field of the page takes the focus by itself, it has the focus by now.
+    // If a field of the page has already taken the focus by itself, the focus stays there.
     if (!isFirstPage && document.activeElement === document.body) focusContent(columnRef.current);
     isFirstPage = false;
   }, []);

@@ -5,7 +5,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { removePictureToAnimate, usePictureToAnimate } from './filmDraft';
 import styles from './PictureToAnimate.module.css';
 
-/** Removes the picture and returns to the studio. */
+/** Removes the picture from the film's draft, and opens the studio for pictures. */
 function cancel(): void {
   removePictureToAnimate();
   openChat({ chatId: IMAGE_CHAT_ID });

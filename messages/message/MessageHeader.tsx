@@ -48,7 +48,7 @@ export function MessageHeader({ message, look }: { message: ChatMessage; look: C
   );
 }
 
-/** Shows the name of the user's plan, because above a message only the plan's icon follows the user's name. */
+/** Adds a tooltip with the name of the user's plan. */
 function PlanTooltip({ children }: { children: string }) {
   const { t } = useLanguage();
   const plan = userStore(({ user }) => getPlanDisplayName(user?.subscription?.type));

@@ -33,7 +33,8 @@ interface ModelPickerProps {
 }
 
 /**
- * Lets the user choose from a list of models. One model is taken at once, several only when the user presses "Apply".
+ * Lets the user choose one or several models from a list. A press on a model chooses it immediately, unless several are
+ * selected. Several models are chosen only when the user presses "Apply".
  */
 export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, onChoose }: ModelPickerProps) {
   const { t } = useLanguage();
@@ -48,7 +49,7 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
   const list = useMemo(() => filterOfferedModels(lists?.[kind] ?? NO_MODELS, isOffered), [lists, kind, isOffered]);
   const isLong = list.all.length >= MANY_MODELS;
   const { selectedCompany, sortType } = view;
-  // Without tabs, the user couldn't get from the short list to all models.
+  // If there are no tabs, all models are shown, because the user couldn't switch to the tab "all".
   const activeTab = isLong ? view.activeTab : 'all';
   const found = useMemo(
     () => modelsToShow(list, { activeTab, selectedCompany, sortType }, search),

@@ -29,7 +29,7 @@ interface RealtimeSettingsModalProps extends CallSettingsState {
   phase: 'idle' | 'starting' | 'connected';
   isOpen: boolean;
   onClose: () => void;
-  /** Also restarts a call that is already running. */
+  /** Starts the call. If a call is running, it is restarted with the changed settings. */
   onStart: () => void;
 }
 
@@ -70,7 +70,7 @@ export function RealtimeSettingsModal({
     <AppModal
       isOpen={isOpen}
       onClose={discardChanges}
-      // The dialog opens together with the call, whose microphone button takes the focus afterwards.
+      // When the dialog closes, the call's microphone button takes the focus instead.
       returnFocusOnClose={false}
       title={t('common:settings')}
       body={

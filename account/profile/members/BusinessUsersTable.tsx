@@ -39,7 +39,7 @@ export function BusinessUsersTable(props: BusinessUsersTableProps) {
     const answer = await disconnect(removal.userId);
     if (answer instanceof HttpError) {
       toastFailure(answer);
-      // If the response was lost, the member may still have been removed.
+      // After a refusal, the member is still in the list. After a lost response, the member may have been removed.
       if (isRefusal(answer)) return;
       refetchBusiness();
       stopRemoving();

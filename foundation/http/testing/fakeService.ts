@@ -51,7 +51,7 @@ const FakeUpload = createFakeUpload(async (address, { onProgress, ...request } =
   onProgress?.(0.5);
   await rejectOnAbort(sleep(fakeConnection.uploadMs), request.signal);
   if (fakeConnection.isCut) throw new TypeError('Failed to fetch');
-  // If the device is offline, no part of the body leaves.
+  // If the device is offline, the rest of the body isn't sent.
   if (navigator.onLine !== false) onProgress?.(1);
   return fetch(address, request);
 });

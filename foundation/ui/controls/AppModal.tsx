@@ -67,9 +67,9 @@ export interface AppModalProps {
   paddingBottom?: Length;
   initialFocusRef?: RefObject<HTMLElement | null>;
   /**
-   * Decides whether the focus returns to the element that opened the dialog. If true, the focus also returns after a
-   * choice, for example in a list, where the user goes on with the next row. If false, the focus never returns. If
-   * missing, the rules in `dialogFocus.ts` apply.
+   * Decides whether the focus returns to the element that opened the dialog. If true, the focus returns even after the
+   * user has made a choice. Lists need this, because the user goes on with the next row there. If false, the focus
+   * never returns. If missing, the rules in `dialogFocus.ts` apply.
    */
   returnFocusOnClose?: boolean;
   closeOnOverlayClick?: boolean;
@@ -89,7 +89,10 @@ function triggerFieldBlur(): void {
 
 const DismissContext = createContext(() => {});
 
-/** Returns a function that closes the dialog like the cross in its corner. For buttons in the dialog's body. */
+/**
+ * Returns a function that cancels the dialog, for buttons in the dialog's body. Unlike the cross in the corner, this
+ * function doesn't call `onCloseButton`.
+ */
 export const useDismissDialog = () => useContext(DismissContext);
 
 /** The base of most dialogs. Bottom sheets and the lightbox use Mantine directly. */
@@ -167,7 +170,7 @@ export function AppModal({
           title: { fontSize: titleSize, textAlign: titleAlign, paddingBottom: headerPaddingBottom },
         }}
       >
-        {/* A dialog that fills the window covers the overlay, which would only make the animation slower. */}
+        {/* A full-size dialog covers the whole page, so an overlay would only make its animation slower. */}
         {size !== 'full' && <Modal.Overlay color="#000" backgroundOpacity={0.16} blur={fillsScreen ? 0 : 10} />}
         <Modal.Content
           aria-label={hideHeader && typeof title === 'string' ? title : undefined}

@@ -93,7 +93,7 @@ function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | nul
   const { t } = useLanguage();
   const quantity = usePictureQuantity();
   const aspect = useAspectRatioOption();
-  // The other modes make one picture, in the aspect ratio of its photo.
+  // All modes except "style" make one picture, in the aspect ratio of its photo, so there is nothing to choose.
   if (mode && mode !== 'style') return null;
   return (
     <>
