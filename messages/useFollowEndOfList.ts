@@ -18,7 +18,7 @@ interface ListScrollControls {
   isAtEnd: () => boolean;
   /** Scrolls to the end and follows it from now on. */
   goToEnd: (behavior?: ScrollBehavior) => void;
-  /** Stops following the end, for a new message that must not move the list. */
+  /** Stops following the end, so that a new message doesn't move the list. */
   stopFollowingEnd: () => void;
   /** Scrolls to the start, and arrives there even if messages grow or are drawn on the way. */
   goToStart: (behavior: ScrollBehavior) => void;
@@ -34,10 +34,9 @@ interface ListScrollControls {
 export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  // `isFollowing` and `isGoingToStart` are never both true. While both are false, the list keeps the reading position.
-  // While the list scrolls to the start, `anchors` is empty. `isTurningBack` becomes true only when `goToEnd`
-  // interrupts the scrolling to the start. `isTurningBack` can stay true longer than `isFollowing`, and has no meaning
-  // while `isFollowing` is false.
+  // The list is always in one of three states. If `isFollowing` is true, it stays at its end. If `isGoingToStart` is
+  // true, it scrolls to its start, and `anchors` is empty. If both are false, it keeps the reading position.
+  // `isTurningBack` has a meaning only while `isFollowing` is true, but can stay true longer.
   const isFollowing = useRef(beginsAtEnd);
   const isGoingToStart = useRef(false);
   /**
@@ -59,14 +58,15 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     scroller.current?.style.setProperty('overflow-anchor', isGoing ? 'none' : '');
   }, []);
 
-  /** Moves what the user reads at the list's upper edge back to its place, but keeps the user's own scrolling. */
+  /** If the text at the list's upper edge has moved, scrolls it back to its place. Keeps the user's own scrolling. */
   const restoreReadingPosition = useCallback((list: Element) => {
     anchors.current = anchors.current.filter(({ element }) => element.isConnected);
     const [anchor] = anchors.current;
     const isTurned = anchor && anchor.listWidth !== list.clientWidth;
     // Measure the heights again, because an answer may have grown below the line that the user reads.
     if (!isTurned) for (const held of anchors.current) held.height = held.element.getBoundingClientRect().height;
-    // A hidden list has no width, and keeps its place by itself.
+    // A hidden list has no width, and keeps its place by itself. If the width hasn't changed, browsers with scroll
+    // anchoring keep the reading position, too.
     if (!anchor || list.clientWidth === 0 || (!isTurned && hasScrollAnchoring())) return;
     // If the list has become shorter, the browser has moved it, not the user.
     const isCut = previousTop.current > list.scrollHeight - list.clientHeight;
@@ -93,8 +93,9 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, leftTop, position);
     previousTop.current = scrollTop;
     if (isGoingToStart.current) anchors.current = [];
-    // When the browser itself has kept the reading position, these anchors are still in place. They must stay, because
-    // no 'scrollend' event follows that would measure new ones.
+    // If the user has scrolled, the anchors have moved, and the 'scrollend' event will measure new ones. If the browser
+    // has only kept the reading position, the anchors are still in place. They must stay, because no 'scrollend' event
+    // follows.
     else if (hasScrollAnchoring()) anchors.current = anchors.current.filter(isInPlace);
     else if (isMoved) anchors.current = findAnchors(list);
     const next = { isFarFromEnd: isFarFromEnd(position), isFarFromStart: isFarFromStart(position) };
@@ -146,7 +147,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
   useLayoutEffect(() => {
     const list = scroller.current;
     if (!list || !content.current) return;
-    // This callback runs between layout and paint, and reads and writes only once, so no frame shows another position.
+    // This callback runs between layout and paint, so the user never sees the list at a wrong position.
     const observer = new ResizeObserver(() => {
       if (!isFollowing.current) return restoreReadingPosition(list);
       list.scrollTop = list.scrollHeight;
@@ -156,13 +157,15 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     });
     observer.observe(list);
     observer.observe(content.current);
-    // If the user scrolls, clicks or presses a key while the list scrolls to its start, they want to read there.
+    // If the user scrolls, clicks or presses a key while the list scrolls to its start, they want to read where the
+    // list is now.
     const stop = () => {
       isTurningBack.current = false;
       setGoingToStart(false);
     };
-    // If the browser has scroll anchoring, `anchors` are used only after a phone was rotated. They are measured when
-    // the scrolling ends, because measuring them on every scroll event would slow the scrolling down.
+    // If the browser has scroll anchoring, `anchors` are used only when the list gets another width, as when a phone is
+    // rotated. They are measured when the scrolling ends, because measuring them on every scroll event would slow the
+    // scrolling down.
     const rest = () => {
       if (hasScrollAnchoring() && !isFollowing.current && !isGoingToStart.current) anchors.current = findAnchors(list);
     };
@@ -171,7 +174,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     return () => observer.disconnect();
   }, [restoreReadingPosition, setGoingToStart]);
 
-  // A list that follows its end needs no measuring, which would cause one more layout of the page.
+  // A list that follows its end is at its end. Measuring it would cause one more layout of the page.
   const isAtEndNow = useCallback(() => isFollowing.current || !scroller.current || isAtEnd(scroller.current), []);
 
   return {

@@ -38,7 +38,7 @@ export default function PromptDialog({
   };
 
   const remove = async (id: number) => {
-    // A deleted prompt must not stay assigned, because the user couldn't see it any more.
+    // A deleted prompt must not stay assigned to the chat, because the user couldn't see that it is still in use.
     if ((await deletePrompt(id)) && id === promptId) onPick(null);
   };
 

@@ -9,7 +9,10 @@ import { expect, pressEnterDeliberately, recordAnnouncements, test } from './fix
  */
 const ACCEPTED_COLOURS = new Set(['#71a598', '#578076', '#3b75b6']);
 
-/** The initials on the menu's button replace the user's picture, so they needn't be part of the button's name. */
+/**
+ * The rule of axe that a button's name must contain the text on the button. We don't check it, because the initials on
+ * the menu's button only replace the user's picture.
+ */
 const LETTERS_AS_PICTURE = 'label-content-name-mismatch';
 
 const WIDE_ANSWER = [
@@ -197,7 +200,8 @@ test('a user can do everything in a chat by keyboard, and a screen reader announ
   await goTo(page.getByRole('menuitem', { name: 'Delete' }), 'ArrowDown');
   await keyboard.press('Enter');
   await expect(chat).toHaveCount(0);
-  // The announcement interrupts the screen reader, which would otherwise first read the title that gets the focus.
+  // The focus moves to the next chat. The announcement must interrupt the screen reader, which would otherwise first
+  // read that chat's title.
   await expect(page.locator('[data-announcements]')).toHaveAttribute('aria-live', 'assertive');
   await keyboard.press('ControlOrMeta+z');
   await goTo(chat, 'Shift+Tab');

@@ -47,6 +47,7 @@ test('a screen reader announces each answer once, complete and as plain text, bu
   await expect(page.getByText('Unheard')).toBeVisible();
   await service.answer({ text: 'Heard', times: 1 });
   await ask('And now?');
-  // Ignores 'Thinking', because a text that is announced twice within a second is read out only once.
+  // Ignores 'Thinking', because the page announces the same text only once within a second. So the number of these
+  // announcements depends on the speed of the test.
   await expect.poll(() => said.slice(6).filter((text) => text !== 'Thinking')).toEqual(['Heard']);
 });

@@ -58,8 +58,8 @@ test('the browser tab that opens for the sign-up gets the refused question', asy
   await expect(entry).toHaveURL(/\/chat$/);
   await expect(entry.getByTestId('chat_input')).toHaveValue('Why is the sky blue?');
 
-  // The refused question has moved to the browser tab in which the visitor has signed in. The first tab neither sends
-  // the question again nor shows it to the next user.
+  // The refused question has moved to the browser tab in which the visitor has signed in. So the first browser tab
+  // brings only its new draft into the chat.
   await page.getByTestId('chat_input').fill('And the sea?');
   await page.goto('/chat');
   await expect(page.getByTestId('chat_input')).toHaveValue('And the sea?');

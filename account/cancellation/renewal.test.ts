@@ -17,7 +17,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-/** Advances the time until the work is finished. */
+/** Advances the fake clock until the promise is settled. */
 async function finish<Result>(work: Promise<Result>): Promise<Result> {
   let isOver = false;
   void work.finally(() => {

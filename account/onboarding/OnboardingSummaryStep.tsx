@@ -7,7 +7,7 @@ import styles from './OnboardingModal.module.css';
 
 const SETTINGS_ADDRESS = '/profile?tab=settings&open=onboarding';
 
-/** Shows the user's answers, with the names of the chosen options. */
+/** Shows what the user has answered in the steps before: their own texts, and the names of the chosen options. */
 export function OnboardingSummaryStep({ onClick }: { onClick: () => void }) {
   const { t } = useLanguage();
   const nameOf = (key: string) => (key ? t(textKeyFromService(`common:${key}`)).toLowerCase() : '');

@@ -1,5 +1,5 @@
-// Pays, one payment at a time. A refusal ends the payment. After a lost response nobody knows whether the bank has
-// charged the user, so the account is checked before they can pay again.
+// Sends payments, one at a time. A payment is over if the service refuses it. If the response is lost, the bank may
+// have charged the user's saved card, so the account is checked before the user can pay again.
 
 import type { PaymentCard } from '~/foundation/api/types';
 import { randomUuid } from '~/foundation/format/randomUuid';
@@ -46,9 +46,9 @@ function takeAccountSnapshot(): AccountSnapshot | null {
 }
 
 /**
- * Pays, closes the dialog and tells the user the result. Resolves with "paid" or "gift" only if the payment succeeded
- * while the dialog was open. Resolves with undefined if another payment is under way, if this payment failed, or if
- * this payment continues on the payment page.
+ * Pays, closes the dialog and tells the user the result. Resolves with "paid" or "gift" only if the service reports a
+ * success while the dialog is open. Resolves with undefined in all other cases: another payment is under way, this
+ * payment failed or continues on the payment page, its response was lost, or the user has closed the dialog.
  */
 export async function pay(order: PaymentOrder): Promise<Outcome> {
   const { goods, text, dialog, card } = order;
@@ -58,11 +58,12 @@ export async function pay(order: PaymentOrder): Promise<Outcome> {
   const payment: Payment = { id: randomUuid(), goods, text, dialog, payload, state: 'running', buyer };
   paymentStore.setState({ payment });
   suppressFreeLimitNotice();
-  // A new card can't be charged before the user enters it on the payment page, so other browser tabs needn't know
-  // of this payment yet.
+  // A new card or bank can't be charged before the user enters it on the payment page, so other browser tabs needn't
+  // know of this payment yet.
   if (isNewPaymentMethod(card)) return carryOutPayment(payment, order);
   return withPaymentLock(async () => {
-    // Another browser tab may have started its payment first.
+    // While this payment waited for the lock, another browser tab may have started a payment. Then only that one is
+    // sent.
     if (!isCurrentPayment(payment)) return undefined;
     setAndStorePayment(payment);
     return carryOutPayment(payment, order);

@@ -27,7 +27,8 @@ export function PlanPrice({ price }: Pick<PlanColumn, 'price'>) {
 }
 
 /**
- * Offers gifts and packages of requests. Members of a business don't see them, because its owner pays for their plan.
+ * Offers gifts and packages of requests. Shows nothing on the international site. Shows nothing to members of a
+ * business either, because its owner pays for their plan.
  */
 export function OtherPurchases({
   user,

@@ -8,7 +8,7 @@ export interface PlanTableProps {
   period: PeriodKey;
   /** Missing if the user can't choose the period. */
   onChoosePeriod?: (period: PeriodKey) => void;
-  /** The plan that a narrow table shows. */
+  /** The plan that the user has chosen to look at on a narrow screen, where the table shows one plan at a time. */
   shownPlan?: SubscriptionType;
   onShowPlan: (plan: SubscriptionType) => void;
   isBusy: boolean;

@@ -1,5 +1,5 @@
 // The documents and web pages of the assistant that is being edited. The service reads several at once, and its
-// responses come in any order, so each response looks up its entry in the current list.
+// responses come in any order. So when a response arrives, its entry is looked up in the current list.
 
 import { createStore } from 'zustand/vanilla';
 import { kindOfFile } from '~/attachments/attachmentRules';
@@ -23,7 +23,7 @@ export interface Source extends Omit<AssistantFile, 'id'> {
 
 interface SourceListState {
   sources: readonly Source[];
-  /** Sources that can be deleted on the service once the assistant is saved without them. */
+  /** The ids of removed sources. They can be deleted on the service once the assistant has been saved without them. */
   removedIds: readonly number[];
   hasChanged: boolean;
   /** The text in the field for a web address. Undefined while the field is closed. */
@@ -126,7 +126,7 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
     }));
   }
 
-  /** Shows the sources that another browser tab has saved, unless the user has changed the list here. */
+  /** Shows the newest sources from the service, unless the user has already changed the list in this editor. */
   const renew = (newest: readonly AssistantFile[] = []) =>
     store.setState(({ sources, hasChanged }) => {
       const known = (file: AssistantFile) => sources.find(({ id }) => id === file.id);

@@ -7,7 +7,7 @@ import { closeChatMenu, listState, startRenaming } from './listActivity';
 import { ListIcon } from './listIcons';
 import { shareChatLink } from './shareChatLink';
 
-/** The menu with a chat's actions. All rows share it, because only one can be open. */
+/** The menu with a chat's actions. All rows of the chat list share it, because only one menu can be open. */
 export function ChatMenu() {
   const menu = listState((state) => state.menu);
   return menu && <OpenChatMenu key={menu.chatKey} chatKey={menu.chatKey} anchor={menu.anchor} />;

@@ -34,8 +34,8 @@ interface ModelPanes {
   /** The dialog was open before a reload, and has opened again with its draft. */
   isRestored?: boolean;
   /**
-   * The models that get the first question. Stored in the browser with the draft (`extra`), so the field must keep its
-   * name.
+   * The models that get the first question. The browser stores them with the draft, in the draft's field `extra`, so
+   * `models` must keep its name.
    */
   models: readonly string[];
   /** The models whose chats are still being created. */
@@ -43,7 +43,10 @@ interface ModelPanes {
   panes: readonly ModelPane[];
   /** The chats for the first question are being created. */
   isBeginning: boolean;
-  /** Set if the session has ended. Then the first question waits in its field, below the link to the sign-in. */
+  /**
+   * Set if no chat could be created because the session has ended. The first question is then back in its field, and a
+   * link to the sign-in stands above the field.
+   */
   sessionRefusal?: HttpError;
   /** How many panes wait for the creation of their chats. */
   pendingPaneCount: number;
@@ -79,12 +82,12 @@ export const keepMultiModelDraft = (): void =>
 /** Returns the key of the chat below the dialog, or of a new chat if that one has been deleted meanwhile. */
 const keyBelow = (chatKey: string): string => (findChat(chatKey) ?? newChatOf(ROOT_FOLDER_ID)).key;
 
-/** The draft that went into a chat's composer when the dialog was last closed, and the composer's whole text after that. */
+/** The draft that was last moved from the dialog into a chat's composer, and the composer's whole text after that. */
 let draftMovedToChat = { key: '', text: '', composerText: '' };
 
 /**
- * Called when the dialog opens. Moves the draft that went into the chat's composer when the dialog was last closed back
- * into the dialog, unless the user has changed the composer's text since.
+ * Called when the dialog opens. When the dialog was last closed, its draft was moved into the chat's composer. This
+ * function moves the draft back into the dialog, unless the user has changed the composer's text since.
  */
 export function takeBackMultiModelDraft(chatKey: string): void {
   const { key, text, composerText } = draftMovedToChat;
@@ -94,8 +97,8 @@ export function takeBackMultiModelDraft(chatKey: string): void {
 }
 
 /**
- * Moves the dialog's draft into the chat's composer. Called when the dialog has closed, because its field is no longer
- * visible.
+ * Moves the dialog's draft into the chat's composer. Called when the dialog has closed, because the user no longer sees
+ * the dialog's field.
  */
 export function moveMultiModelDraftToChat(chatKey: string): void {
   const key = keyBelow(chatKey);
@@ -122,8 +125,8 @@ export function useShownPanes(): string[] {
 }
 
 /**
- * Returns how many panes the user can still add. A deleted pane keeps its place until its deletion can't be undone any
- * more.
+ * Returns how many panes the user can still add. A pane whose chat was deleted still counts as long as the user can
+ * undo the deletion.
  */
 export function useAddablePaneCount(): number {
   const { panes, pendingPaneCount } = modelPaneStore();
@@ -132,7 +135,7 @@ export function useAddablePaneCount(): number {
   );
 }
 
-/** Changes each time the dialog closes. A chat may be created only after that, and then it gets no pane. */
+/** Replaced each time the dialog closes. If the dialog closes while a chat is being created, that chat gets no pane. */
 let currentOpening = {};
 
 const toastReadableFailure = (failure: unknown) => toastFailure(toReadableFailure(toHttpError(failure)));
@@ -200,7 +203,7 @@ function discardUnused(panes: readonly ModelPane[]): void {
   deleteChatsRequest(unused.map(({ id }) => id)).catch(() => {});
 }
 
-/** Closes a pane. Its chat stays in the list if it was used. */
+/** Closes a pane. Also deletes its chat if the user added the pane with an empty chat that is still unused. */
 export function closePane(chatKey: string): void {
   const { panes } = modelPaneStore.getState();
   modelPaneStore.setState({ panes: panes.filter((pane) => pane.chatKey !== chatKey) });

@@ -46,8 +46,8 @@ function useFocusWhileOpen(isOpen: boolean, isOver: boolean) {
     if (!isOpen || !(opener instanceof HTMLElement)) return;
     if (isOver) button.current?.focus();
     return () => {
-      // Returns the focus only if the user hasn't moved it elsewhere. When the panel closes, its close button may have
-      // disappeared already, so that the document's body has the focus.
+      // Gives the focus back only if the user hasn't moved it elsewhere. The close button of a closed panel can't have
+      // the focus, so the document's body may have it already.
       const holder = document.activeElement;
       if (holder === button.current || holder === document.body) opener.focus({ preventScroll: true });
     };

@@ -32,8 +32,8 @@ export const createNoAnswerError = () => new HttpError(500, undefined, false);
 export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`);
 
 /**
- * Asks the service whether a chat was deleted. If another device has deleted the open chat, the page may have no other
- * sign of it.
+ * Asks the service whether a chat was deleted. Another device may have deleted the chat, and the page may not know it
+ * yet.
  */
 export const isChatGone = (chatId: number, look = () => getMessages(chatId)): Promise<boolean> =>
   look().then(

@@ -24,7 +24,7 @@ interface Page {
 
 let stopFollowing = () => {};
 
-/** Opens a page and sets the clock to the real time, also for the second page of a test. */
+/** Opens a page and sets the fake clock to the real time. A test can call this again to open a second page. */
 export function openPage({ chats = [], folders = [], settings }: Page): void {
   vi.useFakeTimers();
   window.history.replaceState(null, '', '/chat');

@@ -10,7 +10,7 @@ import { confirmPageOwner, hasNewSession } from './pageOwner';
 import { readServiceClock } from './serviceClock';
 import { upload } from './upload';
 
-/** Options that are read again for each request. */
+/** Options that a client reads again for each request, such as the language. */
 export interface DynamicOptions {
   apiUrl?: string;
   lang?: string;
@@ -28,7 +28,7 @@ export type ByteReader = ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>;
 
 /** The options of a single request. */
 export interface SendOptions extends RequestInit {
-  /** Called once the browser has sent the whole request, or a moment before. The response may take minutes. */
+  /** Called when the browser has sent the whole request, or a moment before. The response may arrive minutes later. */
   onSent?: () => void;
 }
 
@@ -57,7 +57,7 @@ export function createApiClient(
       const request = { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) };
       const ask = () => (onSent ? upload(apiUrl + path, request, onSent) : fetch(apiUrl + path, request));
       const early = init.method === 'GET' ? takeEarlyResponse(apiUrl + path) : undefined;
-      // An early request that has failed before anybody waited for its response is sent again.
+      // The early request was sent while the page was still loading. If it has failed, the request is sent again.
       return await (early?.catch(ask) ?? ask());
     } catch (failure) {
       throw toHttpError(failure);
@@ -104,7 +104,7 @@ function mergeHeaders(...layers: (HeadersInit | undefined)[]): Headers {
 
 const contentTypeOf = (response: Response): string => response.headers.get('content-type') ?? '';
 
-/** Reads JSON or plain text. Throws if the body breaks off or isn't valid JSON, whatever the status. */
+/** Reads JSON or plain text, also from error responses. Throws if the body breaks off or isn't valid JSON. */
 async function readJsonOrText(response: Response): Promise<unknown> {
   try {
     return await (contentTypeOf(response).includes('application/json') ? response.json() : response.text());
@@ -150,8 +150,9 @@ export const httpClientWithoutOwnerCheck = createApiClient(appConfig.API_BASE_UR
 });
 
 /**
- * Another browser tab may have changed the session. Then the client first checks who is signed in, so that no request
- * is sent in the name of a user whom this document doesn't show.
+ * Sends requests for the user whom this document shows. If there is a new session, for example because somebody has
+ * signed in in another browser tab, the client first checks who is signed in. If it is another user, the document
+ * reloads and the request isn't sent.
  */
 export const httpClient = createApiClient(appConfig.API_BASE_URL, {
   credentials,

@@ -12,7 +12,10 @@ let ownerId: number | undefined;
 /** The last session for which the client has asked the service who is signed in. */
 let ownerSession: string | null = null;
 
-/** Returns the session token from the cookie, or null. A phone may have lost the cookie of a signed-in user. */
+/**
+ * Returns the session token from the cookie, or null if there is no cookie. On phones, the user may be signed in even
+ * then, because a phone can lose the cookie.
+ */
 export const currentSession = (): string | null => getCookie('token');
 
 /** Tells whether somebody has signed in since the last check: the same user again, or another one. */
@@ -52,7 +55,10 @@ export async function claimPage(userId: number, session: string | null): Promise
 
 let check: Promise<void> | undefined;
 
-/** Checks who has signed in, and resolves once a request can't be sent in the name of a wrong user. */
+/**
+ * If there is a new session, checks who is signed in before a request is sent. Never resolves if it is another user
+ * than this document's, because the document then reloads.
+ */
 export async function confirmPageOwner(askWhoIsThere: () => Promise<{ id: number }>): Promise<void> {
   while (hasNewSession()) {
     check ??= checkSession(askWhoIsThere).finally(() => {
@@ -114,8 +120,8 @@ export const isBrowserTabOfSignedOutUser = (): boolean =>
   currentSession() === null && sessionStore.getItem(storageKeys.PAGE_OWNER) !== null;
 
 /**
- * Removes the signed-out user from the session storage of this browser tab. Entries that a visitor writes from now on
- * go to the user who signs in next.
+ * Deletes the signed-out user's entries and id from the session storage of this browser tab. Entries that a visitor
+ * writes from now on are kept for the user who signs in next.
  */
 export function releaseBrowserTab(): void {
   if (!isBrowserTabOfSignedOutUser()) return;
@@ -138,7 +144,10 @@ const MAX_CLEAN_UP_MS = 2000;
 
 let runningCleanUp: Promise<unknown> | undefined;
 
-/** Removes the user's unsent work from the browser after a sign-out. From now on no browser tab stores its drafts. */
+/**
+ * Removes the user's unsent work from the browser after a sign-out. From now on, browser tabs that still show this user
+ * store no more drafts.
+ */
 export async function cleanUpAfterSignOut(): Promise<void> {
   localStore.setItem(storageKeys.IS_SIGNED_OUT, 'true');
   removeEntries(localStore, UNSENT_KEY_PREFIXES);
@@ -148,8 +157,8 @@ export async function cleanUpAfterSignOut(): Promise<void> {
 }
 
 /**
- * Puts the earlier user's gift code aside until this user comes back, because the code is paid for. Restores the new
- * user's code.
+ * Puts the earlier user's gift code aside until that user signs in again, because the code is paid for. Restores the
+ * new user's own code, if it was put aside before.
  */
 async function swapGiftCodes(earlierId: string, userId: string): Promise<void> {
   await movePreference(storageKeys.GIFT_CODE, `${storageKeys.GIFT_CODE}_${earlierId}`);

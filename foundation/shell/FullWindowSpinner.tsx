@@ -1,4 +1,5 @@
-// Shown until a page can be drawn. Uses only markup and CSS, so that browsers can paint it before any script runs.
+// The spinner that is shown until a page can be drawn. It uses only markup and CSS, so that browsers can paint it
+// before any script runs.
 import styles from './FullWindowSpinner.module.css';
 
 /** Shows a spinner instead of the page, and `awaited`, a text about what the user is waiting for. */

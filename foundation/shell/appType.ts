@@ -95,7 +95,9 @@ export function detectAppType(): void {
   if (isInTelegram) loadTelegramWebApp();
 }
 
-/** Gives Telegram's frame our colours, and keeps the page in place when the keyboard closes. */
+/**
+ * Gives Telegram's frame our colours. On Apple devices, also scrolls the page back to its top when a field loses focus.
+ */
 export function useTelegramFrame(colorMode: 'light' | 'dark', isMac: boolean): void {
   const { appType, webApp } = useAppType();
 
@@ -105,7 +107,7 @@ export function useTelegramFrame(colorMode: 'light' | 'dark', isMac: boolean): v
     webApp.ready();
     webApp.expand();
     webApp.disableVerticalSwipes?.();
-    // Older Telegram applications only accept their own colours, and the script throws.
+    // In older Telegram applications, Telegram's script throws if the header gets a colour that isn't Telegram's own.
     if (webApp.isVersionAtLeast('6.9')) webApp.setHeaderColor(isLight ? '#dfeae7' : '#314F48');
     webApp.setBackgroundColor(isLight ? '#f8f8f8' : '#24272C');
     document.documentElement.style.overflow = isMac ? 'auto' : 'hidden';

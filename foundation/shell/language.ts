@@ -34,8 +34,8 @@ export function activateTexts(code: string, catalogues: Partial<Record<string, T
 }
 
 /**
- * Returns the text for a key, with its placeholders not yet filled. If the text is missing, returns the key without its
- * namespace. Returns a string that isn't a key unchanged.
+ * Returns the text for a key, with its placeholders not yet filled. A key without a namespace belongs to "common". If
+ * there is no text for the key, returns the key without its namespace.
  */
 export function lookUpText(key: string): string {
   const [, namespace = DEFAULT_NAMESPACE, name = key] = KEY.exec(key) ?? [];
@@ -50,8 +50,8 @@ export const fillPlaceholders = (text: string, values: TextValues): string =>
 export const translate: Translate = (key, values = {}) => fillPlaceholders(lookUpText(key), values);
 
 /**
- * Loads all catalogues of a language, by namespace. They are in one file, because half a language is worse than another
- * language.
+ * Loads all catalogues of a language, by namespace. They are in one file, so that either all of them load or none. A page
+ * in another language is better than a page without some of its texts.
  */
 export const loadLocaleBundles = async (code: string): Promise<Record<string, TextCatalogue>> =>
   JSON.parse(await fetchText(textsAddress(code)));
@@ -70,8 +70,8 @@ const rememberLanguage = (code: string) => localStore.setItem(LANG_STORAGE_KEY, 
 
 /**
  * Marks a `TypeError` as a lost response, so that the download is retried. Browsers throw this error if no response
- * arrives. The phone app doesn't mark the error, because it contains its texts: an iPhone throws the same error for a
- * language that the application doesn't contain, and a retry can't help.
+ * arrives. The phone app doesn't download its texts, because they are a part of the app. There, an iPhone throws this
+ * error if the app doesn't contain the language. A retry can't help then, so the error isn't marked.
  */
 const asLost = (failure: unknown) =>
   Promise.reject(failure instanceof TypeError && !import.meta.env.VITE_SITE_URL ? toHttpError(failure) : failure);

@@ -71,7 +71,10 @@ async function carryOutHandOver(): Promise<void> {
   else if (prompt) prefillDraft(prompt, FILM_DRAFT_KEY);
 }
 
-/** Restores the stored draft before the hand-over, because a picture from a link replaces the attached photos. */
+/**
+ * Restores the stored draft, and only then carries out the hand-over. A picture from a link takes the place of the
+ * draft's photos until the user removes the picture.
+ */
 function useHandOver(): void {
   const hasHandOver = useHasVideoHandOver();
   useEffect(() => void syncFilmOrders(), []);

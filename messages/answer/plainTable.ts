@@ -61,7 +61,9 @@ function readAlignedTable(lines: string[]): TableData | undefined {
   return { header, body };
 }
 
-/** Replaces the "│" between cells by "|". A file tree is drawn with the same characters, and stays as it is. */
+/**
+ * Turns a table drawn with "│" into a markdown table. A file tree is drawn with similar characters, and stays as it is.
+ */
 export function boxDrawingToPipeTable(paragraph: string): string {
   const lines = paragraph.split('\n').filter((line) => line.trim() !== '');
   const isTable = lines.every(

@@ -1,5 +1,5 @@
-// The field in which the user writes a message. The browser stores and shows the text. React renders the composer only
-// when the text starts or stops being empty, not for each letter.
+// The field in which the user writes a message. The browser itself shows what the user types. React doesn't render the
+// composer for each letter, but only when a button must appear or disappear.
 import {
   type KeyboardEvent,
   memo,
@@ -43,14 +43,14 @@ const FIELD_CHECK_MS = 100;
 const hasWords = (text: string) => /\S/.test(text);
 
 /**
- * Keeps the field and the draft equal, even when the composer gets another draft or an unsent text returns to this
- * draft.
+ * Keeps the field and the draft equal, even when the composer gets another draft, or when a text that couldn't be sent
+ * returns to the draft.
  */
 function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
   /**
-   * The unsent text that has returned to the draft while an input method is composing a word, or an empty text if none
-   * has. The field shows it after the composition, because the field must not change before that. Undefined while
+   * While an input method is composing a word, the field must not change. If a text that couldn't be sent returns to
+   * the draft meanwhile, this text waits here until the composition ends. Empty if no text is waiting. Undefined while
    * nothing is being composed, and always on phones.
    */
   const textAbove = useRef<string>(undefined);
@@ -72,7 +72,8 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     // A different draft needs a new undo history, even if both chats have the same text, or none.
     if (field.current && !hasDraftMoved(shownKey.current)) resetUndoHistory(field.current);
     shownKey.current = draftKey;
-    // Register the composer last, because its stored draft may be restored at once.
+    // Register the composer last. This may restore its stored draft at once, and the field must already be ready to
+    // show the draft.
     const takeAway = registerComposer({ draftKey, focus: () => field.current?.focus() });
     const syncDraftWithField = () => {
       const area = field.current;
@@ -97,8 +98,8 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     ref: field,
     onInput: updateDraft,
     onCompositionStart() {
-      // On phones, the field shows a returned text at once. Each word stays in composition there until the next word
-      // begins, so the text would appear too late.
+      // On phones, a text that returns to the draft appears in the field at once. Each word stays in composition there
+      // until the next word begins, so the text would otherwise appear too late.
       if (!isMobileDevice()) textAbove.current = '';
     },
     onCompositionEnd(event: SyntheticEvent<HTMLTextAreaElement>) {

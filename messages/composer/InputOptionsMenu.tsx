@@ -1,5 +1,5 @@
-// The menu on the left side of the composer. Most of its actions appear only on narrow screens, which have no other
-// room for them.
+// The menu on the left side of the composer. Most of its actions appear only if the screen is too narrow to show them
+// outside the menu.
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';

@@ -99,7 +99,9 @@ function cite(text: string, topic: string, language: SampleLanguage): { text: st
   return { text: parts.join(''), sources: sources.join('\n') };
 }
 
-/** Returns three suggested questions: the first one of each sample, then the second ones. */
+/**
+ * Returns up to three suggested questions. The second question of a sample comes after the first ones of all samples.
+ */
 function nextQuestions(samples: Sample[]): string[] {
   return [0, 1, 2].flatMap((place) => samples.flatMap(({ questions }) => questions[place] ?? [])).slice(0, 3);
 }

@@ -20,7 +20,7 @@ function startOfNextMonth(): Date {
   return new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + 1));
 }
 
-/** Returns the routes that tell how many of the plan's requests are left, and what the others were spent on. */
+/** Returns the routes that tell how many requests an account has left, and what it has spent requests on. */
 export function requestUsageRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();

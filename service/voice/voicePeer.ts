@@ -1,11 +1,11 @@
-// The service's side of a realtime call. It greets, notices when the user has stopped speaking, and answers with a
-// sound like speech.
+// The service's side of a realtime call. The service greets the user, notices when the user has stopped speaking, and
+// answers with a sound like speech.
 import type { RTCDataChannel } from 'werift';
 import { createSpeechLikeSound } from './speechLikeSound';
 
 const FRAME_MS = 20;
 const FRAME_SAMPLES = 160;
-/** The number of the telephone's sound format (PCMU), which all browsers support. */
+/** The number that stands for PCMU, the sound format of telephones, in a call. All browsers support this format. */
 const TELEPHONE_SOUND = 0;
 
 /** The service answers after the user has spoken for `SPOKEN` frames, and then been silent for `FINISHED` frames. */
@@ -103,7 +103,7 @@ export async function answerCall(offer: string, { greeting, answer, pitch }: Cal
     events = channel;
     say(greeting);
   });
-  // The interval only starts when the call is connected.
+  // The interval that sends the service's sound. It only starts when the call is connected.
   let speaking: NodeJS.Timeout | undefined;
   connection.connectionStateChange.subscribe((state) => {
     if (state === 'connected') speaking ??= setInterval(speak, FRAME_MS);

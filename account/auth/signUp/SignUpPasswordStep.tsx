@@ -35,7 +35,7 @@ export function SignUpPasswordStep({ form, isRequestingCode, onSubmit, onBack }:
       onSubmit={onSubmit}
     >
       <AuthField label={t('common:email')}>
-        {/* Only for the user and for password managers. The form has the e-mail from the step before. */}
+        {/* Only shows the e-mail to the user and to password managers. The user entered it in the step before. */}
         <EmailField value={email} readOnly disabled autoComplete="username" data-test-id="sign_up_form_email" />
       </AuthField>
       <AuthField

@@ -32,8 +32,8 @@ export function ManagedAccount({ ownerEmail, isOwnerInactive }: ManagedAccountPr
       toastFailure(answer);
       return;
     }
-    // Loads the number of free requests first, so that the page can show it as soon as the user has left the business
-    // plan.
+    // Loads the number of free requests before the account, because the page shows this number as soon as the account
+    // has no business plan.
     const own = await getAnswersCount().catch(() => undefined);
     if (own) updateFreeRequest(own.leftAnswersCount);
     if (user) skipGreetings(user);

@@ -11,7 +11,10 @@ interface SignInDataProps {
   onChangePassword: () => void;
 }
 
-/** Shows the e-mail and the password. A user without an e-mail has no password, and signs in through another site. */
+/**
+ * Shows buttons that change the user's e-mail and password. A user without an e-mail can only add one, because they
+ * sign in through another site and have no password.
+ */
 export function SignInData({ onChangeEmail, onChangePassword }: SignInDataProps) {
   const { t } = useLanguage();
   const email = useUserContext().user?.email;

@@ -9,7 +9,10 @@ const ImageViewerModal = lazyDialog(() => import('~/media/viewer/ImageViewerModa
 
 const close = () => draftOptionsStore.setState({ isEditing: false });
 
-/** Shows the attached photos in full size, with every model that can change them. The text is the composer's draft. */
+/**
+ * Shows the attached photos in full size, with buttons for the models that can change them. The text field shows the
+ * composer's draft.
+ */
 export function PhotoEditor({ onAddPhoto }: { onAddPhoto: () => void }) {
   const { t } = useLanguage();
   const isEditing = draftOptionsStore((draft) => draft.isEditing);
