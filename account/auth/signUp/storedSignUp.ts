@@ -23,7 +23,10 @@ export const readStoredSignUp = (): StoredSignUp => ({
 
 export const removeStoredSignUp = (): void => sessionStore.removeItem(storageKeys.SIGN_UP);
 
-/** Works like `useState` for the current step. Each change also stores the step, the e-mail and the consent. */
+/**
+ * Works like `useState` for the current step. Each change also stores the step, the e-mail and the consent to
+ * advertising.
+ */
 export function useStoredSignUpStep(readAccount: () => NewAccount): [SignUpStep, (step: SignUpStep) => void] {
   const [step, setStep] = useState(() => readStoredSignUp().step);
 
