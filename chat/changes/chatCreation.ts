@@ -152,8 +152,8 @@ async function findCreated(asked: CreationRequest): Promise<Created | undefined>
   const alike = [...underWay.values()].filter((other) => isMadeFor(other, { id: Infinity, title, model }));
   await Promise.allSettled(alike.map((other) => answers.get(other)));
   const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId });
-  // Leaves out chats that belong to other creations on this page. Such a chat keeps the key that it had before it got an
-  // id. In all other chats, the key is the id.
+  // Leaves out chats that belong to other creations on this page. Such a chat keeps the key that it had before it got
+  // an id. The key of all other chats is their id.
   const isFree = ({ id }: ServerChat) => [undefined, String(id)].includes(chatWithId(id)?.key);
   const chat = chats.find((chat) => isMadeFor(asked, chat) && isFree(chat));
   return chat && { id: chat.id, category: chat.category, asked };

@@ -1,4 +1,5 @@
-// Decides when to tell the user that no answer comes. The client still polls for the answer then, but the user can go on.
+// Decides when to tell the user that no answer comes. The client still polls for the answer then, but the user can go
+// on.
 import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import { findChat } from '../chatStore';
 import { propertiesOfState, type QuestionState } from '../questions/questionStates';
