@@ -26,9 +26,7 @@ export function useCurrentChat(): Chat {
   return chatStore((state) => chatAt(address, state));
 }
 
-/**
- * Returns whether the address names a tab such as the studio, not a chat. Changes of chats don't affect such an address.
- */
+/** Returns whether the address names a tab such as the studio, not a chat. Such an address never follows a chat. */
 const isTab = ({ chatId }: ChatAddress) => chatId < NEW_CHAT_ID;
 
 const isShown = (chat: Chat, { chatId, folderId }: ChatAddress) =>

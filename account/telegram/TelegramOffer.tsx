@@ -1,5 +1,5 @@
-// Tells users that their plan works in Telegram, too. Opens each time they come to the chat, until they tick
-// the checkbox "No longer show".
+// Tells users that their plan works in Telegram, too. Opens each time they come to the chat, until they tick the
+// checkbox "No longer show".
 import { useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';

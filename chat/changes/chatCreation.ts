@@ -27,9 +27,9 @@ const creations = new Map<string, Promise<void>>();
 export const isBeingCreated = ({ id, key }: Chat): boolean => id === NEW_CHAT_ID && creations.has(key);
 
 /**
- * Creates the chat on the service, unless it has an id already. Rejects if the chat can't be created. `title` must be
- * the whole question, because the service finds out from it whether the user wants a picture or a video. The service
- * keeps only the beginning of the question as the chat's title.
+ * Creates the chat on the service, unless it has an id already. Rejects if the chat can't be created. If a question is
+ * sent, `title` must be the whole question, because the service finds out from it whether the user wants a picture or a
+ * video. The service keeps only the beginning of `title`.
  */
 export async function ensureChat(chat: Chat, title: string): Promise<void> {
   const { id, key } = chat;
@@ -167,7 +167,7 @@ async function learnCategory(key: string): Promise<void> {
     moveChatToTop(key, { category: answer.category });
 }
 
-/** Creates a chat for one of several models, and returns its key. The new chat of the page stays as it is. */
+/** Creates a chat for one of several models, and returns its key. Doesn't use the new chat that the page already has. */
 export async function createChatForModel(model: string, title: string, folderId: number): Promise<string> {
   const chat = { ...createNewChat(), model, folderId };
   await ensureChat(chat, title);

@@ -8,7 +8,7 @@ import type { NewAccount } from '../types';
 /** Stored as `step` of `StoredSignUp`, so the values must stay. */
 type SignUpStep = 'email' | 'password' | 'code';
 
-/** Stored in session storage under `SIGN_UP`, so its fields must keep their names. */
+/** Stored in session storage under `sign_up`, so its fields must keep their names. */
 interface StoredSignUp extends Omit<NewAccount, 'password'> {
   step: SignUpStep;
 }
