@@ -26,7 +26,7 @@ export function useCurrentChat(): Chat {
   return chatStore((state) => chatAt(address, state));
 }
 
-/** Returns whether the address names a tab such as the studio, not a chat. Such an address never follows a chat. */
+/** Returns whether the address names a tab such as the studio. Such an address isn't updated when a chat changes. */
 const isTab = ({ chatId }: ChatAddress) => chatId < NEW_CHAT_ID;
 
 const isShown = (chat: Chat, { chatId, folderId }: ChatAddress) =>

@@ -167,7 +167,7 @@ async function learnCategory(key: string): Promise<void> {
     moveChatToTop(key, { category: answer.category });
 }
 
-/** Creates a chat for one of several models, and returns its key. Doesn't use the new chat that the page already has. */
+/** Creates a chat for one of several models, and returns its key. Doesn't use the page's own new chat for this. */
 export async function createChatForModel(model: string, title: string, folderId: number): Promise<string> {
   const chat = { ...createNewChat(), model, folderId };
   await ensureChat(chat, title);
