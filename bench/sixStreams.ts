@@ -1,4 +1,4 @@
-// Measures six models that answer the same question at the same time, side by side.
+// Measures the page's longest tasks while six models answer the same question at the same time, side by side.
 import type { Browser, Page } from '@playwright/test';
 import type { Service } from '~/tests/fixtures';
 import { openSignedInPage, waitUntilIdle } from './chatPage';
@@ -14,8 +14,9 @@ const windowOf = (page: Page) => page.getByRole('dialog', { name: 'Use multiple 
 const firstField = (page: Page) => windowOf(page).locator('[data-test-id="chat_input"]');
 
 /**
- * Resolves when all six answers are complete. Counts the requests for stored chats, because the page sends one after
- * each answer. Doesn't search the page for the answers' texts, because that would keep the page busy.
+ * Resolves when all six answers are complete. After each answer, the page sends a request for the chat's messages, so
+ * this function counts these requests. It doesn't search the page for the answers' texts, because that would keep the
+ * page busy.
  */
 function sixAnswers(page: Page): Promise<void> {
   let count = 0;

@@ -26,15 +26,15 @@ export function useCurrentChat(): Chat {
   return chatStore((state) => chatAt(address, state));
 }
 
-/** Returns whether the address names a tab beside the chats. No change of a chat concerns that address. */
+/** Returns whether the address names a tab such as the studio. Such an address isn't updated when a chat changes. */
 const isTab = ({ chatId }: ChatAddress) => chatId < NEW_CHAT_ID;
 
 const isShown = (chat: Chat, { chatId, folderId }: ChatAddress) =>
   chat.id === chatId && chat.folderId === folderId && !chat.isBeingDeleted;
 
 /**
- * The chat that was begun at each entry of the browser's history. The user may have left it before it had an address of
- * its own.
+ * The key of the chat that the user began at each entry of the browser's history. The user may have left the chat
+ * before its id was in the address. The browser's Back button still leads to the chat then.
  */
 const begunIn = new Map<string | undefined, string>();
 
@@ -49,15 +49,17 @@ export function syncAddressWithChat(): () => void {
     // Two new chats have the same address, but different history entries.
     const isArrival = isOther || entry !== window.history.state?.key;
     entry = window.history.state?.key;
-    // The browser's Back button changes the address before any listener runs, and may lead to a chat that was deleted.
-    // A new chat that the service is still creating can be replaced by the next new chat.
+    // Reads the opened chat from the address in two cases. First, when the address has changed: the browser's Back
+    // button does that before any listener runs, and may lead to a deleted chat. Second, while the opened chat has no
+    // id, because the next new chat can take its place.
     if (isOther || findChat(openedKey)?.id === NEW_CHAT_ID) {
       search = currentSearch();
       openedKey = currentChat().key;
     }
     const address = readChatAddress();
     const opened = currentChat();
-    // The chat list may have loaded the new chat before the client knew that it was begun here.
+    // The chat list may have loaded a chat before the response to its creation arrived. If the user has opened that
+    // copy, the response has replaced it by the chat that was begun here, which has another key.
     if (!findChat(openedKey) && isShown(opened, address)) openedKey = opened.key;
     // Skipped for an address that was written just now, because that address has no history entry yet.
     if (window.location.search === search) {

@@ -12,9 +12,9 @@ function forgetUnsentOrders(): void {
   const names = localStore.keys().filter((name) => ORDER_KEY_PREFIXES.some((start) => name.startsWith(start)));
   for (const name of names) {
     const { id, isWaiting, draft, ...order } = (localStore.readJson(name) ?? {}) as Partial<PictureRequest>;
-    // The request has failed, and waits for the user to send it again.
+    // With `isWaiting`, the request has failed and waits for the user to send it again, so it counts as unsent.
     if (!id || isWaiting) localStore.removeItem(name);
-    // `textLeft` is a copy of the text that stayed in the composer when the request was sent.
+    // `textLeft` is a copy of the text that stayed in the composer when the request was sent, so it is unsent, too.
     else if (draft?.textLeft) {
       localStore.setItem(name, JSON.stringify({ ...order, id, draft: { ...draft, textLeft: '' } }));
     }

@@ -29,7 +29,10 @@ export function suppressFreeLimitNotice(): void {
 /** Tells whether the notice about the monthly free requests can open automatically for this user. */
 export const isFreeLimitNoticeDue = (user: UserRecord): boolean => isShownPlans(user) && !isPaymentBegun;
 
-/** Tells whether the user has signed up through a friend's link in the last day and still has the bonus. */
+/**
+ * Tells whether the user has signed up through a friend's link in the last day, still has the bonus and hasn't bought a
+ * plan.
+ */
 export function isNewReferralUser(user: UserRecord, now = new Date()): boolean {
   if (!user.createdAt || user.subscription?.isActive) return false;
   const aDayAgo = new Date(now);

@@ -50,7 +50,7 @@ export function getPurchaseType(user: PlanHolder, isForcedNew = false): Purchase
 const hasRequestsLeft = (count: number | null | undefined): boolean =>
   count === undefined || (count !== null && count > 0);
 
-/** Tells whether a better plan can be offered. Members of another user's business plan get no such offers. */
+/** Tells whether plans can be offered to the user. Only members of another user's business plan get no such offers. */
 export const canBumpSubscription = (user: PlanHolder): boolean => !user?.subscription?.isDependentUser;
 
 /** Tells whether the user has the plan Pro. */

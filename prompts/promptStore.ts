@@ -1,4 +1,4 @@
-// The saved prompts. They load when the user first opens the list.
+// The saved prompts. They load each time the user opens the list.
 import { create } from 'zustand';
 import { toHttpError } from '~/foundation/http/httpError';
 import { recoverLostResponse } from '~/foundation/http/lostResponse';

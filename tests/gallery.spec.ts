@@ -105,7 +105,8 @@ for (const place of ['/images', '/chat?chat_id=-2']) {
 
     await page.keyboard.press('ArrowRight');
     await expect(viewer(page, 'A red boat')).toBeVisible();
-    // The boat needs a new element, because the browser would go on showing the cat in the old one.
+    // The picture of the boat needs a new element. In the old one, the browser would show the cat until the boat has
+    // loaded.
     expect(await white?.evaluate((image) => image.isConnected)).toBe(false);
     const copy = viewer(page, 'A red boat').locator('img').first();
     await expect(copy).toHaveJSProperty('complete', true);

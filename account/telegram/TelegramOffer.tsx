@@ -1,4 +1,5 @@
-// Tells users that their plan works in Telegram, too. Opens each time they come to the chat, until they decline.
+// Tells users that their plan works in Telegram, too. Opens each time they come to the chat, until they tick the
+// checkbox "No longer show".
 import { useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -13,7 +14,7 @@ const TelegramOfferModal = lazyOverlay(load);
 
 const isOfferWanted = () => localStore.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
 
-/** Opens a dialog automatically that offers users with a plan to connect their account with Telegram. */
+/** If the user has a plan, automatically opens the dialog that offers to connect the account with Telegram. */
 export function TelegramOffer() {
   const { user } = useUserContext();
   const { appType } = useAppType();

@@ -27,9 +27,9 @@ const creations = new Map<string, Promise<void>>();
 export const isBeingCreated = ({ id, key }: Chat): boolean => id === NEW_CHAT_ID && creations.has(key);
 
 /**
- * Creates the chat on the service, unless it has an id already. Rejects if the service refuses. `title` must be the
- * whole question, because the service finds out from it whether the user wants a picture or a video. The service keeps
- * only its beginning.
+ * Creates the chat on the service, unless it has an id already. Rejects if the chat can't be created. If a question is
+ * sent, `title` must be the whole question, because the service finds out from it whether the user wants a picture or a
+ * video. The service keeps only the beginning of `title`.
  */
 export async function ensureChat(chat: Chat, title: string): Promise<void> {
   const { id, key } = chat;
@@ -77,7 +77,10 @@ type Created = Pick<ServerChat, 'id' | 'category'> & { asked: CreationRequest };
  */
 const lost = new Map<string, CreationRequest>();
 
-/** Creations in progress, by chat key. They are also stored, so that they can be continued after a reload. */
+/**
+ * Creations in progress and those in `lost`, by chat key. They are also stored, so that they can be continued after a
+ * reload.
+ */
 const underWay = new Map<string, CreationRequest>();
 const keepUnderWay = (): void =>
   sessionStore.setItem(storageKeys.CHAT_IN_CREATION, JSON.stringify([...underWay.values()]));
@@ -149,7 +152,8 @@ async function findCreated(asked: CreationRequest): Promise<Created | undefined>
   const alike = [...underWay.values()].filter((other) => isMadeFor(other, { id: Infinity, title, model }));
   await Promise.allSettled(alike.map((other) => answers.get(other)));
   const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId });
-  // Leaves out chats that other creations with the same title have found. Those chats have their own keys already.
+  // Leaves out chats that belong to other creations on this page. Such a chat keeps the key that it had before it got
+  // an id. The key of all other chats is their id.
   const isFree = ({ id }: ServerChat) => [undefined, String(id)].includes(chatWithId(id)?.key);
   const chat = chats.find((chat) => isMadeFor(asked, chat) && isFree(chat));
   return chat && { id: chat.id, category: chat.category, asked };
@@ -163,7 +167,7 @@ async function learnCategory(key: string): Promise<void> {
     moveChatToTop(key, { category: answer.category });
 }
 
-/** Creates a chat for one of several models, and returns its key. The new chat of the page stays as it is. */
+/** Creates a chat for one of several models, and returns its key. Doesn't use the page's own new chat for this. */
 export async function createChatForModel(model: string, title: string, folderId: number): Promise<string> {
   const chat = { ...createNewChat(), model, folderId };
   await ensureChat(chat, title);

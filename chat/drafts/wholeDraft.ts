@@ -43,7 +43,7 @@ export interface DraftOptionsAccess {
 /** The access to the options of each draft that has options, by the draft key. */
 export const draftOptionsByKey = new Map<string, DraftOptionsAccess>();
 
-/** Returns the chat with the message that is edited under this key. The user may have left the edit for the moment. */
+/** Returns the chat with the message whose edit has this draft key. The edit may be closed, while its draft is kept. */
 const chatOfEdit = (draftKey: string) =>
   [...chatStore.getState().chats.values()].find(({ messages }) =>
     messages.some((message) => editDraftKeyOf(message) === draftKey),
@@ -97,7 +97,7 @@ export function keptDraftOf(draftKey: string): KeptDraft | undefined {
   const isBeingSent = (question: QuestionUnderWay) =>
     mustReturnToComposer(question) && question.text === readDraft(draftKey);
   if (chat && isGoingOn && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
-  // After a reload, the edited message may be missing. Then the stored draft still knows the chat and the photos.
+  // After a reload, the edited message may not be loaded. Then its chat and photos are known from the draft in storage.
   const before = readEntry({ name: draftKey })?.draft;
   const pictures = edited ? edited.images?.map((address) => photoAt(address).id) : before?.pictures;
   return { ...kept, editedIn: chat?.id ?? before?.editedIn, pictures, isWaiting: !isGoingOn || undefined };
@@ -142,8 +142,8 @@ export async function applyKeptDraft(draftKey: string, kept: KeptDraft): Promise
   const found =
     attached.length > 0 ? await registerFileLoading(draftKey, Promise.all(attached.map(loadKeptAttachments))) : [];
   for (const attachments of found.reverse()) {
-    // A tab may have received photos before the user opened it, and takes fewer photos than a chat. So the restored
-    // files aren't added to photos that are already there.
+    // A tab such as the studio may have received photos before the user opened it, and takes fewer photos than a chat.
+    // So the restored files aren't added to photos that are already there.
     if (attachments && draftOptionsByKey.has(draftKey)) setAttachmentsIfNone(draftKey, attachments);
     else if (attachments) mergeIntoDraft(draftKey, { text: '', attachments });
   }

@@ -45,7 +45,10 @@ export function editQuestion(key: string, message: ChatMessage): void {
   fetchMissingMessageIds(key).catch(() => {});
 }
 
-/** Continues an edit after the messages of its chat have loaded, because phones reload pages by themselves. */
+/**
+ * On phones, opens an edit again that a reload has interrupted, because phones reload pages by themselves. Called when
+ * the messages of the chat have loaded.
+ */
 export async function resumeEdit(key: string): Promise<void> {
   const id = findChat(key)?.id;
   const isGoingOn = ({ draft }: DraftEntry) => draft.editedIn === id && !draft.isWaiting;
@@ -90,7 +93,7 @@ export async function sendEdited(key: string, text: string, options?: SendOption
 
 /**
  * Deletes the old version of a question and all messages after it. Resolves with the attachments of the new version:
- * the old pictures and the newly attached files. Resolves with undefined, and changes nothing, if the question can't be
+ * the old pictures and the newly attached files. Resolves with undefined, and deletes nothing, if the question can't be
  * replaced.
  */
 async function tryDeleteOldVersion(chat: Chat, edited: ChatMessage, text: string): Promise<Attachments | undefined> {

@@ -12,7 +12,7 @@ import { listState, openListDialog, stopSelecting } from './listActivity';
 export function chooseChat({ id, folderId }: Pick<Chat, 'id' | 'folderId'>): void {
   closeCanvas();
   const opened = readChatAddress();
-  // The chat is open already, so nothing is rendered that would take the focus.
+  // If the chat is open already, nothing new is rendered that would focus the text field. So it is focused here.
   if (opened.chatId === id && opened.folderId === folderId) focusWritingField();
   if (id === NEW_CHAT_ID) openNewChat(folderId);
   else openChat({ chatId: id, folderId });

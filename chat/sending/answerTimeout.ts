@@ -1,4 +1,5 @@
-// Decides when to tell the user that no answer comes. The question stays open, but the user can go on.
+// Decides when to tell the user that no answer comes. The client still polls for the answer then, but the user can go
+// on.
 import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import { findChat } from '../chatStore';
 import { propertiesOfState, type QuestionState } from '../questions/questionStates';
@@ -10,16 +11,16 @@ import { createNoAnswerError } from './messageApi';
 export const STATE_CHECK_INTERVAL_MS = 1000;
 
 /**
- * Notes a sign of the answer. If "Repeat" has waited for the answer and none came, the next press of "Repeat" waits
- * once more, instead of sending the question again.
+ * Notes a sign that the answer is still coming. If the user has already pressed "Repeat" and no answer came, the next
+ * press waits for the answer once more, instead of sending the question again.
  */
 export function markAnswerLikely(key: string, id: string): void {
   if (findOpenQuestion(key, id)?.state === 'inVain') setQuestionState(key, id, 'lost', findChat(key)?.send.error);
 }
 
 /**
- * Tells the user that no answer came if there is no sign of the answer for too long. The caller calls `restart` at each
- * sign of the answer, and `end` to stop the timer.
+ * Tells the user that no answer came if there is no sign of the answer for too long, or if the device is offline. The
+ * caller calls `restart` at each sign of the answer, and `end` to stop the timer.
  */
 export function startAnswerTimeout(key: string, id: string) {
   let quietTurns = 0;
@@ -29,7 +30,7 @@ export function startAnswerTimeout(key: string, id: string) {
   const turns = setInterval(() => {
     const { state } = findOpenQuestion(key, id) ?? {};
     // The count begins again with each state. It stays at 0 while the chat shows the state of another question, and
-    // while the user is asked to sign in again, because that request explains the wait.
+    // while the user is asked to sign in again, because the user then knows why no answer comes.
     const isShown = findChat(key)?.send.question?.id === id && sessionRefusalStore.getState().refusal === null;
     quietTurns = isShown && state === last ? quietTurns + 1 : 0;
     last = state;

@@ -24,7 +24,8 @@ const BROWSER_QUIT_MS = 2000;
 
 /**
  * Tells whether the browser may still restore a browser tab that was last seen at `lastSeenAt`. After a restart, the
- * browser restores its tabs one after the other. So a tab that ended together with this one may come back later.
+ * browser restores its tabs one after the other. So a tab that was closed together with this one may come back after
+ * this one.
  */
 export const canBrowserTabBeRestored = (lastSeenAt: number): boolean => lastSeenAt > endedAt - BROWSER_QUIT_MS;
 

@@ -92,7 +92,8 @@ export const ordersInProgress = (requests: readonly PictureRequest[]): PictureOr
   openOrdersOf(requests).filter(({ isLate }) => !isLate);
 
 /**
- * Returns the request with only some of its orders. If each order has its own model, the other models are removed, too.
+ * Returns the request with only some of its orders. If each order has its own model, the draft loses the models of the
+ * removed orders, too.
  */
 export function filterRequestOrders(
   request: PictureRequest,
@@ -110,8 +111,8 @@ export function filterRequestOrders(
 }
 
 /**
- * Returns the whole request if no picture was made. Otherwise returns only the orders that the service has neither
- * carried out nor refused.
+ * Returns the whole request if none of its pictures was made or is in progress. Otherwise returns only the orders that
+ * are late or lost.
  */
 export function missingPartOf(request: PictureRequest): PictureRequest {
   const isInVain = request.orders.every(({ end, isLate }) => isLate || end === 'refused' || end === 'lost');

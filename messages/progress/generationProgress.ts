@@ -14,15 +14,15 @@ interface ProgressEntry {
 const progressEntries = new Map<string, ProgressEntry>();
 
 /**
- * Returns how much of the expected time has passed, in percent. The service's clock may be ahead, so the result is
- * limited to 0 or more.
+ * Returns how much of the expected time has passed, from 0 to 100 percent. The service's clock may be ahead, so
+ * `startTime` can be in the future.
  */
 export function elapsedPercent(startTime: number, time: number): number {
   const share = (Date.now() - startTime) / time;
   return Math.floor(PROGRESS_MAX * Math.min(Math.max(share, 0), 1));
 }
 
-/** Deletes the start time of a picture or film. `id` is its whole key, or its key without "image-" or "video-". */
+/** Deletes the start time of a picture or film. `id` is its key. The beginning "image-" or "video-" can be left out. */
 export function clearProgressEntries(id: string): void {
   for (const key of [id, `image-${id}`, `video-${id}`]) progressEntries.delete(key);
 }

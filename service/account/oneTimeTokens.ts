@@ -1,4 +1,4 @@
-// Tokens for links in e-mails and for unfinished sign-ins. Each works only once, and for one hour.
+// Tokens, for example for links in e-mails and for unfinished sign-ins. Each works only once, and for one hour.
 import { randomBytes } from 'node:crypto';
 
 const LIFE_MS = 60 * 60 * 1000;

@@ -84,7 +84,7 @@ function calculate(sign: string, left: Value, right: Value): Value {
   if (sign === '-') return a - b;
   if (sign === '*') return a * b;
   if (sign === '/' && b !== 0) return a / b;
-  // With fractions, Python has special rules for `//`, `%` and powers of negative numbers, so these are refused.
+  // For fractions, `//`, `%` and powers of negative numbers are refused, because Python has special rules for them.
   if (sign === '**' && a >= 0) return a ** b;
   throw new UnsupportedPythonError();
 }
@@ -168,7 +168,7 @@ class Reader {
   }
 }
 
-/** Formats a value with the formats "," and ".2f", alone or together. */
+/** Formats a value with "," between the thousands, with a fixed number of decimals such as ".2f", or with both. */
 function formatNumber(value: Value, format: string): string {
   const [, comma, digits] = /^(,?)(?:\.(\d)f)?$/.exec(format) ?? [];
   if (comma === undefined || typeof value === 'string') throw new UnsupportedPythonError();

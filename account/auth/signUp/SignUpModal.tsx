@@ -13,7 +13,7 @@ import { useRegistration } from './useRegistration';
 interface SignUpModalProps {
   isOpen: boolean;
   onClose: () => void;
-  /** Runs each time a code has been sent. */
+  /** Runs each time the service has sent a code by e-mail. */
   onRegister?: () => void;
 }
 

@@ -8,7 +8,7 @@ import type { NewAccount } from '../types';
 /** Stored as `step` of `StoredSignUp`, so the values must stay. */
 type SignUpStep = 'email' | 'password' | 'code';
 
-/** Stored in session storage under `SIGN_UP`, so its fields must keep their names. */
+/** Stored in session storage under `sign_up`, so its fields must keep their names. */
 interface StoredSignUp extends Omit<NewAccount, 'password'> {
   step: SignUpStep;
 }
@@ -23,7 +23,10 @@ export const readStoredSignUp = (): StoredSignUp => ({
 
 export const removeStoredSignUp = (): void => sessionStore.removeItem(storageKeys.SIGN_UP);
 
-/** Works like `useState` for the current step. Each change also stores the step, the e-mail and the consent. */
+/**
+ * Works like `useState` for the current step. Each change also stores the step, the e-mail and the consent to
+ * advertising.
+ */
 export function useStoredSignUpStep(readAccount: () => NewAccount): [SignUpStep, (step: SignUpStep) => void] {
   const [step, setStep] = useState(() => readStoredSignUp().step);
 

@@ -11,7 +11,10 @@ import { BusinessUsersTable } from './BusinessUsersTable';
 import { ManagedAccount } from './ManagedAccount';
 import { useManagedAccounts } from './useManagedAccounts';
 
-/** Shows the owner of a business plan its members, and shows a member who manages their account. */
+/**
+ * Shows the members of a business plan to its owner. A member sees that the owner manages their account, and can leave
+ * the plan.
+ */
 export default function BusinessMembers() {
   const { user } = useUserContext();
   const { account, refetchBusiness, updateUserBusinessLimit } = useManagedAccounts(user?.subscription?.userId);

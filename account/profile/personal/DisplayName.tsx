@@ -19,7 +19,7 @@ export function DisplayName() {
   const { displayedUsername = '' } = useUserContext();
   const { mutate: changeName } = useChangeName();
   const [isEditing, setIsEditing] = useState(false);
-  /** True until the user's record has the new name. Otherwise the old name would appear for a moment. */
+  /** True while a new name is being saved. The typed name is shown then, because the user's record has the old one. */
   const [isSaving, setIsSaving] = useState(false);
   /** The typed name. It stays after a refusal, so that the user can correct it. */
   const [typed, setTyped] = useState<string>();

@@ -1,5 +1,5 @@
-// The settings of Mantine, our component library, that must be in a script. kit.css sets its sizes and surfaces, and
-// colors.css all colours.
+// The settings of Mantine, our component library, that must be in a script. The rest is in style sheets: kit.css sets
+// the sizes and surfaces of Mantine's components, and colors.css the application's own colours.
 import { colorsTuple, createTheme } from '@mantine/core';
 
 /** Colours for places where style sheets have no effect, such as the phone's status bar. */
@@ -17,7 +17,7 @@ const dialogProps = {
   // The page behind a dialog can't scroll, but the user can still zoom with two fingers.
   removeScrollProps: { allowPinchZoom: true },
   // All dialogs share this set, so that one press of Escape has only one effect: it closes one dialog, or opens a
-  // question over that dialog, and doesn't also close the next one.
+  // confirmation over that dialog, and doesn't also close the next one.
   __handledEscapeEvents: new WeakSet<KeyboardEvent>(),
 };
 

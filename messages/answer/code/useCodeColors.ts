@@ -5,7 +5,7 @@ import { findCachedColors, highlightCode } from './codeColors';
 /** The colours are shown step by step. Each step adds this number of chunks, with 60 lines each. */
 const CHUNKS_AT_ONCE = 2;
 
-/** Returns the colours of complete code, chunk by chunk, once the code is near the visible part of the chat. */
+/** Returns complete code as coloured HTML, chunk by chunk, once the code is near the visible part of the chat. */
 export function useCodeColors(
   element: RefObject<Element | null>,
   code: string,
