@@ -52,7 +52,8 @@ export async function saveAssistant(
   } finally {
     if (sent && sentAssistants.get(sent.id) === sent) sentAssistants.delete(sent.id);
   }
-  // Sources are deleted only now, because an assistant that couldn't be saved still needs them.
+  // The sources that the user has removed are deleted only now. If the assistant couldn't be saved, it would still need
+  // them.
   for (const id of removedIds) if (!isInUse(id)) deleteSource(id).catch((failure) => toastFailure(failure));
   list.store.setState((latest) => ({ removedIds: latest.removedIds.filter((id) => !removedIds.includes(id)) }));
   return true;

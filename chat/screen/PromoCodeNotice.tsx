@@ -1,5 +1,5 @@
-// Shows the promo codes of gifts, one after the other, until the user has taken each. A code comes from a gift that the
-// user has just bought, or from a link to a gift.
+// Shows the promo codes of gifts, one after the other. A code comes from a gift that the user has just bought, or from
+// a link to a gift. If the user closes a code without copying it, it is shown once more later.
 import { useEffect } from 'react';
 import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
