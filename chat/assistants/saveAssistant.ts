@@ -15,8 +15,8 @@ import type { Assistant, AssistantFile, AssistantSettings } from './types';
 const sentAssistants = new Map<number, Assistant>();
 
 /**
- * Returns the assistant of a chat. If its settings are being saved, returns the new ones, because an editor that opens
- * with the old settings would later overwrite the new ones.
+ * Returns the assistant of a chat. If new settings of the assistant are still being saved, the returned assistant
+ * already has them, because an editor that opens with the old settings would later overwrite the new ones.
  */
 export function findLatestAssistantVersion(chatKey = ''): Assistant | undefined {
   const stored = findChat(chatKey)?.assistant;

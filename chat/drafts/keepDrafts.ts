@@ -83,8 +83,8 @@ function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefi
 
 /**
  * Restores the drafts for a composer when the user opens it, and resolves when they are complete. Drafts of a closed
- * browser tab wait until the user opens the composer. Orders of a closed browser tab (`media/keptOrders.ts`) don't wait:
- * they cost money, so any open browser tab continues them at once.
+ * browser tab wait until the user opens the composer. Orders of a closed browser tab (`media/keptOrders.ts`) don't
+ * wait: they cost money, so any open browser tab continues them at once.
  */
 export async function restoreDraft(draftKey: string): Promise<void> {
   const name = storedNameOf(draftKey);

@@ -31,7 +31,7 @@ interface AppConfig {
   readonly EXTENSION_STORE_URL: string;
   /** The address of the site that shows shared chats. Links to shared chats begin with this address. */
   readonly SHARE_BASE_URL: string;
-  /** The folder with the pictures and clips that show what each model can do. */
+  /** The folder with the pictures and clips that show what each model and each style can do. */
   readonly SHOWCASE_URL: string;
   /** The folder with the service's static files, such as samples of voices. */
   readonly STORAGE_URL: string;
