@@ -1,5 +1,4 @@
-// Writes an answer that is as long as answers can get, with prose, lists, code, tables and formulas. The text is the
-// same in every run.
+// Writes an answer of any length, with prose, lists, code, tables and formulas. The text is the same in every run.
 
 const WORDS =
   'the reader sees how a careful plan turns into working software when each step stays small and every result is checked before another one begins while open questions are written down and answered by measuring instead of guessing'.split(

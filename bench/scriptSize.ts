@@ -5,10 +5,15 @@ import { waitUntilIdle } from './chatPage';
 
 export const SCRIPT_LIMITS_KB = { signIn: 180, chat: 250 };
 
-/** Ignores code that loads after a timer of this length, because users can already work with the page before. */
+/**
+ * Code that loads after a timer of at least this length isn't counted, because users can already work with the page by
+ * then.
+ */
 const IGNORED_TIMER_MS = 2000;
 
-/** Returns how many kilobytes of compressed script a page loads at its start, for whatever purpose. */
+/**
+ * Returns how many kilobytes of compressed script a page loads at its start, including scripts that it only preloads.
+ */
 export async function measureScripts(page: Page, address: string): Promise<number> {
   const content = `{
     const { setTimeout } = window;

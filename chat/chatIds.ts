@@ -1,7 +1,7 @@
 // Special ids and other fixed values of chats.
 /** The id of a chat that the service hasn't created yet. */
 export const NEW_CHAT_ID = 0;
-/** In the address, this id opens the form for a new assistant. */
+/** If the page's address contains this chat id, the form for a new assistant opens. */
 export const ASSISTANT_CREATE_TAB_ID = -3;
 /** The folder id of chats that are in no folder. */
 export const ROOT_FOLDER_ID = 0;
@@ -11,5 +11,5 @@ export const CHAT_FROM_SITE = 1;
 export const CHAT_FROM_EXTENSION = 2;
 /** The subject of a chat until the service has found out what the chat is about. */
 export const DEFAULT_CHAT_CATEGORY = 'common';
-/** Chosen as the subject of the chat list if the list shows all subjects. */
+/** The chosen subject while the chat list shows chats about all subjects. */
 export const ALL_CATEGORIES = 'all';

@@ -19,7 +19,7 @@ export interface VideoHandOver {
 
 /**
  * The keys under which session storage keeps the hand-over during a reload. `readStoredHandOver` relies on the order of
- * these keys. A large photo doesn't fit into session storage, so the photo's id is stored, too: see `photoKey`.
+ * these keys. A large photo doesn't fit into session storage, so local storage keeps the photo's id: see `photoKey`.
  */
 const KEYS = {
   image: `${storageKeys.VIDEO_HAND_OVER_PREFIX}image_data`,
@@ -41,7 +41,7 @@ const removeStoredHandOver = () => {
   for (const key of Object.values(KEYS)) sessionStore.removeItem(key);
 };
 
-/** Resolves when the video tab can open. */
+/** Passes a picture, a text or both to the video tab for a new film. Resolves when the video tab can open. */
 export async function handOverToVideo(handOver: VideoHandOver): Promise<void> {
   handOverStore.setState({ handOver });
   const { photo, model, prompt } = handOver;
@@ -81,5 +81,5 @@ export async function takeVideoHandOver(): Promise<VideoHandOver | null> {
   return handOver ?? stored;
 }
 
-/** Tells a video tab that is already open when a hand-over arrives. */
+/** Returns true while a hand-over waits, so that a video tab that is already open can take it. */
 export const useHasVideoHandOver = (): boolean => handOverStore(({ handOver }) => handOver !== null);

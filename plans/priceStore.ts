@@ -15,7 +15,10 @@ export const priceStore = create<PriceState>(() => ({ webPrices: null, webTariff
 
 let runningLoad: Promise<void> | null = null;
 
-/** Loads the prices unless they are loaded, or again if forced. Never rejects: prices that fail to load stay null. */
+/**
+ * Loads the prices, unless they are already loaded and `isForced` is false. Never rejects: prices that couldn't be
+ * loaded are null.
+ */
 export function fetchPrices(isForced = false): Promise<void> {
   if (runningLoad) return runningLoad;
   const { webPrices, webTariffs } = priceStore.getState();

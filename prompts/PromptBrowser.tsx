@@ -177,8 +177,8 @@ function useUnfoldedCards() {
       }),
     toggleAll: () => setCards({ areAllUnfolded: !isAnyUnfolded, exceptions: [] }),
     /**
-     * Called when the category changes. The cards of the new category are only unfolded if the user has unfolded all
-     * cards.
+     * Called when the category changes. If the user has unfolded all cards, the cards of the new category are all
+     * unfolded, too.
      */
     followCategory: () => areAllUnfolded && setCards({ areAllUnfolded, exceptions: [] }),
   };

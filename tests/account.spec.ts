@@ -187,7 +187,7 @@ test('the referral link can be copied, and is requested again if it failed to lo
   await copy.click();
   await expect.poll(readCopy).toContain(`utm_source=ref_${user.id}`);
 
-  // In a frame of another site, the browser forbids the page to use the clipboard.
+  // Imitates a frame in a page of another site, where the browser forbids our page to use the clipboard.
   await page.evaluate(async () => {
     await navigator.clipboard.writeText('');
     navigator.clipboard.writeText = () => Promise.reject(new DOMException('Not allowed', 'NotAllowedError'));

@@ -21,7 +21,7 @@ async function awaitRenewalChange(
   const failure = await sent.then(() => undefined, toHttpError);
   const isLost = failure && !isRefusal(failure);
   const isShown = ({ subscription }: UserRecord) => subscription !== undefined && isMade(subscription);
-  // Polls only three times, because the user can simply repeat the change.
+  // Polls the account only three times, because the user can simply repeat the change.
   if (failure && !(isLost && (await pollAccountUntil(isShown, 3)))) {
     toasts.errorToast(translate('profile:unsubscribe_error'));
     return false;

@@ -6,9 +6,9 @@ import { useErrorRedirect } from '~/foundation/shell/address/errorRedirect';
 import { useUserContext } from '~/foundation/shell/user';
 
 /**
- * Loads the number of requests that a user without a plan has left, because their record doesn't contain it. Returns
- * false until the first response. If the service refuses, the profile opens without the number. But if the session has
- * ended, the user is sent to another page.
+ * Loads the number of requests that a user without a plan has left, because the user's record doesn't contain it.
+ * Returns false while it loads. If the service refuses, the profile opens without the number. But if the session has
+ * ended, the sign-in page opens.
  */
 export function useLoadFreeRequests(): boolean {
   const leave = useErrorRedirect();

@@ -12,15 +12,15 @@ import styles from './ReceiptEmailStep.module.css';
 const MIN_EMAIL_LENGTH = 5;
 
 interface ReceiptEmailStepProps {
-  /** The address on the current bill. */
+  /** The e-mail address on the current bill. */
   email: string;
   isBusy: boolean;
   onSubmit: (email: string) => void;
 }
 
 /**
- * Asks a user whose account has no e-mail where to send the receipt. In the domestic market the user can skip this
- * step: then our support gets the receipt, if an address for it is configured.
+ * Asks a user whose account has no e-mail where to send the receipt. In the domestic market, the user can skip this
+ * step if an address of our support is configured. Then our support gets the receipt.
  */
 export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepProps) {
   const { t } = useLanguage();

@@ -19,7 +19,9 @@ export interface PlanColumn {
   description: string;
   /** The plan to buy. Missing for the free plan, which nobody can buy. */
   label?: PlanKey;
-  /** The price of a month in the chosen period, and the full price without the period's discount. */
+  /**
+   * The price per month if the user pays for the chosen period, and the price per month without the period's discount.
+   */
   price?: { current: string; full?: string };
   isDisabled?: boolean;
 }

@@ -15,8 +15,8 @@ import type { Assistant, AssistantFile, AssistantSettings } from './types';
 const sentAssistants = new Map<number, Assistant>();
 
 /**
- * Returns the assistant of a chat. If its settings are being saved, returns the new ones, because an editor that opens
- * with the old settings would later overwrite the new ones.
+ * Returns the assistant of a chat. If new settings of the assistant are still being saved, the returned assistant
+ * already has them, because an editor that opens with the old settings would later overwrite the new ones.
  */
 export function findLatestAssistantVersion(chatKey = ''): Assistant | undefined {
   const stored = findChat(chatKey)?.assistant;
@@ -52,7 +52,8 @@ export async function saveAssistant(
   } finally {
     if (sent && sentAssistants.get(sent.id) === sent) sentAssistants.delete(sent.id);
   }
-  // Sources are deleted only now, because an assistant that couldn't be saved still needs them.
+  // The sources that the user has removed are deleted only now. If the assistant couldn't be saved, it would still need
+  // them.
   for (const id of removedIds) if (!isInUse(id)) deleteSource(id).catch((failure) => toastFailure(failure));
   list.store.setState((latest) => ({ removedIds: latest.removedIds.filter((id) => !removedIds.includes(id)) }));
   return true;

@@ -28,7 +28,9 @@ const SAVE_AFTER_MS = 1000;
 
 /** The stored drafts of this browser tab, by the composer's name, as they were last written. */
 const entries = new Map<string, string | undefined>();
-/** Drafts whose photos are still being loaded. Until then their entries must stay as they are. */
+/**
+ * Drafts whose photos are still being loaded. Their stored entries must stay as they are until the photos are loaded.
+ */
 const draftsBeingRestored = new Map<string, Promise<void>>();
 
 let timer: ReturnType<typeof setTimeout> | undefined;
@@ -81,8 +83,8 @@ function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefi
 
 /**
  * Restores the drafts for a composer when the user opens it, and resolves when they are complete. Drafts of a closed
- * browser tab wait for this moment. Orders of a closed browser tab (`media/keptOrders.ts`) don't wait: they cost money,
- * so any open browser tab continues them at once.
+ * browser tab wait until the user opens the composer. Orders of a closed browser tab (`media/keptOrders.ts`) don't
+ * wait: they cost money, so any open browser tab continues them at once.
  */
 export async function restoreDraft(draftKey: string): Promise<void> {
   const name = storedNameOf(draftKey);
@@ -105,7 +107,10 @@ export async function restoreDraft(draftKey: string): Promise<void> {
   }
 }
 
-/** Moves the draft of an edit to another composer if the edited message was deleted, alone or with its chat. */
+/**
+ * If edited messages of a chat were deleted, alone or with the chat, moves the drafts of their edits to another
+ * composer.
+ */
 export async function moveOrphanedEdits(chatId: number, nextKey: string): Promise<void> {
   const present = new Set(chatWithId(chatId)?.messages.map(editDraftKeyOf));
   // One after the other, because restoring one edit may write the entries of the others again.
@@ -140,8 +145,9 @@ export function keepOwnDraftWithOptions(draftKey: string, extra: DraftOptionsAcc
 }
 
 /**
- * Restores all drafts, with their options, for a tab such as the studio when the user opens that tab. Resolves when the
- * drafts are complete.
+ * Restores the drafts for a composer with options, such as the studio's, when the user opens it: the draft of this
+ * browser tab and those of closed browser tabs. Stores the draft and its options from now on. Resolves when the drafts
+ * are complete.
  */
 export function keepDraftWithOptions(draftKey: string, extra: DraftOptionsAccess): Promise<void> {
   keepOwnDraftWithOptions(draftKey, extra);
@@ -169,8 +175,8 @@ export function keepDrafts(): void {
     for (const composer of composers) if (!before.composers.includes(composer)) void restoreDraft(composer.draftKey);
   });
   draftStore.subscribe(saveSoon);
-  // These changes are written at once. Other browser tabs delete photos that no entry names, and a question that was
-  // sent must not be sent again.
+  // Changes to attachments and to unanswered questions are stored at once. Otherwise other browser tabs could delete
+  // the photos, because no stored draft names them, and a reload could send a question twice.
   attachmentStore.subscribe(() => save());
   questionsUnderWayStore.subscribe(() => save());
   window.addEventListener('pagehide', () => save({ isLeaving: true }));

@@ -197,7 +197,7 @@ test('a folder that was deleted on another device disappears with its chats, but
   writeDraft(keyOfChat(3), 'Half a thought');
   await visitChat(0, 7);
   writeDraft(currentChat().key, 'A new one');
-  // Chat 4 was moved out of the folder before.
+  // Chat 4 was moved out of the folder before the folder was deleted.
   book.chats = [chat(1), chat(4)];
   book.folders = [];
   await comeBack();
@@ -281,7 +281,7 @@ test('a chat or folder that is created during a refresh appears only once', asyn
   await settle(5000);
   expect(filed()).toEqual([['Work']]);
 
-  // Keep using the list until the chat has its id.
+  // Imitates a user who moves the mouse over the list until the new chat has its id.
   const list = document.createElement('div');
   list.dataset.chatList = '';
   document.body.append(list);

@@ -60,7 +60,8 @@ test.each([
 });
 
 /**
- * In these cases, the number is the service's id. "Q1?" and "A2~" come from this page, and don't have their ids yet.
+ * In these cases, the number in a name is the message's id on the service. "Q1?" and "A2~" come from this page, and
+ * don't have their ids yet.
  */
 test.each<[string, { before: string; shown?: string; stored: string; expected: string }]>([
   ['a question from another device comes last', { before: 'Q1 A2', stored: 'Q1 A2 Q3 A4', expected: 'Q1 A2 Q3 A4' }],

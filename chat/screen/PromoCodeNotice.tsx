@@ -1,5 +1,6 @@
-// Shows the promo codes of gifts, one after the other, until the user has taken each. A code comes from a gift that the
-// user has just bought, or from a link to a gift.
+// Shows the promo codes of gifts, one after the other. A code comes from a gift that the user has just bought, or from
+// a link to a gift. A code that the user hasn't copied is shown again later, unless the user has closed it twice with
+// the cross.
 import { useEffect } from 'react';
 import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';

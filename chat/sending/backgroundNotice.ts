@@ -32,7 +32,10 @@ export function requestNotificationPermission(): void {
   Notification.requestPermission().catch(() => {});
 }
 
-/** Shows a notification and changes the page's icon, unless the user has denied notifications. Never throws. */
+/**
+ * If the user is looking at another window or browser tab, changes the page's icon, and shows a notification if the
+ * user has allowed notifications. Does nothing if the user has denied them. Never throws.
+ */
 export function notifyAnswerInBackground(title: string, text: string): void {
   if (document.hasFocus()) return;
   const permission = 'Notification' in window ? Notification.permission : 'default';

@@ -17,13 +17,16 @@ import { getMessages } from './messageApi';
 import { fetchAndMergeMessages, mergeStoredIntoChat } from './storedMessages';
 
 /**
- * The first pause between two polls for an answer that another device or browser tab has asked for. Each pause is twice
- * as long as the last one.
+ * The pause before the first poll for an answer that another device or browser tab has asked for. Each further pause is
+ * twice as long as the one before, up to `LONGEST_PAUSE_MS`.
  */
 const FIRST_PAUSE_MS = 10_000;
 const LONGEST_PAUSE_MS = 60_000;
 const AWAITED_FOR_MS = 10 * 60_000;
-/** The number of polls that fit into `AWAITED_FOR_MS`. It is the only limit if the question has no `createdAt`. */
+/**
+ * Limits the polls for each question to as many as fit into `AWAITED_FOR_MS`. If the question has no `createdAt`, this
+ * is the only limit.
+ */
 const MAX_POLLS = 12;
 
 /** The number of polls for each question, by the question's service id. */
@@ -50,7 +53,10 @@ function findRemoteQuestionId(key: string): number | undefined {
 
 const waits = new Set<string>();
 
-/** Polls for the answer to a question of another device or browser tab, for as long as its chat is open. */
+/**
+ * Polls for the answer to a question of another device or browser tab, for a limited time and only while its chat is
+ * open.
+ */
 export async function pollForRemoteAnswer(key: string): Promise<void> {
   if (waits.has(key)) return;
   waits.add(key);
@@ -67,7 +73,7 @@ export async function pollForRemoteAnswer(key: string): Promise<void> {
 }
 
 // When the client loads the answer to a question of this page, it may also find a question that another device has
-// asked just before.
+// asked just before. The answer to that question needs polls, too.
 questionsUnderWayStore.subscribe(() => void pollForRemoteAnswer(currentChat().key));
 
 /**

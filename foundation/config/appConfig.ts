@@ -22,13 +22,16 @@ interface AppConfig {
   readonly TERMS_OF_SERVICE_URL: string;
   /** The terms of a purchase on the domestic market. */
   readonly SUBSCRIPTION_TERMS_URL: string;
-  /** Empty unless set, like the other optional addresses below. Links to an empty address are hidden. */
+  /**
+   * The e-mail address of our support. Empty unless set, like the other optional addresses below. Links to an empty
+   * address are hidden.
+   */
   readonly SUPPORT_EMAIL: string;
   readonly ASSISTANT_GUIDE_URL: string;
   readonly EXTENSION_STORE_URL: string;
   /** The address of the site that shows shared chats. Links to shared chats begin with this address. */
   readonly SHARE_BASE_URL: string;
-  /** The folder with the pictures and clips that show what each model can do. */
+  /** The folder with the pictures and clips that show what each model and each style can do. */
   readonly SHOWCASE_URL: string;
   /** The folder with the service's static files, such as samples of voices. */
   readonly STORAGE_URL: string;
@@ -51,7 +54,10 @@ interface AppConfig {
 
   /** The id of the only user who can connect cloud drives, such as Google Drive. 0 means nobody. */
   readonly INTEGRATIONS_USER_ID: number;
-  /** For the Google sign-in and the Drive picker on the web. Each empty id or key below switches its feature off. */
+  /**
+   * For Google's sign-in prompt in browsers, the Google sign-in in the phone app, and the Drive picker. If this or
+   * another id or key below is empty, the features that need it aren't available.
+   */
   readonly GOOGLE_CLIENT_ID: string;
   readonly GOOGLE_IOS_CLIENT_ID: string;
   readonly GOOGLE_APP_ID: string;

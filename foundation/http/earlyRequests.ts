@@ -1,5 +1,5 @@
 // Sends the first requests of a page from a script in the document's head, while the other scripts are still loading.
-// The code that needs a response later takes it over, once.
+// The code that later needs a response takes it from here. Each response can be taken only once.
 import { appConfig } from '~/foundation/config/appConfig';
 import { LANG_COOKIE } from '~/foundation/config/cookieStore';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
@@ -53,7 +53,10 @@ export const earlyRequestsScript = `(function () {
   ask('${appConfig.API_BASE_URL}/folder', headers);
 })();`;
 
-/** Returns the response to an early request, if the same user is still signed in. */
+/**
+ * Returns the response to an early request, but only once, only within `FRESH_FOR_MS`, and only if the same user is
+ * still signed in.
+ */
 export function takeEarlyResponse(address: string): Promise<Response> | undefined {
   if (typeof window === 'undefined' || !window.askedEarly) return undefined;
   const { token, answers } = window.askedEarly;

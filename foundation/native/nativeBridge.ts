@@ -15,7 +15,8 @@ declare global {
 
 function detectBridge(): NativeBridge {
   const host = typeof window === 'undefined' ? undefined : window.Capacitor;
-  // Only builds for the phone set VITE_SITE_URL, so that builds for the web don't contain the code of `phoneBridge`.
+  // Only builds for the phone set VITE_SITE_URL. Because of this check, builds for the web don't contain the code of
+  // `phoneBridge`.
   if (!import.meta.env.VITE_SITE_URL || !host?.isNativePlatform?.()) return browserBridge;
   return phoneBridge(host.getPlatform?.() === 'ios' ? 'ios' : 'android');
 }

@@ -19,7 +19,7 @@ interface UserProviderProps {
  * sign-up page if the account is closed.
  */
 export function UserProvider({ initialUser, initialFreeRequests, children }: UserProviderProps) {
-  // Runs before the first paint. A page without these props shows the user whom `AuthGuard` has found.
+  // Runs before the first paint. If `initialUser` is missing, the page shows the user whom `AuthGuard` has found.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the first values are used.
   useLayoutEffect(() => {
     if (initialUser) replaceUser(initialUser);

@@ -1,5 +1,5 @@
-// The signed-in user. The record is stored outside the components. Only components inside a `UserProvider` or
-// `SignedInOnly` get the user. All other components get undefined, even if somebody is signed in.
+// The signed-in user. The record is stored outside the components. `useUserContext` returns the user only to components
+// inside a `UserProvider` or `SignedInOnly`. All other components get undefined from it, even if somebody is signed in.
 import { createContext, type ReactNode, useContext, useEffect } from 'react';
 import { create } from 'zustand';
 import type { UserRecord, UserSettings } from '~/foundation/api/types';
@@ -68,7 +68,7 @@ export async function updateUser(changes: UserChanges): Promise<unknown> {
     await refetchUser();
     return answer;
   } catch (failure) {
-    // If only the response was lost, the service has saved the change.
+    // If the request failed for another reason than a refusal, the service may still have saved the change.
     if (!isRefusal(toHttpError(failure))) await refetchUser();
     return failure;
   } finally {

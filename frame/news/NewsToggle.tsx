@@ -13,7 +13,7 @@ interface NewsToggleProps {
   onChange: (isShown: boolean) => void;
 }
 
-/** The button that shows or hides the news beside the column. */
+/** The button that shows or hides the news beside the page's content. */
 export default function NewsToggle({ isShown, canHide, onChange }: NewsToggleProps) {
   const { t } = useLanguage();
 

@@ -159,7 +159,7 @@ it('downloads a package once and opens it', async () => {
 });
 
 it('starts a broken download again', async () => {
-  // The phone has deleted the package from its cache.
+  // The app has noted that version 150 is downloaded, but the phone has deleted the package from its cache.
   usePhone({ preferences: { downloaded_apk_version: '150' } });
   offer({ native });
   await checkForUpdates();

@@ -58,7 +58,7 @@ export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: Med
           <VideoCameraIcon size="18px" color="currentColor" />
         </span>
       )}
-      {/* Only the card under the mouse renders its details, because dozens of cards are on the screen. */}
+      {/* Only the card with the mouse or the focus renders its details, because dozens of cards are on the screen. */}
       {!isMobile && isHoveredOrFocused && <CardDetails item={item} {...actions} />}
     </div>
   );

@@ -1,7 +1,8 @@
 // Carries out the user's requests for pictures. Each order has a card while it runs, and ends with a picture or with a
 // message that tells why there is none. If no order of a request brings a picture, the whole request returns to the
-// user. If a response is lost, the service may still have made the picture, so the search goes on until the picture is
-// found or the user gives the order up.
+// user. If only some orders bring pictures, the others return, except for those that the service has refused. If a
+// response is lost, the service may still have made the picture, so the search goes on until the picture is found or
+// the user gives the order up.
 import { deleteUnusedPhotos, findPhotos, type Photo } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
@@ -192,8 +193,8 @@ async function findOrderedPicture(requestId: string, order: PictureOrder): Promi
 }
 
 /**
- * Loads the files of several photos, because the service merges only files. A single photo can stay an address, because
- * the service fetches it by itself.
+ * Loads the files of several photos, because the service merges photos only if it gets their files. A single photo can
+ * stay an address, because the service fetches it by itself.
  */
 async function loadSendablePhotos(ids: readonly string[]): Promise<Photo[] | undefined> {
   const photos = await findPhotos(ids);
@@ -239,7 +240,8 @@ async function sendOrders(requestId: string, orders: readonly PictureOrder[], dr
             runOrder(requestId, order, () => sendOrder(requestId, order, newestId, photos, onSent).finally(onSent)),
           );
         });
-        // The saved aspect ratio must stay until the photos are uploaded, which can take longer than the pause below.
+        // The service uses the aspect ratio that the user's settings have when an order arrives. So the saved ratio
+        // must stay until the photos are uploaded, which can take longer than the pause below.
         if (photos.length > 0) arrivals.push(hasLeft.then(() => sleep(PAUSE_BETWEEN_ORDERS_MS)));
         await sleep(PAUSE_BETWEEN_ORDERS_MS);
       }
@@ -281,7 +283,8 @@ async function sendOrder(
   photos: readonly Photo[],
   onSent: () => void,
 ) {
-  // The connection may have been lost since the previous order was sent. This call rejects then.
+  // The connection may have been lost since the previous order was sent. Then this call rejects, and the order isn't
+  // sent.
   if (navigator.onLine === false) await findNewestMediaId('image');
   const trace = createFingerprint(order, newestId, photos.length);
   // From now on the user may have paid. The client searches for the picture, and never sends this order again.
@@ -326,7 +329,8 @@ async function addFinishedPicture(requestId: string, orderId: string, picture: G
   if (picture) addPicture(picture);
   endOrder(requestId, orderId, 'made');
   if (studioStore.getState().isOpen) announceFinishedMedia('image');
-  // Without its id, the picture can't be added to the list here. The service's list has it.
+  // If the response has no id for the picture, the picture can't be added to the list here. So the list is loaded
+  // again.
   if (!picture) await refreshPictures();
 }
 

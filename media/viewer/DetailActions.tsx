@@ -20,7 +20,7 @@ export interface DetailActionProps {
   onDownload?: (item: GalleryItem) => Promise<void>;
   onCopyLink?: (item: GalleryItem) => Promise<void>;
   onAnimate?: (item: GalleryItem) => void;
-  /** Presses one of the service's buttons for the picture. */
+  /** Presses one of the buttons that the service offers for the picture, such as "repeat". */
   onMidjourneyAction?: (button: string, id: number) => void;
 }
 

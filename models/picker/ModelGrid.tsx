@@ -10,7 +10,7 @@ import { nextCardIndex, planNeededFor } from './pickerRules';
 interface ModelGridProps {
   kind: ModelKind;
   models: readonly ModelInfo[];
-  /** The search, the filters and the order as one text. */
+  /** The search text, the filters and the sort order, joined to one text. */
   query: string;
   chosen: readonly string[];
   maxModels: number;

@@ -89,7 +89,10 @@ export function messageRoutes(state: ServiceState) {
     }));
   }
 
-  /** Checks whether the account can send a question. If so, takes the payment and stores the question. */
+  /**
+   * Checks whether the account can send a question. If so, subtracts the cost from the account's requests or tokens,
+   * stores the question and returns the answer to it.
+   */
   function acceptQuestion(account: Account, message: z.infer<typeof sentMessage>): Accepted {
     const { text, chatId, fileId, linksToParse: links, withPotentialQuestions: withQuestions } = message;
     const chat = findChat(account.chatBook, chatId);

@@ -18,7 +18,7 @@ interface UnlinkDialogProps {
   onClose: () => void;
 }
 
-/** Asks for a confirmation, unlinks the account, and then shows the result. */
+/** Asks for a confirmation, unlinks the user's Telegram or VK account, and then shows the result. */
 export function UnlinkDialog({ service, isOpen, onClose }: UnlinkDialogProps) {
   const { t } = useLanguage();
   const { mutate: unlinkAccount, isLoading } = useUnlinkAccount();

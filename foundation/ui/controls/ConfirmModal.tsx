@@ -11,7 +11,7 @@ interface ConfirmModalProps {
   title?: ReactNode;
   message?: ReactNode;
   isLoading?: boolean;
-  /** If true, "Yes" doesn't close the dialog: the caller does, when the work is done. */
+  /** If true, "Yes" doesn't close the dialog. Instead, the caller closes it when the work is done. */
   isWaiting?: boolean;
   onBack?: () => void;
   returnFocusOnClose?: boolean;

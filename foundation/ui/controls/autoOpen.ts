@@ -69,7 +69,7 @@ export function useIsDialogInert(isShown: boolean): boolean {
   useEffect(() => {
     if (!isShown || !isMoving) return;
     let timer = 0;
-    // The time starts when the dialog is painted, because the first rendering can take long.
+    // `COMING_MS` starts when the dialog is painted, because the first rendering can take long.
     const frame = requestAnimationFrame(() => {
       timer = window.setTimeout(() => openingDialogStore.setState({ isStill: true }), COMING_MS);
     });

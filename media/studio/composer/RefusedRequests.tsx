@@ -1,5 +1,5 @@
-// Shows requests that failed while the user had begun the next one, and requests with pictures that should have been
-// finished by now. Each request stays complete until the user repeats or dismisses it.
+// Shows requests for pictures that failed while the composer was in use, and requests whose pictures should have been
+// finished by now. Each request keeps its text and photos until the user repeats or dismisses it.
 import { useEffect, useState } from 'react';
 import { findPhotos, type Photo } from '~/attachments/keptFiles';
 import { useLanguage } from '~/foundation/shell/language';

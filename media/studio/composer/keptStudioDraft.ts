@@ -11,7 +11,7 @@ function readOptions(): KeptOptions | undefined {
   return options.mode || options.shape ? options : undefined;
 }
 
-/** Does nothing if the user has chosen a mode meanwhile. */
+/** Restores the stored options, unless the user has chosen a mode meanwhile. */
 function restoreOptions(options: unknown): void {
   if (!draftOptionsStore.getState().mode) draftOptionsStore.setState(options as KeptOptions);
 }

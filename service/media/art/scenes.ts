@@ -446,7 +446,10 @@ export const drawPortrait = portrait;
 /** Backgrounds for other pictures. */
 export const scenes = { forest, mountains, poster, product };
 
-/** Draws the scene that a description names. Other descriptions get a random scene, but always the same one. */
+/**
+ * Draws the scene that a description names. Any other description gets a random scene, but the same description always
+ * gets the same one.
+ */
 export function drawScene(description: string, canvas: Canvas): string {
   const named = WORDS.find(([pattern]) => pattern.test(description))?.[1];
   const any = ALL[Math.floor(canvas.between(0, ALL.length - 0.01))] ?? mountains;
