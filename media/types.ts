@@ -24,8 +24,8 @@ export interface GalleryItem {
    */
   imageGenerationType?: string;
   /**
-   * Shown in place of the model. Only pictures that were made in this document have a title, because the service
-   * stores none.
+   * Shown in place of the model. Only pictures that were made since the page was loaded have a title, because the
+   * service stores none.
    */
   title?: string;
   videoGenerationType?: string;

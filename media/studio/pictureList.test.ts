@@ -65,7 +65,7 @@ test('the pictures further down stay when new ones appear at the top', async () 
   answer = () => page([4], false);
   await loadMorePictures();
   expect(offsets).toEqual([0, 3, 0, 5]);
-  // The new page contains no known picture. There may be more new ones after it, so the list begins again.
+  // The new page contains no known picture. There may be more new ones after it, so the old pictures leave the list.
   answer = () => page([20, 19, 18]);
   await refreshPictures();
   expect(shown()).toEqual([20, 19, 18]);

@@ -2,7 +2,10 @@
 // than its bytes. The code of the chat page is in several files, so that no other page loads more of it than it uses.
 import { join } from 'node:path';
 
-/** This module of Mantine exports everything that Mantine has. The bundler itself knows which exports a page uses. */
+/**
+ * This module of Mantine imports everything that Mantine has, so its imports don't show what a page needs. The bundler
+ * itself finds out which parts a page uses.
+ */
 const MANTINE_INDEX = /@mantine[\\/]\w+[\\/]esm[\\/]index\.mjs$/;
 
 interface Bundler {

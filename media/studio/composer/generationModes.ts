@@ -49,7 +49,7 @@ export const modeConfigs: Record<GenerationMode, ModeConfig> = {
 export const modeConfigOf = (mode: GenerationMode | null): Omit<ModeConfig, 'label'> =>
   mode ? modeConfigs[mode] : { minFiles: 0 };
 
-/** The order of the modes in their list, which has a line between two groups. */
+/** The order of the modes in their list. Lines separate the groups. */
 export const modeGroups: GenerationMode[][] = [['style', 'animate'], ['try_on', 'faceswap'], ['get_prompt']];
 
 /** Tells whether a mode is in the list, but can't be used yet. */

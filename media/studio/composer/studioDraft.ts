@@ -121,8 +121,9 @@ export function setGenerationMode(mode: GenerationMode | null): void {
 }
 
 /**
- * Attaches a photo for a film, which begins with a single photo. The other photos come back when the user sends the
- * request or leaves this mode. If the user attaches another photo before that, the other photos are removed for good.
+ * Switches the composer to the mode that makes a film from a photo, and attaches this photo. A film begins with a
+ * single photo, so the photos that were attached before are removed for now. They come back when the user sends the
+ * request or leaves this mode. But if the user attaches another photo first, they are removed for good.
  */
 export function attachPhotoInAnimateMode(file: File): void {
   setGenerationMode('animate');
@@ -157,7 +158,7 @@ export async function returnDraftToStudio(draft: RequestDraft, quantity: number)
   if (text) writeDraft(STUDIO_DRAFT_KEY, text);
   setAttachmentsIfNone(STUDIO_DRAFT_KEY, { pictures });
   draftOptionsStore.setState({ mode });
-  // A face swap or a try-on has no aspect ratio, so the present one stays.
+  // The draft of a face swap or a try-on has no aspect ratio, so the one in the composer stays.
   if (shape) draftOptionsStore.setState({ shape: shape === readAspectRatioSetting() ? undefined : shape });
   if (!models) return true;
   const kind = getGenerationKind(null, photoIds.length) as PictureKind;

@@ -82,7 +82,8 @@ function cutOut(selected: Range, message: Element): Element {
   }
   const whole = document.createElement('div');
   whole.append(stretch);
-  // Only our styles separate names and dates from the text, so they become blocks here.
+  // On our page, only styles separate the name and date of a message from its text. Other programs don't have these
+  // styles, so the name and the date become blocks of their own here.
   const outside = isInAnswer ? [] : whole.querySelectorAll(`span:not(.${styles.answer} span)`);
   for (const part of outside) rename(part, 'div');
   return whole;
