@@ -113,7 +113,8 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     const names = [...new Set(namesInText(words))];
     for (const earlier of orders) {
       const again = earlier.names.filter((name) => names.includes(name) && !dropped.has(name));
-      // A question to several models is paid for once in each of their chats.
+      // These payments are no fault: the user has insisted on another answer, the network has delivered the request
+      // twice, or a question to several models is paid for in each of their chats.
       const isOther =
         earlier.isGivenUp ||
         earlier.requestId === request.id ||
