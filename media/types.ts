@@ -58,7 +58,7 @@ export interface GalleryItem {
 export interface ProcessingItem {
   id: string;
   isProcessing: true;
-  /** The text on the card. */
+  /** The text on the card, such as the model's name. */
   modelName: string;
   progressConfig?: ProgressConfig;
   aspectRatio?: string;

@@ -61,8 +61,8 @@ export async function loadMessages(key: string): Promise<void> {
 }
 
 /**
- * Checks whether the service has stored a deleted question after all. The first check after `mayStoreDeletedUntil` is
- * the last one.
+ * Checks whether the service has stored a deleted question after all. The first check that begins after
+ * `mayStoreDeletedUntil` is the last one, because the service won't store the question later.
  */
 async function recheckDeletedQuestion(key: string): Promise<void> {
   const askedAt = Date.now();

@@ -78,7 +78,7 @@ test('a user who comes back sees the present list, and can load everything after
   await loadMorePictures();
   // Pictures 6 and 5 were deleted on another device.
   answer = () => page([9, 8, 7]);
-  // A picture from another browser tab causes a second request. Only the second response is used.
+  // During the first request, a picture from another browser tab causes a second one. Only the second response is used.
   await Promise.all([refreshPictures({ isInUse: false }), refreshPictures()]);
   answer = () => page([4, 3, 2]);
   await loadMorePictures();

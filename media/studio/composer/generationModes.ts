@@ -20,7 +20,7 @@ export const getGenerationKind = (mode: GenerationMode | null, pictureCount: num
 interface ModeConfig {
   label: TextKey;
   minFiles: number;
-  /** There is no text field, because the photos alone say what to do. */
+  /** True if the composer has no text field in this mode, because the photos alone say what to do. */
   hidesText?: boolean;
   /** What each photo must show, in the order of the photos. */
   fileLabels?: TextKey[];

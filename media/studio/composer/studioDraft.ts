@@ -27,7 +27,7 @@ import { chooseModels, type PictureKind, selectedModels } from './imageModelSele
 
 /** Stored in local storage with the draft, except `isEditing`, so the fields must keep their names. */
 interface StudioDraftOptions {
-  /** In modes where each photo has its own role: the second photo is attached, but the first one isn't. */
+  /** True if the second photo is attached, but not the first one. Only in modes where each photo has its own role. */
   isFirstMissing: boolean;
   mode: GenerationMode | null;
   /** The model for this film. Undefined stands for the user's default model. */
@@ -49,7 +49,7 @@ export const draftOptionsStore = create<StudioDraftOptions>(() => ({
 export const readDraftPhotos = (): readonly Photo[] => readAttachments(STUDIO_DRAFT_KEY).pictures;
 export const useDraftPhotos = (): readonly Photo[] => useAttachments(STUDIO_DRAFT_KEY).pictures;
 
-/** Returns the first option if the user has chosen none, because the interface shows that one then. */
+/** Returns the user's setting, or the first option if the user has chosen none. The interface shows the same. */
 const readAspectRatioSetting = (): ImageAspectRatio => readSetting('imageAspectRatio') ?? aspectRatioOptions[0].value;
 
 /** Returns the aspect ratio of the studio's next pictures. */
@@ -70,13 +70,13 @@ export function attachPhotos(files: readonly File[]): boolean {
   return true;
 }
 
-/** Attaches the photos that the user has chosen with a file input. */
+/** Attaches the photos that the user has chosen with a file input. Resolves with true if at least one was attached. */
 export const attachChosenPhotos = async (input: HTMLInputElement): Promise<boolean> =>
   attachPhotos(await registerFileLoading(STUDIO_DRAFT_KEY, takeChosenFiles(input)));
 
 /**
- * Attaches photos that were dropped into the studio. If the user has already chosen a style, the photo editor opens and
- * shows the models that can apply it.
+ * Attaches photos that were dropped into the studio. If a single photo is attached now, and the user has already chosen
+ * a style, the photo editor opens and shows the models that can apply the style.
  */
 export function attachDroppedPhotos(files: readonly File[]): void {
   if (!attachPhotos(files)) return;
