@@ -22,7 +22,7 @@ interface Task {
 interface AnswerRecord {
   /** The tasks of the page's main thread. */
   tasks: Task[];
-  /** When the pieces of the first answer reached the page, in milliseconds. */
+  /** When the pieces of the first answer reached the page, in milliseconds on the same clock as a task's `atMs`. */
   arrivals: number[];
 }
 

@@ -53,7 +53,7 @@ export interface QuestionWithAttachments {
 
 /** The state of a chat's last question. Each chat has its own state, so that an error never shows in another chat. */
 export interface SendState {
-  /** The user waits for an answer that isn't growing. After "Repeat", an incomplete answer may already be shown. */
+  /** The user waits for an answer, but its text isn't arriving. After "Repeat", an incomplete answer may be shown. */
   isAwaitingAnswer: boolean;
   /** The answer is still growing. */
   isStreamRunning: boolean;
@@ -66,15 +66,16 @@ export interface SendState {
 
 /** A chat as the page keeps it, with its messages and the state of its last question. */
 export interface Chat {
-  /** Identifies the chat on this page. It never changes while the document lives. */
+  /** Identifies the chat on this page. It stays the same until the page is closed or reloaded. */
   key: string;
   /** The service's id. It is 0 until the service has created the chat. */
   id: number;
   title: string;
-  /** The last title that the client has given the chat by itself. Any other title comes from the user. */
+  /** The last title that the client has given the chat by itself, to tell it from a title that the user has chosen. */
   automaticTitle?: string;
   /**
-   * The subject that the list showed when the chat was begun. The chat stays in that list, whatever its own subject is.
+   * The subject by which the list of chats was filtered when the chat was begun. The list of this subject goes on
+   * showing the chat, whatever subject the chat gets.
    */
   begunUnder?: string;
   model: string;
@@ -102,7 +103,7 @@ export interface Chat {
   isSaving: boolean;
   isDeletingMessages: boolean;
   hasUnreadMessage: boolean;
-  /** The chat is hidden, because its deletion can still be undone. */
+  /** The user has deleted the chat, so it is hidden. It returns if the user undoes the deletion, or if that fails. */
   isBeingDeleted: boolean;
   send: SendState;
 }
@@ -121,7 +122,7 @@ export interface Folder {
 /** Which chats the list shows. The address contains it as "default_filter". */
 export type ChatFilter = 'all' | 'site' | 'extension' | 'assistant' | 'realtime';
 
-/** The body of each request that sends a question. */
+/** The body of a request that sends a question without photos. */
 export interface SendMessageBody {
   text: string;
   chatId: number;

@@ -24,8 +24,8 @@ export interface GalleryItem {
    */
   imageGenerationType?: string;
   /**
-   * Shown in place of the model. Only pictures that were made in this document have a title, because the service
-   * stores none.
+   * Shown in place of the model. Only pictures that were made since the page was loaded have a title, because the
+   * service stores none.
    */
   title?: string;
   videoGenerationType?: string;
@@ -58,7 +58,7 @@ export interface GalleryItem {
 export interface ProcessingItem {
   id: string;
   isProcessing: true;
-  /** The text on the card. */
+  /** The text on the card, such as the model's name. */
   modelName: string;
   progressConfig?: ProgressConfig;
   aspectRatio?: string;

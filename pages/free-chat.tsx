@@ -32,7 +32,10 @@ async function checkSignedIn(): Promise<boolean> {
   return false;
 }
 
-/** Sends signed-in users to their own chat. Returns true for visitors, and for everybody in another site's frame. */
+/**
+ * Redirects signed-in users to the chat page. Returns true for visitors, and for everybody if another site shows this
+ * page in a frame. Returns false until that is known.
+ */
 function useIsVisitorOrRedirect(): boolean {
   const mode = useSearchParams()[0].get(MODE_PARAM);
   const { isIframe } = useUrlVariant();
@@ -40,7 +43,8 @@ function useIsVisitorOrRedirect(): boolean {
   const [isVisitor, setIsVisitor] = useState(isIframe);
 
   useEffect(() => {
-    // The free chat stays open after a sign-up in another browser tab, because nothing else stores its answers.
+    // A visitor isn't redirected after they have signed up in another browser tab, because the answers of the free chat
+    // are stored nowhere else.
     if (isIframe || isVisitor) return;
     checkSignedIn().then((isUser) => {
       if (isUser) navigate(fullChatAddressFor(mode), { replace: true });

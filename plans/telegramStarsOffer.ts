@@ -21,5 +21,5 @@ async function sendOffer(askForOffer: () => Promise<unknown>, closeWebApp: () =>
 export const offerPlanInTelegram = (closeWebApp: () => void, isGift?: boolean) =>
   sendOffer(() => sendPaymentOffer(isGift), closeWebApp);
 
-/** Lets the bot offer a package of requests. */
+/** Lets the bot offer a package of requests, then closes the web app. */
 export const offerExtraRequestsInTelegram = (closeWebApp: () => void) => sendOffer(sendExtraRequestOffer, closeWebApp);

@@ -7,7 +7,7 @@ interface SettingsDialogProps {
   onClose: () => void;
 }
 
-/** The settings that concern chats. The profile shows all settings. */
+/** Shows the user's settings, except those for pictures and films. The profile shows all settings. */
 export default function SettingsDialog({ isOpen, onClose }: SettingsDialogProps) {
   const { t } = useLanguage();
   return (

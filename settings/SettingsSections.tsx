@@ -1,4 +1,4 @@
-// All settings of the user, in sections that open and close. Each control saves its own value.
+// The user's settings, in sections that open and close. Each control saves its own value.
 import { type ReactNode, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';

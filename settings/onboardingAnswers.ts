@@ -5,7 +5,10 @@ import { useUnsavedWarning } from '~/foundation/ui/useUnsavedWarning';
 import { saveAnswers } from './onboardingApi';
 import { saveSetting, useSetting } from './userSettings';
 
-/** Saves an answer in the user's settings, then in the questionnaire. Resolves with whether both have succeeded. */
+/**
+ * Saves an answer in the user's settings, and after that among the answers of the questionnaire. Resolves with true if
+ * both have succeeded.
+ */
 export async function saveOnboardingAnswer<Key extends keyof OnboardingAnswers>(
   key: Key,
   answer: OnboardingAnswers[Key],

@@ -369,7 +369,7 @@ test('a film that fails late can be repeated in its own browser tab, and other t
   await service.endRules();
   await repeat.click();
   await expect(ring(other)).toBeVisible();
-  // The progress ring appears before the order is sent.
+  // The progress ring appears before the order is sent, so the test must wait for the order, too.
   await expect.poll(() => orders(service)).toHaveLength(2);
   await expect(field(page)).toHaveValue('A thought for later');
 });

@@ -8,7 +8,7 @@ import { useCopy } from '~/foundation/ui/useCopy';
 import styles from './CorporatePaymentStep.module.css';
 import { linkColor } from './linkColor';
 
-/** Explains how a company gets an invoice. */
+/** Explains how a company gets an invoice for a plan. */
 export function CorporatePaymentStep() {
   const { t } = useLanguage();
   const { isCopied, copy } = useCopy(() => appConfig.SUPPORT_EMAIL);

@@ -1,4 +1,4 @@
-// Lets a dialog that sells show a notice about the payment under way in place of its own content.
+// Shows a notice in a selling dialog, in place of the dialog's own content, while a payment is under way.
 import { Loader } from '@mantine/core';
 import { type ComponentType, useEffect, useState } from 'react';
 import { InfoModal } from '~/account/profile/InfoModal';
@@ -15,8 +15,9 @@ import type { Payment } from './paymentRecord';
 const centered = { margin: 0, textAlign: 'center' } as const;
 
 /**
- * Wraps a selling dialog, so that it shows a notice about the payment under way in place of its own content. The dialog
- * in which a payment starts keeps its own content, unless the response is lost.
+ * Wraps a selling dialog. If a payment is under way when the dialog opens, the dialog shows a notice about the payment
+ * in place of its own content. A dialog that is already open when its payment starts shows the notice only if the
+ * response to the payment request is lost.
  */
 export function withPaymentNotice<Props extends OpenStateProps>(name: DialogName, Dialog: ComponentType<Props>) {
   return function DialogWithPaymentNotice(props: Props) {
@@ -33,7 +34,7 @@ function PaymentNotice({ isOpen, onClose, payment, isOver }: OpenStateProps & { 
   const { t } = useLanguage();
   const isUnknown = payment.state === 'unknown';
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, when the payment has ended.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: closes the dialog once, when the payment has ended.
   useEffect(() => {
     if (isOver) onClose();
   }, [isOver]);

@@ -16,7 +16,7 @@ const isConnected = () =>
     () => false,
   );
 
-/** Lets the user sign in and choose again, after the picker has failed with the service's token. */
+/** Called when the picker has failed with the token from the service. Lets the user sign in to Google and try again. */
 async function pickAfterSignIn(picker: DrivePicker, failure: unknown): Promise<DriveFile | undefined> {
   const token = await picker.signIn();
   if (!token) throw failure;

@@ -13,7 +13,7 @@ export interface DriveFile {
 export interface DrivePicker {
   /** Resolves with undefined if the user cancels. */
   pick: (accessToken: string) => Promise<DriveFile | undefined>;
-  /** Lets the user choose a Google account. Resolves with the account's token, or undefined. */
+  /** Lets the user choose a Google account. Resolves with the account's token, or with undefined if that fails. */
   signIn: () => Promise<string | undefined>;
 }
 

@@ -17,8 +17,8 @@ interface MessagesToMerge {
 
 /** Adds the stored messages that the chat lacks. Messages that the service lacks stay in the chat. */
 export function mergeMessages({ before, shown, stored, questions }: MessagesToMerge): ChatMessage[] {
-  // A message that the user has deleted during the request must not return. The chat may not have known its service id,
-  // so deleted messages are compared with the stored ones, too.
+  // A message that the user has deleted during the request must not return. The chat may not have known the message's
+  // service id. So the text of a deleted message is compared with the stored messages, too.
   const present = new Set(shown.map(({ id }) => id));
   const gone = before.filter(({ id }) => !present.has(id));
   const here = [
@@ -45,8 +45,9 @@ const isAwaited = (questions: readonly QuestionUnderWay[], question?: ChatMessag
   );
 
 /**
- * Returns the answers that failed before their first word, if an earlier question still awaits its answer. A stored
- * answer in the place of such a failed one is the late answer to the earlier question.
+ * Returns the answers that failed before their first word, if an earlier question still awaits its answer. The service
+ * hasn't stored such a failed answer. If it has stored an answer in that place, this is the late answer to the earlier
+ * question.
  */
 const findAnswersWithoutText = (shown: readonly ChatMessage[], questions: readonly QuestionUnderWay[]): ChatMessage[] =>
   shown.filter(
@@ -94,8 +95,9 @@ export function placeStoredMessages(
     const own = open.find(
       ({ begun }) => begun !== undefined && withoutWhitespace(message.text).startsWith(withoutWhitespace(begun)),
     );
-    // The question above may come from another browser tab and still await its own answer. Only a long beginning
-    // identifies an answer, because many answers begin with the same few words.
+    // If this answer begins like the answer to an open question, it belongs to that question. The question directly
+    // above may come from another browser tab and still await its own answer. The common beginning must be long,
+    // because many answers begin with the same few words.
     const isOwn = (own?.begun ?? '').length >= MIN_DISTINCTIVE_LENGTH;
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]) || isOwn)) {
       const { state } = questions.find(({ id }) => id === placed[above]?.id) ?? {};
@@ -104,7 +106,7 @@ export function placeStoredMessages(
       if (state === 'answered' && placed.slice(above + 1, above + 2).some(isAwaitingServiceId)) continue;
       const late = own ?? open.find(({ begun, jobId }) => begun === undefined && jobId === undefined);
       // A job is at work for one of the open questions. Only the job's result tells which question this answer belongs
-      // to.
+      // to, so the answer is left out until then.
       if (late && open.some(({ jobId }) => jobId !== undefined)) continue;
       if (late) above = placed.findIndex(({ id }) => id === late.id);
     }

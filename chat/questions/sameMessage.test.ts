@@ -6,7 +6,7 @@ import { matchStoredMessages } from './sameMessage';
  * Creates a message:
  * - "U hi" is a question, "P hi" a question about a photo, and "D hi" a question with a document.
  * - "A hello" is an answer, and "A hello 7" an answer whose service id is known.
- * - "U hi >2" was asked when the last known id was 2. "U hi refused" was refused.
+ * - "U hi >2" was asked when the last known id was 2. "U hi refused" was refused by the service.
  */
 function message(line: string, index: number): ChatMessage {
   const [author = '', text = '', mark = ''] = line.split(' ');

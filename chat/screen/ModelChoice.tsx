@@ -18,8 +18,8 @@ import {
 const loadWindow = () => import('../panes/ModelWindow');
 const ChosenWindow = lazyDialog(loadWindow);
 /**
- * The dialog for several models, as it opens by itself after a reload. It shows no loading notice while its code loads.
- * With the notice, any click would close the dialog and hide the draft in it.
+ * Used when the dialog for several models opens by itself after a reload. No loading notice is shown while the dialog's
+ * code loads. With the notice, any click would close the dialog and hide the draft in it.
  */
 const RestoredWindow = lazyOverlay(loadWindow);
 
@@ -37,8 +37,8 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
   useEffect(keepMultiModelDraft, []);
   useEffect(() => {
     if (!isWindowOpen) return;
-    // Read when the dialog opens, not when it closes: after the browser's Back, the address may already name another
-    // chat.
+    // The chat's key is read when the dialog opens. If the browser's Back closes the dialog, the address may already
+    // name another chat at that moment.
     const { key } = currentChat();
     takeBackMultiModelDraft(key);
     return () => moveMultiModelDraftToChat(key);

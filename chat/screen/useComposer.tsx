@@ -26,8 +26,8 @@ import type { Chat } from '../types';
 import { useCostHint } from './useCostHint';
 
 /**
- * On screens this wide, the choice of the model, our tabs, the link to a new chat and the news are visible beside the
- * chat, so the menu of the composer leaves them out.
+ * On screens this wide, the choice of the model, the tabs (such as the studio), the link to a new chat and the news are
+ * visible beside the chat, so the menu of the composer leaves them out.
  */
 export const WIDE_SCREEN = '(min-width: 1430px)';
 

@@ -1,7 +1,10 @@
 // Writes growing answers to the store, at most one per animation frame. If several answers grow at once, each frame
 // writes the one that has waited longest, so that the page stays fast however many models answer.
 
-/** A hidden page gets no animation frames, so a timer writes there: the text must be complete when the user returns. */
+/**
+ * After this time, a timer writes the answer if no animation frame has come. A hidden page gets no animation frames,
+ * but its text must be complete when the user returns.
+ */
 const LONGEST_WAIT_MS = 250;
 
 /** The functions that wait for a frame. The first one has waited longest. */
@@ -29,12 +32,12 @@ function writeNext(): void {
 /** Lets an answer that grows quickly call `write` at most once per animation frame. */
 export function createFrameWriter(write: () => void) {
   return {
-    /** Calls `write` in one of the next frames, and only once if this function is called several times before. */
+    /** Calls `write` in one of the next frames. Several requests before that frame cause only one call. */
     requestWrite() {
       waiting.add(write);
       schedule();
     },
-    /** Calls `write` at once, without waiting for a frame. */
+    /** Calls `write` at once. If a call was waiting for a frame, it is cancelled. */
     finish() {
       waiting.delete(write);
       write();

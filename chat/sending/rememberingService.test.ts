@@ -242,7 +242,7 @@ test('a question of an earlier page is awaited at once, so the user can not edit
   const settings = { isStreamingActive: true };
   closePage();
   openPage({ settings });
-  // The drafts can be restored before the chats are loaded.
+  // The questions of a closed page can be restored before the chats are loaded.
   restoreQuestions('5', [{ id: 'left', state: 'sent', text: 'More', after: 2, sentAt: Date.now() }]);
   initializeChats({ chats: chats(), folders: [] });
   await visitChat(5);
@@ -271,7 +271,7 @@ test('an edit that is sent without a change leaves nothing in the composer, what
   await loadAnew();
   open(answerWith('Three'));
   press('edited', 2);
-  // A text field returns the line breaks in this form.
+  // A text field turns each "\r\n" into "\n".
   sendEdited(currentChat().key, 'One\nTwo');
   await settle(5000);
   expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'One\nTwo', 'Three'], []]);

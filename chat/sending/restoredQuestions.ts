@@ -1,4 +1,4 @@
-// Finds out what became of the questions that an earlier document has left.
+// Finds out what became of the questions that were still open when the page was closed or reloaded.
 
 import { NO_ATTACHMENTS } from '~/attachments/attachments';
 import { loadKeptAttachments } from '~/attachments/keptAttachments';
@@ -44,21 +44,22 @@ export async function loadConversation(key: string): Promise<void> {
   if (chat.hasLoadedMessages) void moveOrphanedEdits(chat.id, key);
 }
 
-// The questions of a closed browser tab may be restored only after the chat's messages have loaded.
+// The questions of a closed browser tab are sometimes restored later than the chat's messages. Then they are resumed
+// here.
 questionsUnderWayStore.subscribe((questions) => {
   for (const chat of chatStore.getState().chats.values()) if (questions[chat.key]) void resumeRestoredQuestions(chat);
 });
 
 /**
- * Shows the questions of an earlier document, and waits for their answers. A question that the service doesn't have
- * goes back into the composer.
+ * Shows the questions that were still open when the page was closed or reloaded, and waits for their answers. A
+ * question that the service doesn't have goes back into the composer.
  */
 async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeRestoredQuestions(key) : [];
   if (returned.length === 0) return;
-  // The earlier document may have sent its questions without knowing the messages above them. Then the questions are
-  // searched for among the chat's last messages: twice as many as in `matchStoredMessages`, because other questions may
-  // have followed.
+  // Before the reload, the page may have sent the questions without knowing the messages above them. Then the questions
+  // are searched for among the chat's last messages: twice as many as in `matchStoredMessages`, because other questions
+  // may have followed.
   const { messages: known = [] } = findChat(key) ?? {};
   const { messageId: lastId = 0 } = known.at(-4 * returned.length - 1) ?? {};
   const left = await Promise.all(
@@ -67,8 +68,8 @@ async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat):
       // The service may have photos that the browser has lost. The empty list still marks a question about photos.
       const images = attached?.pictures.length ? [] : undefined;
       const question = { images, ...createQuestion(asked, model), id };
-      // If the earlier document didn't know the message above a question, the last stored question with the same text
-      // is meant, but none that was asked on this page.
+      // If the message above the question wasn't known, the question is taken for the last stored one with the same
+      // text. Questions that were asked after the reload don't count.
       const same = known.filter(
         (other) => isUnmatchedStoredMessage(other) && !other.isAssistant && isSameQuestion(question, other),
       );
@@ -82,7 +83,7 @@ async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat):
   updateChat(key, ({ messages }) => ({
     messages: placeStoredMessages(mergeRestoredQuestions(left, messages), questionsUnderWay(key)),
   }));
-  // Each question goes to the top of the composer, so the last one must come first.
+  // A question that returns to the composer is put above the text there, so the last question must come first.
   for (const { asked } of left.reverse()) {
     const answer = findAnswer(key, asked.id);
     if (answer && findOpenQuestion(key, asked.id)?.jobId === undefined) {
@@ -110,7 +111,7 @@ function mergeRestoredQuestions(
 
 async function watchRestoredQuestion(key: string, asked: QuestionWithAttachments): Promise<void> {
   const { id } = asked;
-  // The chat shows only the state of its latest question, which may have been asked since.
+  // The chat shows only the state of its latest question. The user may have asked a newer one since the reload.
   if (!findChat(key)?.send.question) {
     updateSendState(key, { question: asked });
     setQuestionState(key, id, 'sent');

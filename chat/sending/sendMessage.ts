@@ -10,8 +10,8 @@ import type { Chat } from '../types';
 import { type SendOptions, submitQuestion } from './submit';
 
 /**
- * Returns the chat if it can take a question now. If an answer is awaited there, puts the text and its pictures into
- * the composer instead.
+ * Returns the chat if it can take a question now. If the chat awaits an answer or is still being created, puts the text
+ * and its pictures into the composer instead.
  */
 function findFreeChatOrKeepText(key: string, text: string, pictures: readonly Photo[] = []): Chat | undefined {
   const chat = findChat(key);
@@ -26,9 +26,9 @@ function findFreeChatOrKeepText(key: string, text: string, pictures: readonly Ph
 export async function sendMessage(key: string, text: string, options?: SendOptions): Promise<void> {
   const chat = findFreeChatOrKeepText(key, text);
   if (!chat) return;
-  // On phones, the user edits a message in the composer, and sending empties the composer. If the composer still
-  // contains a text, an earlier attempt to send the edit has failed while the user dictated their next question. So
-  // `text` is that next question, not the edit.
+  // On phones, the user edits a message in the composer, and sending empties the composer. If the composer contains a
+  // text now, this is an edit that could not be sent and has returned. The user has dictated their next question
+  // meanwhile, and `text` is that question.
   const composerKey = composerKeyOf(chat);
   if (composerKey !== chat.key)
     return (readDraft(composerKey).trim() ? sendWithoutComposer : sendEdited)(key, text, options);

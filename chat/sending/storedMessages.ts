@@ -50,8 +50,8 @@ const loads = new Map<string, Promise<void>>();
 /** Loads a chat's messages once. Messages that are written meanwhile stay at the end of the chat. */
 export async function loadMessages(key: string): Promise<void> {
   const chat = findChat(key);
-  // The service may have stored an answer to a question that was deleted here. If that answer is in the chat before the
-  // next question is sent, it can't be taken for the next answer.
+  // The service may have stored an answer to a question that was deleted here. That answer must be in the chat before
+  // the next question is sent. Otherwise it could be taken for the answer to the next question.
   if (chat?.mayStoreDeletedUntil)
     await Promise.race([recheckDeletedQuestion(key).catch(() => {}), sleep(MAX_CHECK_MS)]);
   if (chat?.hasLoadedMessages !== false) return;
@@ -61,8 +61,8 @@ export async function loadMessages(key: string): Promise<void> {
 }
 
 /**
- * Checks whether the service has stored a deleted question after all. The first check after `mayStoreDeletedUntil` is
- * the last one.
+ * Checks whether the service has stored a deleted question after all. The first check that begins after
+ * `mayStoreDeletedUntil` is the last one, because the service won't store the question later.
  */
 async function recheckDeletedQuestion(key: string): Promise<void> {
   const askedAt = Date.now();
@@ -77,8 +77,8 @@ async function fetchMessages(key: string): Promise<void> {
     await fetchAndMergeMessages(key);
     updateChat(key, { hasLoadedMessages: true });
   } catch (failure) {
-    // Loading again costs nothing, so the chat offers a retry after every failure. Only an error with status 401 keeps
-    // its status, because the user must sign in first.
+    // Loading again costs nothing, so the chat offers a retry after every failure: each gets the status 500. Only an
+    // error with status 401 keeps its status, because the user must sign in first.
     const { statusCode, payload, isAnswered } = toHttpError(failure);
     if (statusCode === 404) noteChatGone(key);
     updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });

@@ -7,7 +7,7 @@ export const CHAT_ROUTE = '/chat';
 /** The query parameter that names the open tab of the profile page. */
 export const PROFILE_TAB_PARAM = 'tab';
 
-/** The id of a greeting that the client itself adds to a chat. */
+/** The id reserved for a greeting in a chat. Nothing uses it yet. */
 export const GREET_MESSAGE_ID = 'GREET_MESSAGE_ID';
 
 /** Limits how many pictures the user can send in one request to edit pictures. */

@@ -7,7 +7,8 @@ const COPIED_MS = 1500;
 
 /**
  * Returns what a copy button needs: a function that copies a text, and `isCopied`, which is true for a moment
- * afterwards. E-mails and text documents use the markup, if there is any, when the user pastes.
+ * afterwards. If `readMarkup` returns HTML, this is copied, too. E-mails and text documents use the HTML when the user
+ * pastes.
  */
 export function useCopy(
   readText: () => string,

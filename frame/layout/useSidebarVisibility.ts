@@ -3,8 +3,8 @@ import { MIN_SIDEBAR_WIDTH } from './columnWidth';
 import { useLayout } from './layoutContext';
 
 /**
- * Tells whether the panel beside the column is wide enough to be shown. Calls `onResize` each time the panel's size
- * changes.
+ * Tells whether the panel beside the content column, such as the list of chats, is wide enough to be shown. Calls
+ * `onResize` each time the panel's size changes.
  */
 export function useSidebarVisibility(onResize?: () => void): { isShowSidebar: boolean } {
   const { sidebarElement } = useLayout();

@@ -65,7 +65,7 @@ test('the pictures further down stay when new ones appear at the top', async () 
   answer = () => page([4], false);
   await loadMorePictures();
   expect(offsets).toEqual([0, 3, 0, 5]);
-  // The new page contains no known picture. There may be more new ones after it, so the list begins again.
+  // The new page contains no known picture. There may be more new ones after it, so the old pictures leave the list.
   answer = () => page([20, 19, 18]);
   await refreshPictures();
   expect(shown()).toEqual([20, 19, 18]);
@@ -78,7 +78,7 @@ test('a user who comes back sees the present list, and can load everything after
   await loadMorePictures();
   // Pictures 6 and 5 were deleted on another device.
   answer = () => page([9, 8, 7]);
-  // A picture from another browser tab causes a second request. Only the second response is used.
+  // During the first request, a picture from another browser tab causes a second one. Only the second response is used.
   await Promise.all([refreshPictures({ isInUse: false }), refreshPictures()]);
   answer = () => page([4, 3, 2]);
   await loadMorePictures();

@@ -9,7 +9,7 @@ import { openOrdersOf, type PictureOrder, pictureRequests } from './pictureReque
 const LARGER_COPY_SECONDS = 10;
 const NEW_PICTURE_SECONDS = 40;
 
-/** The known facts about the picture that the button belongs to. A link contains only the `buttonId`. */
+/** The facts about the picture that the button belongs to. If a link presses the button, only `buttonId` is known. */
 type ButtonOwner = Pick<GalleryItem, 'buttonId' | 'imageGenerationType' | 'title' | 'prompt' | 'aspectRatio'>;
 
 /** Orders what a button under a picture offers. The new picture is added to the list, and the old one stays. */
@@ -40,6 +40,6 @@ export async function pressButtonOnce(value: string, buttonId: string): Promise<
     task.kind === 'button' && task.buttonType === value && String(task.buttonMessageId) === buttonId;
   if (openOrdersOf(pictureRequests.read()).some(isSame)) return;
   await pressPictureButton(value, { buttonId });
-  // A link doesn't tell what the picture shows, so load the service's list, which does.
+  // The link doesn't contain the picture's prompt, so the new picture has none yet. The service's list contains it.
   await refreshPictures();
 }

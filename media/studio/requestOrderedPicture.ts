@@ -47,7 +47,7 @@ export async function requestOrderedPicture(
   return toPicture(order, result);
 }
 
-/** Returns the picture's id. The number that the picture's buttons use is the same. */
+/** Returns the picture's id. If `id` is missing, `buttonMessageId` is used, because both are the same number. */
 function pictureIdOf({ id, buttonMessageId }: ImageResult): number | undefined {
   const number = Number(id ?? buttonMessageId ?? Number.NaN);
   return Number.isSafeInteger(number) && number > 0 ? number : undefined;
@@ -66,7 +66,8 @@ function toPicture(order: PictureOrder, result: ImageResult): GalleryItem | unde
     prompt,
     aspectRatio,
     imageGenerationType,
-    // The user hasn't chosen a model for a face swap or a try-on, so the card shows what was done.
+    // Shown in place of the model's name: for a face swap or a try-on, because the user hasn't chosen a model, and if
+    // the response doesn't name the model.
     title: task.kind === 'fit' || !imageGenerationType ? (maker ?? title) : undefined,
     buttons: result.buttons ?? [],
     buttonId: result.buttonMessageId,

@@ -51,7 +51,7 @@ export default function ImageStyleGallery({ isOpen, onClose, onClickStyle }: Ima
   );
 }
 
-/** Shows the photo from which all previews were made. */
+/** Lets the user see the photo to which the previews apply the styles. */
 function StyleOriginalPreview() {
   const { t } = useLanguage();
   const [isOpen, setIsOpen] = useState(false);

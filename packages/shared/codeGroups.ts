@@ -2,7 +2,10 @@
 // than its bytes. The code of the chat page is in several files, so that no other page loads more of it than it uses.
 import { join } from 'node:path';
 
-/** This module of Mantine exports everything that Mantine has. The bundler itself knows which exports a page uses. */
+/**
+ * This module of Mantine imports everything that Mantine has, so its imports don't show what a page needs. The bundler
+ * itself finds out which parts a page uses.
+ */
 const MANTINE_INDEX = /@mantine[\\/]\w+[\\/]esm[\\/]index\.mjs$/;
 
 interface Bundler {
@@ -38,20 +41,20 @@ const MENU = ['../frame/header/UserMenuList.tsx'];
 const NEWS = ['../frame/news/PageNews.tsx', '../frame/news/NewsToggle.tsx'];
 
 /**
- * The groups in order. A module belongs to the first group that fits: from every list in `needs`, at least one page
- * must need the module.
+ * The groups in order. A module belongs to the first group that fits. A group fits if each list in `needs` contains at
+ * least one page that needs the module, and if the module's path matches `of`.
  */
 const GROUPS: { name: string; needs: string[][]; of?: RegExp }[] = [
   // Code that nearly every page loads. The few pages that don't need it load it, too, because a separate file would
   // cost the others more.
   { name: 'frame', needs: [ENTRY_PAGES, [...CHAT_PAGE, ...VISIT_PAGES]] },
-  // Code that the menu and the news share with the chat page. Visitors open both on the entry pages, which load no chat
-  // code.
+  // Code that the chat page shares with the menu or the news. It has its own file, because visitors also open the menu
+  // and the news on the entry pages, which load no chat code.
   { name: 'crumbs', needs: [[...MENU, ...NEWS], CHAT_PAGE] },
   { name: 'talk', needs: [CHAT_PAGE, [...VISIT_PAGES, 'images.tsx', 'profile.tsx']] },
   { name: 'chat', needs: [CHAT_PAGE] },
-  // The rest of the code that the entry pages share. Dialogs on all pages use its buttons and fields, and some dialogs
-  // use its forms.
+  // The next three groups are the rest of the code that the entry pages share. Dialogs on all pages use "controls", and
+  // some dialogs use "forms", so these two have their own files.
   { name: 'controls', needs: ENTRY_PAGES.map((page) => [page]), of: /@mantine|foundation[\\/]ui/ },
   { name: 'forms', needs: ENTRY_PAGES.map((page) => [page]), of: /react-hook-form/ },
   { name: 'entry', needs: ENTRY_PAGES.map((page) => [page]) },

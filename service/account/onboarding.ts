@@ -1,4 +1,4 @@
-// The questions for new users. The key of an option is also the key of its name in the product's texts.
+// The questions for new users. The client finds the short name of an option in the product's texts by the option's key.
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { languageOf } from '../language';

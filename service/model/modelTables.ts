@@ -8,7 +8,7 @@ export type Cost = number | Record<number, number>;
 export interface ModelFacts {
   id: string;
   name: string;
-  /** ⚡ marks models that cost more than one request, 🆕 new ones. */
+  /** Each model with ⚡ costs more than one request. 🆕 marks new models. */
   marks: string;
   maker: string;
   intelligence: number;
@@ -18,7 +18,10 @@ export interface ModelFacts {
   isCurrent: boolean;
 }
 
-/** The highest cost of an answer, picture or film that a plan includes: the free plan, then the standard plan. */
+/**
+ * The free plan includes the models whose answer, picture or film costs at most `FREE_COST` requests. `STANDARD_COST`
+ * is the limit of the standard plan.
+ */
 const FREE_COST = 15;
 const STANDARD_COST = 100;
 

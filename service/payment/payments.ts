@@ -1,4 +1,4 @@
-// Sells plans, packages of requests and assistant tokens. No money is taken, because the payment page is also a demo.
+// Sells plans, packages of requests and assistant tokens. No money is taken, because the payment page is only a demo.
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';

@@ -13,7 +13,7 @@ interface BusinessLimitInputProps {
   userId: number;
   label: string;
   initialLimit: RequestLimit;
-  /** The number of requests that the owner's plan has left. */
+  /** The number of requests that the owner's plan has left. The member's limit can't be higher. */
   maxLimit: number | null | undefined;
   updateUserBusinessLimit: (userId: number, limit: RequestLimit) => void;
 }

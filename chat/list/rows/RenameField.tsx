@@ -29,7 +29,8 @@ export function RenameField({ chatKey, title }: RenameFieldProps) {
   };
 
   return (
-    // Without validation, a title from the service that is longer than MAX_LENGTH can be shortened in several steps.
+    // The service may have a title that is longer than MAX_LENGTH. If the user shortened it, but not enough, the
+    // browser's validation would refuse to save it.
     <form className={styles.form} noValidate onSubmit={submit}>
       <input
         ref={isNew ? focusAndSelect : undefined}

@@ -1,5 +1,5 @@
-// A small service for simulated days. It needs time for answers, goes on writing when nobody listens, and counts the
-// payments.
+// A small fake of the service, for tests that simulate a user's day. Its answers take time, and it completes them even
+// if the page is closed. It reports a fault if the user pays twice for an answer.
 import type { UserRecord } from '~/foundation/api/types';
 import type { Attachment } from '~/messages/types';
 import type { SendMessageBody, ServerChat, ServerMessage } from '../../types';
@@ -13,7 +13,7 @@ const MINUTE = 60 * SECOND;
 
 type Kind = 'streamed' | 'whole' | 'photos' | 'slow';
 
-/** After this time, a question is closed, whatever has become of it. */
+/** During this time, an open question may still get its answer, so it is a fault if the user pays for it again. */
 const CLOSED_AFTER_MS: Record<Kind, number> = {
   streamed: 5 * MINUTE,
   whole: 5 * MINUTE,
@@ -113,7 +113,8 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     const names = [...new Set(namesInText(words))];
     for (const earlier of orders) {
       const again = earlier.names.filter((name) => names.includes(name) && !dropped.has(name));
-      // A question to several models is paid for once in each of their chats.
+      // These payments are no fault: the user has insisted on another answer, the network has delivered the request
+      // twice, or a question to several models is paid for in each of their chats.
       const isOther =
         earlier.isGivenUp ||
         earlier.requestId === request.id ||

@@ -40,8 +40,9 @@ function isSecret(pair: string): boolean {
 export function stripAddressSecretsDeep<Value>(value: Value): Value;
 export function stripAddressSecretsDeep(value: unknown): unknown {
   if (typeof value === 'string') {
-    // Any scheme counts, because the application's pages on iPhones have their own. An address in a longer text can
-    // contain brackets and apostrophes. But if its last character is one of them, it belongs to the text around it.
+    // Finds addresses with any scheme, not only "https", because the iPhone app's pages have a scheme of their own. An
+    // address in a longer text can contain brackets and apostrophes. But a closing bracket or an apostrophe at the end
+    // belongs to the text around the address.
     return value.startsWith('/')
       ? stripAddressSecrets(value)
       : value.replace(/:\/\/[^\s"<>]*[^\s"<>')]/g, (address) => stripAddressSecrets(address));

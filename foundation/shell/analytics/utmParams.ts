@@ -5,11 +5,11 @@ import { CONNECT_BUSINESS_PARAM, SYNC_UTM_PREFIX } from '~/foundation/config/que
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '../user';
 
-/** The campaign that has brought the visitor, and an invitation to a business account. */
+/** The campaign that has brought the visitor, and an invitation to a business account if the address contains one. */
 export interface UtmParams {
   utmSource: string;
   utmCampaign: string;
-  /** The known parameters as a query string that begins with "?". Empty if none is known. */
+  /** The campaign and the invitation as a query string that begins with "?". Empty if there are none. */
   utmQuery: string;
   connectBusiness: string;
 }
@@ -38,8 +38,8 @@ export function readUtmParams(query: URLSearchParams, storage: Pick<Storage, 'ge
 }
 
 /**
- * Stores the campaign for later visits. If a user is signed in, a campaign "sync_…" isn't stored: it comes from a link
- * that connects accounts, and would hide other ways to sign in on the next visit.
+ * Stores the campaign for later visits. If a user is signed in, a campaign "sync_…" isn't stored. It comes from a link
+ * that connects accounts. If it were stored, the next sign-in page would lack some buttons, such as Telegram's.
  */
 export function keepUtmParams(query: URLSearchParams): void {
   const { user } = userStore.getState();

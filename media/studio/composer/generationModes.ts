@@ -20,7 +20,7 @@ export const getGenerationKind = (mode: GenerationMode | null, pictureCount: num
 interface ModeConfig {
   label: TextKey;
   minFiles: number;
-  /** There is no text field, because the photos alone say what to do. */
+  /** True if the composer has no text field in this mode, because the photos alone say what to do. */
   hidesText?: boolean;
   /** What each photo must show, in the order of the photos. */
   fileLabels?: TextKey[];
@@ -49,7 +49,7 @@ export const modeConfigs: Record<GenerationMode, ModeConfig> = {
 export const modeConfigOf = (mode: GenerationMode | null): Omit<ModeConfig, 'label'> =>
   mode ? modeConfigs[mode] : { minFiles: 0 };
 
-/** The order of the modes in their list, which has a line between two groups. */
+/** The order of the modes in their list. Lines separate the groups. */
 export const modeGroups: GenerationMode[][] = [['style', 'animate'], ['try_on', 'faceswap'], ['get_prompt']];
 
 /** Tells whether a mode is in the list, but can't be used yet. */

@@ -27,7 +27,7 @@ import { chooseModels, type PictureKind, selectedModels } from './imageModelSele
 
 /** Stored in local storage with the draft, except `isEditing`, so the fields must keep their names. */
 interface StudioDraftOptions {
-  /** In modes where each photo has its own role: the second photo is attached, but the first one isn't. */
+  /** True if the second photo is attached, but not the first one. Only in modes where each photo has its own role. */
   isFirstMissing: boolean;
   mode: GenerationMode | null;
   /** The model for this film. Undefined stands for the user's default model. */
@@ -49,7 +49,7 @@ export const draftOptionsStore = create<StudioDraftOptions>(() => ({
 export const readDraftPhotos = (): readonly Photo[] => readAttachments(STUDIO_DRAFT_KEY).pictures;
 export const useDraftPhotos = (): readonly Photo[] => useAttachments(STUDIO_DRAFT_KEY).pictures;
 
-/** Returns the first option if the user has chosen none, because the interface shows that one then. */
+/** Returns the user's setting, or the first option if the user has chosen none. The interface shows the same. */
 const readAspectRatioSetting = (): ImageAspectRatio => readSetting('imageAspectRatio') ?? aspectRatioOptions[0].value;
 
 /** Returns the aspect ratio of the studio's next pictures. */
@@ -70,13 +70,13 @@ export function attachPhotos(files: readonly File[]): boolean {
   return true;
 }
 
-/** Attaches the photos that the user has chosen with a file input. */
+/** Attaches the photos that the user has chosen with a file input. Resolves with true if at least one was attached. */
 export const attachChosenPhotos = async (input: HTMLInputElement): Promise<boolean> =>
   attachPhotos(await registerFileLoading(STUDIO_DRAFT_KEY, takeChosenFiles(input)));
 
 /**
- * Attaches photos that were dropped into the studio. If the user has already chosen a style, the photo editor opens and
- * shows the models that can apply it.
+ * Attaches photos that were dropped into the studio. If a single photo is attached now, and the user has already chosen
+ * a style, the photo editor opens and shows the models that can apply the style.
  */
 export function attachDroppedPhotos(files: readonly File[]): void {
   if (!attachPhotos(files)) return;
@@ -121,8 +121,9 @@ export function setGenerationMode(mode: GenerationMode | null): void {
 }
 
 /**
- * Attaches a photo for a film, which begins with a single photo. The other photos come back when the user sends the
- * request or leaves this mode. If the user attaches another photo before that, the other photos are removed for good.
+ * Switches the composer to the mode that makes a film from a photo, and attaches this photo. A film begins with a
+ * single photo, so the photos that were attached before are removed for now. They come back when the user sends the
+ * request or leaves this mode. But if the user attaches another photo first, they are removed for good.
  */
 export function attachPhotoInAnimateMode(file: File): void {
   setGenerationMode('animate');
@@ -157,7 +158,7 @@ export async function returnDraftToStudio(draft: RequestDraft, quantity: number)
   if (text) writeDraft(STUDIO_DRAFT_KEY, text);
   setAttachmentsIfNone(STUDIO_DRAFT_KEY, { pictures });
   draftOptionsStore.setState({ mode });
-  // A face swap or a try-on has no aspect ratio, so the present one stays.
+  // The draft of a face swap or a try-on has no aspect ratio, so the one in the composer stays.
   if (shape) draftOptionsStore.setState({ shape: shape === readAspectRatioSetting() ? undefined : shape });
   if (!models) return true;
   const kind = getGenerationKind(null, photoIds.length) as PictureKind;

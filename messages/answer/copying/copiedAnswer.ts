@@ -56,7 +56,7 @@ export function copySelection(event: ClipboardEvent): void {
   event.preventDefault();
 }
 
-/** Returns an element for each selected message, or none if the selection contains no answer. */
+/** Copies the selected part of each message. Returns an empty list if the selection contains no part of an answer. */
 function copySelectedParts(range: Range): Element[] {
   const touched = (css: string) =>
     [...document.querySelectorAll(css)].filter((element) => range.intersectsNode(element));
@@ -82,15 +82,16 @@ function cutOut(selected: Range, message: Element): Element {
   }
   const whole = document.createElement('div');
   whole.append(stretch);
-  // Only our styles separate names and dates from the text, so they become blocks here.
+  // On our page, only styles separate the name and date of a message from its text. Other programs don't have these
+  // styles, so the name and the date become blocks of their own here.
   const outside = isInAnswer ? [] : whole.querySelectorAll(`span:not(.${styles.answer} span)`);
   for (const part of outside) rename(part, 'div');
   return whole;
 }
 
 /**
- * Extends the selection to whole formulas. A formula isn't copied if the selection only touches it, as after a triple
- * click on the line above.
+ * Extends the selection to whole formulas. But a formula is left out if the selection only touches it, as after a
+ * triple click on the line above.
  */
 function takeWholeFormulas(range: Range): void {
   const first = formulaOf(range.startContainer);
@@ -114,14 +115,15 @@ const formulaOf = (node: Node) => elementOf(node).closest('.katex');
 
 /** Reduces copied markup to what other programs can use. */
 function simplify(stretch: Element, takeOff?: (stretch: Element) => void): Element {
-  // Remove the automatic text direction for now, because the browser would determine it again after each change.
+  // Until all changes are made, remove `dir="auto"`. Otherwise the browser would determine the text direction again
+  // after each change.
   const undirected = stretch.querySelectorAll<HTMLElement>('[dir="auto"]');
   for (const element of undirected) element.dir = '';
 
   takeOff?.(stretch);
   for (const element of stretch.querySelectorAll(UNSEEN)) element.remove();
   for (const formula of stretch.querySelectorAll('.katex, [data-pending]')) formula.replaceWith(texOf(formula));
-  // Remove the colours of code, because they consist of thousands of spans.
+  // Replace coloured code by its plain text, because the colours need thousands of spans.
   for (const code of stretch.querySelectorAll('pre code')) code.textContent = `${code.textContent}`;
   for (const heading of stretch.querySelectorAll<HTMLElement>('[data-level]')) {
     rename(heading, `h${Math.min(Number(heading.dataset.level), 6)}`);
