@@ -43,7 +43,7 @@ export const changeChat = (chatId: number, changes: ChatChanges) =>
 export const deleteChatsRequest = (chatIds: readonly number[]) =>
   httpClient.deleteData('/message/context', { chatId: chatIds });
 
-/** Returns the first page of the chat list, and the chat with this id, together with its messages. */
+/** Returns the first page of the chat list. With an id, the result also contains that chat and its messages. */
 export async function getFirstChats(chatId?: number): Promise<ServerChat[]> {
   return (await httpClient.getData<{ chats: ServerChat[] }>(`/message/contexts/${chatId}`)).chats;
 }
@@ -60,7 +60,7 @@ interface ChatPageRequest {
   category?: string;
 }
 
-/** One part of a list of chats, as a request returns it. */
+/** The response to a request for the next chats of a list. */
 export interface ChatPage {
   chats: ServerChat[];
   hasMoreChats: boolean;
