@@ -30,7 +30,7 @@ export interface ChatChanges {
   folderId?: number | null;
 }
 
-/** Changes a chat. Id 0 stands for a chat that doesn't exist on the service yet. */
+/** Changes a chat. Id 0 stands for a chat that doesn't exist on the service yet. The service then changes nothing. */
 export const changeChat = (chatId: number, changes: ChatChanges) =>
   retryWhenResponseLost(() =>
     httpClient.postData<unknown>('/message/change-context-model', {

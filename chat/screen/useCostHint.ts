@@ -33,7 +33,7 @@ export function useCostHint({ id: chatId, promptId, model, assistant }: Chat, dr
     [chatId, promptId, model],
   );
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of `chatId` must remove the price of the previous chat.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `chatId` must remove the other chat's price.
   useEffect(() => {
     return () => {
       lastRequest.current++;

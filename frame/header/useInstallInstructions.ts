@@ -1,6 +1,6 @@
 // Controls the dialog that explains how to add the application to a phone's home screen. The dialog opens from the
-// menu. On phones, it also opens by itself when a signed-in user hasn't been busy for a while, until the user switches
-// this off.
+// menu. In narrow browser windows, it also opens by itself when a signed-in user hasn't been busy for a while: once on
+// each page that the user opens, unless they have switched this off.
 import { useEffect, useState } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
