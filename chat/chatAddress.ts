@@ -55,9 +55,9 @@ const queryOf = ({ chatId, folderId, filter }: ChatToOpen) => ({
 });
 
 /**
- * Opens a chat. The browser's Back button then returns to the chat before, unless `inPlace` replaces its history entry.
- * With `isAnother`, even an unchanged address gets a new history entry, because the address now stands for another new
- * chat.
+ * Opens a chat. The browser's Back button then returns to the chat that was open before. With `inPlace`, that chat
+ * loses its entry in the browser's history. `isAnother` is for an address that stays the same, but now stands for
+ * another new chat: the address gets a new history entry.
  */
 export function openChat(chat: ChatToOpen, { inPlace = false, isAnother = false } = {}): void {
   setQueryParams(queryOf(chat), { asNewEntry: !inPlace, isAnother });

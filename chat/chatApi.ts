@@ -30,7 +30,7 @@ export interface ChatChanges {
   folderId?: number | null;
 }
 
-/** Changes a chat. Id 0 stands for a chat that doesn't exist on the service yet. */
+/** Changes a chat. Id 0 stands for a chat that doesn't exist on the service yet. The service then changes nothing. */
 export const changeChat = (chatId: number, changes: ChatChanges) =>
   retryWhenResponseLost(() =>
     httpClient.postData<unknown>('/message/change-context-model', {
@@ -43,7 +43,7 @@ export const changeChat = (chatId: number, changes: ChatChanges) =>
 export const deleteChatsRequest = (chatIds: readonly number[]) =>
   httpClient.deleteData('/message/context', { chatId: chatIds });
 
-/** Returns the first page of the chat list, and the chat with this id, together with its messages. */
+/** Returns the first page of the chat list. With an id, the result also contains that chat and its messages. */
 export async function getFirstChats(chatId?: number): Promise<ServerChat[]> {
   return (await httpClient.getData<{ chats: ServerChat[] }>(`/message/contexts/${chatId}`)).chats;
 }
@@ -60,7 +60,7 @@ interface ChatPageRequest {
   category?: string;
 }
 
-/** One part of a list of chats, as a request returns it. */
+/** The response to a request for the next chats of a list. */
 export interface ChatPage {
   chats: ServerChat[];
   hasMoreChats: boolean;

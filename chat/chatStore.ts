@@ -1,5 +1,5 @@
-// The store of all chats and folders. Each change starts from the latest state. Objects that a change doesn't concern
-// stay the same objects.
+// The store of all chats and folders. Each change starts from the latest state. Chats and lists that don't change stay
+// the same objects, so that the components that show them aren't rendered again.
 import { create } from 'zustand';
 import { userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
@@ -14,7 +14,7 @@ import type { Chat, Folder, SendState } from './types';
 export interface ChatsState {
   /** All chats by their keys, including chats that have no id yet. */
   chats: ReadonlyMap<string, Chat>;
-  /** The key of each folder's next new chat, by the folder's id. */
+  /** Each folder has one new chat, which has no id yet. This map contains its key by the folder's id (0: no folder). */
   newChats: ReadonlyMap<number, string>;
   lists: ChatLists;
   folders: Folder[];
@@ -25,7 +25,7 @@ export interface ChatsState {
 
 type AllChats = Pick<ChatsState, 'chats' | 'newChats'>;
 
-/** Adds a chat as the next new chat of its folder. */
+/** Adds a chat, and makes it the new chat of its folder instead of the previous one. */
 export const withNewChat = ({ chats, newChats }: AllChats, chat: Chat): AllChats => ({
   chats: new Map(chats).set(chat.key, chat),
   newChats: new Map(newChats).set(chat.folderId, chat.key),
@@ -53,7 +53,7 @@ export const chatWithId = (id: number, state = chatStore.getState()): Chat | und
 /** Returns the chat with this key, and renders the component again when the chat changes. */
 export const useChat = (key: string): Chat | undefined => chatStore((state) => findChat(key, state));
 
-/** Returns the number of chats, without the new ones in which nothing has been asked. */
+/** Returns the number of chats, without the new chat of each folder. */
 export const countChats = ({ chats, newChats }: ChatsState): number => chats.size - newChats.size;
 
 /** Changes a chat, if it is still there. */
@@ -68,13 +68,13 @@ export function updateChat(key: string, change: Partial<Chat> | ((chat: Chat) =>
   });
 }
 
-/** Changes the state of the chat's last question. */
+/** Changes the state of the chat's last question, for example whether its answer is awaited. */
 export const updateSendState = (key: string, changes: Partial<SendState>): void =>
   updateChat(key, ({ send }) => ({ send: { ...send, ...changes } }));
 
 /**
- * Adds a message at the end, or an answer below its question. If a message above is being edited, the added one is
- * marked, too, because the edit will delete everything below it.
+ * Adds a message at the end, or an answer below its question. If a message above is being edited, the added message is
+ * marked for deletion, because sending the edited message deletes everything below it.
  */
 export const addMessage = (key: string, message: ChatMessage, questionId?: string): void =>
   updateChat(key, ({ messages }) => {
@@ -109,7 +109,10 @@ export function moveChatToTop(key: string, changes: Partial<Chat> = {}, isFirstO
   });
 }
 
-/** Adds a chat that has got an id from the service, or a new id, and moves it to the top. */
+/**
+ * Adds or updates a chat as soon as the client knows its id on the service, and moves it to the top. An assistant's
+ * chat gets a new id each time it is cleared.
+ */
 export function registerChat(chat: Chat): void {
   const { id, key } = chat;
   // The chat list may have loaded this chat before the client learned the chat's id. Then the store has the chat twice,
@@ -141,7 +144,7 @@ export function removeChats(keys: readonly string[]): void {
   }));
 }
 
-// New chats use the user's own model, unless the user has chosen another one for them.
+// When the user's default model changes, it also changes in the new chats, unless they have a model of their own.
 userStore.subscribe(({ user }, { user: earlier }) => {
   if (!user || user.currentChatModelWeb === earlier?.currentChatModelWeb) return;
   for (const key of chatStore.getState().newChats.values()) {

@@ -12,12 +12,12 @@ type ExampleName = KeyWithin<'example_messages'>;
 
 /** An example of a model's work: a prompt, and the address of the picture or film. */
 export interface MediaExample {
-  /** The key of the prompt's text. */
+  /** The key of the prompt's text in the translations. */
   textKey: TextKey;
   address: string;
 }
 
-/** In the order in which a gallery shows them. Each value names the example's text and its file. */
+/** The gallery shows the examples in this order. Each value is the name of the example's text and of its file. */
 const imageExamples: Partial<Record<ImageModelId, ExampleName>> = {
   GPT_IMAGE: 'gpt_image',
   GPT_IMAGE_HIGH: 'gpt_image_hight',

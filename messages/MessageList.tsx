@@ -17,7 +17,9 @@ import { useRestoreMessageFocus } from './useRestoreMessageFocus';
 interface MessageListProps {
   messages: ChatMessage[];
   commonProps: CommonMessageProps;
-  /** The draft key of the composer below the messages, which gets the focus when a focused message disappears. */
+  /**
+   * The draft key of the composer below the messages. The composer gets the focus if the focused message disappears.
+   */
   composerKey?: string;
   isStreamRunning: boolean;
   isDeleting: boolean;
@@ -93,7 +95,8 @@ export function MessageList(props: MessageListProps) {
     showTallMessageFromStart,
   ]);
 
-  // In a low window the greeting starts at its first line. The first message after it scrolls the list to its end.
+  // Shows the greeting from its first line, even if the window is too low for all of it. When the first message
+  // replaces the greeting, the list scrolls to its end.
   useLayoutEffect(() => {
     if (!isGreeting || isWithoutComposer) return;
     goToStart('instant');
@@ -170,7 +173,7 @@ function useChunks(messages: ChatMessage[]): Chunk[] {
 
 /** How much of the chat's end is drawn at once, in characters: about ten short messages, or one long answer. */
 const CHARACTERS_DRAWN_AT_ONCE = 10_000;
-/** Limits how much is drawn before the user scrolls there, because the page takes long to leave a fully drawn chat. */
+/** Limits how much is drawn before the user scrolls there, because leaving a chat takes long if all of it is drawn. */
 const MAX_CHARACTERS_DRAWN_AHEAD = 200_000;
 
 /** Returns the index of the first chunk to draw. It starts near the end, and decreases while the browser is idle. */

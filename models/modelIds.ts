@@ -1,7 +1,10 @@
 // The models that the client knows, by id, with their names. A model has the same id in requests, in stored data and
 // here. The service may offer more models, so an unknown id is passed on unchanged.
 
-/** The name; the marks that follow the long name (⚡ costs more, 🆕 new); the long name itself, if it differs. */
+/**
+ * A model's short name. The second text contains marks, which are shown only after the long name (⚡ costs more, 🆕 new).
+ * The third text is the long name, if it differs from the short one.
+ */
 export type ModelName = readonly [name: string, marks?: string, longWording?: string];
 type ModelNames = Record<string, ModelName>;
 
@@ -125,7 +128,7 @@ export const isChatModel = (id: string): id is ChatModelId => Object.hasOwn(chat
 export const isImageModel = (id: string): id is ImageModelId => Object.hasOwn(imageModels, id);
 export const isVideoModel = (id: string): id is VideoModelId => Object.hasOwn(videoModels, id);
 
-/** The service uses these names for four image models when it reports which model has made a picture. */
+/** When the service reports which model has made a picture, it uses names instead of ids for these four models. */
 const IMAGE_MODELS_BY_WORDS = new Map<string, ImageModelId>([
   ['GPT Image 1', 'GPT_IMAGE'],
   ['GPT Image 1 High', 'GPT_IMAGE_HIGH'],

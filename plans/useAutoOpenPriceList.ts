@@ -31,8 +31,8 @@ export function useAutoOpenPriceList() {
   const offer = useAutoOpen(isDue, { load: fetchPrices, onSeen: () => setFlagOnce(IS_PRICE_LIST_OFFERED) });
 
   useEffect(() => {
-    // Waits until no other dialog is open. Until then, the plan that a link names stays in `selectedSubscriptionStore`.
-    // After that, the price list opens with this plan chosen, unless the user has a plan already.
+    // The price list waits until no other dialog is open. If a link has named a plan, `selectedSubscriptionStore` keeps
+    // this plan until then. The price list opens with this plan chosen, unless the user has a plan already.
     if (!user || isTaken || isDialogSlotTaken()) return;
     const isAsked = isAskedByAddress && !hasAnsweredAddress.current;
     const isChosen = Boolean(selection.tariff && selection.period) && !user.subscription;

@@ -18,7 +18,7 @@ interface CreatePromptDialogProps {
   onCreated: (prompt: Prompt) => void;
 }
 
-/** Creates a saved prompt. The text stays until the service has saved it, even while the dialog is closed. */
+/** Lets the user write a prompt and save it. Until it is saved, its text stays, even while the dialog is closed. */
 export function CreatePromptDialog({ isOpen, onClose, onCreated }: CreatePromptDialogProps) {
   const { t } = useLanguage();
   const [text, setText] = useState('');

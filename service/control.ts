@@ -24,9 +24,9 @@ const ruleBody = z.strictObject({
   /** A string is sent as text, everything else as JSON. */
   body: z.unknown().optional(),
   /**
-   * Drops the connection: with `true` before the service gets the request, with a number after this many bytes of the
-   * response's body. With 0, the response's cookies are lost, too. The client still gets the response's status, because
-   * browsers repeat a request by themselves if they get no status.
+   * With `true`, drops the connection before the service gets the request. With a number, drops it after this many
+   * bytes of the response's body. With 0, the response's cookies are lost, too. But with every number, the client gets
+   * the response's status, because browsers repeat a request by themselves if they get no status.
    */
   cut: z.union([z.literal(true), z.number().int().min(0)]).optional(),
   /** How many requests the rule applies to. Without `times`, it applies to all. */
@@ -72,7 +72,7 @@ const chatsBody = z
 
 interface RecordedRequest {
   method: string;
-  /** Includes the query. */
+  /** The request's path together with its query. */
   path: string;
   headers: Record<string, string>;
   body: unknown;
@@ -117,7 +117,9 @@ function cutResponse(response: Response, bytes: number, drop: () => void): Respo
   return new Response(body, { status: response.status, headers });
 }
 
-/** Returns what lets tests delay or replace responses, create accounts and read the recorded requests. */
+/**
+ * Returns the middleware and the routes that let tests change responses, create accounts and read recorded requests.
+ */
 export function createTestControl(state: ServiceState) {
   let rules: Rule[] = [];
   let requests: RecordedRequest[] = [];
@@ -176,7 +178,7 @@ export function createTestControl(state: ServiceState) {
     return c.json({});
   });
 
-  /** Also removes the answers that tests have set. */
+  /** Removes all rules, and also the AI models' answers that tests have prepared. */
   routes.delete('/rules', (c) => {
     rules = [];
     state.answerScripts = [];

@@ -7,7 +7,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { appUpdates, checkForUpdates } from '~/frame/updates/appUpdates';
 import styles from './AppVersion.module.css';
 
-/** Shows the version of the phone app, and looks for updates. The application itself then offers an update. */
+/** Shows the version of the phone app, and a button that checks for updates. `PhoneUpdates` then offers the update. */
 export function AppVersion() {
   const { t } = useLanguage();
   const isChecking = appUpdates(({ status }) => status === 'checking');

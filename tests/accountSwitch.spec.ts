@@ -101,7 +101,7 @@ test('no question is sent in the name of another user who has signed in in anoth
   await composer(page).fill(WORDS);
   await mark(page);
 
-  // The same user has signed in again, so the page sends the question.
+  // If the same user has signed in again in another browser tab, the page still sends the question.
   await changeSession(page, service, await signInAgain(service, ann));
   await composer(page).press('Enter');
   await expect(page.getByRole('article')).toHaveCount(2);
@@ -176,7 +176,7 @@ test('a text from the free chat is kept after the sign-in, but not the models an
   await page.goto('/chat?chat_id=-2');
   await page.getByRole('button', { name: '+1' }).click();
   await page.evaluate(() => {
-    // Stores the same as the model picker does, for new pictures and for edits.
+    // Stores a choice of several models as the model picker does: one for new pictures, and one for edits.
     for (const [flag, list] of [
       ['is_multi_model', 'models_list'],
       ['is_multi_model_edit', 'edit_models_list'],

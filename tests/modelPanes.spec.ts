@@ -216,7 +216,7 @@ test.describe('on a phone', () => {
     await panesWindow(page).getByRole('button', { name: 'Next', exact: true }).last().click();
     await expect(panes(page).nth(1)).toBeInViewport({ ratio: 0.9 });
     await expect(panesWindow(page)).toContainText('2 / 3');
-    // The last pane closes, and the one before it becomes visible.
+    // When the user closes the last pane, the one before it becomes visible.
     await panesWindow(page).getByRole('button', { name: 'Next', exact: true }).last().click();
     await panes(page).nth(2).getByRole('button', { name: 'Close' }).click();
     await expect(panes(page).nth(1)).toBeInViewport({ ratio: 0.9 });

@@ -18,7 +18,7 @@ test('a prompt can be created, found by its category, set for a chat and removed
   await page.getByTestId('prompt_new').click();
   await page.getByTestId('prompt_text').fill('Answer in verse');
 
-  // The text survives an accidental reload and a refusal.
+  // The text isn't lost when the user reloads the page by accident, or when the service refuses to save the prompt.
   await reloadAndStay(page);
   await service.rule({ path: '/api/promt', method: 'POST', status: 503, body: { message: 'Too busy' }, times: 1 });
   await page.getByTestId('prompt_create').click();
@@ -40,7 +40,7 @@ test('a prompt can be created, found by its category, set for a chat and removed
   await expect(dialog(page)).toBeHidden();
   await expect(inForce(page)).toContainText('Explain code line by line');
 
-  // The dialog has remembered the category. Another click on the chosen prompt removes it from the chat.
+  // The dialog still shows the chosen category. Another click on the chosen prompt removes this prompt from the chat.
   await inForce(page).click();
   await dialog(page)
     .getByRole('button', { name: /Explain code/, pressed: true })

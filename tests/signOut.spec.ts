@@ -97,7 +97,7 @@ test('chats and messages that were deleted just before the sign-out stay deleted
   await expect(page).toHaveURL(/chat_id=[1-9]/);
   const chatId = new URL(page.url()).searchParams.get('chat_id');
 
-  // The service is slow, and checks only after the delay who has sent the request.
+  // The service handles the deletions late, and would refuse them after the sign-out. So the sign-out must wait.
   await service.rule({ method: 'DELETE', path: '/api/message', delayMs: 1000 });
   const remove = page.getByRole('article').last().getByRole('button', { name: 'Delete' });
   await remove.click();

@@ -21,7 +21,7 @@ export interface Credentials {
 
 interface ChangeEmailRequest extends Credentials {
   isAdvertisingAccepted: boolean;
-  /** The API's base address. */
+  /** Despite its name, this field contains the base address of the API. */
   mainSiteUrl: string;
 }
 
@@ -38,7 +38,7 @@ export const useLogin = () => useApiRequest(login);
 /**
  * Confirms a sign-up with the code from the e-mail. A correct code works only once, so this request can't be repeated
  * if its response is lost. Instead, the client signs the user in with their password. After a reload the client no
- * longer knows the password, so it checks whether the lost response has started a session.
+ * longer knows the password, so it checks whether the service has already signed the user in.
  */
 const verifyRegistration = ({ password, ...request }: RegisterVerifyRequest & Credentials) =>
   recoverLostResponse(httpClient.postData<{ jwtToken: string }>('/register/verify', request), async () => {
@@ -69,12 +69,12 @@ export const useUpdatePassword = () => useApiRequest(updatePassword);
 
 const restorePassword = ({ email, mainSiteUrl }: { email: string; mainSiteUrl: string }) =>
   httpClient.postData<unknown>('/restore', { email, mainSiteUrl });
-/** Requests the e-mail for a user who has forgotten their password. */
+/** Asks the service to send an e-mail with a link to a user who has forgotten their password. */
 export const useRestorePassword = () => useApiRequest(restorePassword);
 
 // Sign-in with an account of another site
 
-/** Fetches the data that a sign-in with VK starts with. Each sign-in needs new data. */
+/** Fetches the values that the page must send to VK when a sign-in begins. Each sign-in needs new values. */
 export async function getVkOAuthData(): Promise<VkAuthData> {
   const start = await httpClient.getData<Omit<VkAuthData, 'appId'>>('/vk/oauth2');
   return { ...start, appId: appConfig.VK_APP_ID };
@@ -100,9 +100,9 @@ const loginWithOneTap = ({ credential, utmSource }: { credential: string; utmSou
 export const useGoogleOneTapLogin = () => useApiRequest(loginWithOneTap);
 
 /**
- * Connects a new user with the business that has invited them, right after the sign-up. Skips the check of the page's
- * owner, because the page may still belong to the previous user. Retries, because a signed-in user can't use the link
- * in the e-mail again. Stops if another session has started, so that the invitation can't reach another user.
+ * Connects a new user with the business that has invited them, right after the sign-up. Doesn't check whether the page
+ * belongs to the signed-in user, because it may still belong to the previous one. Retries, because a signed-in user
+ * can't use the invitation link again. Stops if another session has started, because that may be another user's.
  */
 async function acceptInvitation(token: string): Promise<unknown> {
   const signUpSession = currentSession();

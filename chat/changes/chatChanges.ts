@@ -1,4 +1,5 @@
-// Changes that the user makes to a chat. All but pinning show at once, and are undone if the service refuses them.
+// Changes that the user makes to a chat. The page shows a new pin only after the service has saved it. All other
+// changes show at once, and are undone if they can't be saved.
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import type { Prompt } from '~/prompts/types';
@@ -7,7 +8,7 @@ import { changeField } from './changeField';
 import { ensureChat, isBeingCreated } from './chatCreation';
 import { saveChange } from './saveChange';
 
-/** Shows that the chat is being saved, and a toast if that fails. */
+/** Runs `change`, and shows meanwhile that the chat is being saved. Shows a toast if `change` fails. */
 async function save(key: string, change: () => Promise<void>): Promise<void> {
   updateChat(key, { isSaving: true });
   try {

@@ -17,7 +17,7 @@ import { toggleMessageSpeech } from './toggleMessageSpeech';
 interface ConversationActions {
   /** Sends the text of the composer. */
   send: (text: string) => void;
-  /** Sends a text that the page offers, and leaves the composer as it is. */
+  /** Sends a text that the user has chosen, not typed, such as a suggested question. The composer stays as it is. */
   sendDirectly: (text: string) => void;
   repeat: () => void;
   actions: MessageActions;
@@ -30,8 +30,8 @@ export function canPayFor({ assistant }: Pick<Chat, 'assistant'>, user: UserReco
 }
 
 /**
- * Returns the failure that the chat shows. While an answer is awaited, this failure can only be an ended session. The
- * answer can only be loaded after the user has signed in again.
+ * Returns the failure that the chat shows. While an answer is awaited, the only such failure is that the session has
+ * ended, because then the answer can't be loaded until the user signs in again.
  */
 export function useFailure({ send }: Pick<Chat, 'send'>): HttpError | null {
   const sessionRefusal = sessionRefusalStore(({ refusal }) => refusal);
@@ -39,9 +39,9 @@ export function useFailure({ send }: Pick<Chat, 'send'>): HttpError | null {
 }
 
 /**
- * Returns the functions that send, repeat, edit and delete messages in a chat, not the messages. The result stays the
- * same object while an answer grows, so that the messages aren't rendered again. For this, `options` must stay the
- * same, too.
+ * Returns the functions that send, repeat, edit and delete messages in a chat. The result stays the same object while
+ * an answer grows, so that the messages aren't rendered again. For this, the caller must pass the same `options` object
+ * every time.
  */
 export function useConversationActions(key: string, options?: SendOptions): ConversationActions {
   const readId = useRef<string>(undefined);

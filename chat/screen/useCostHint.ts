@@ -1,5 +1,5 @@
-// Returns what the next message costs, which depends on the length of the chat. While the hint is visible, the service
-// calculates the price as the user types, and again for an attached document.
+// Asks the service what the next message would cost, because this depends on the length of the chat. While the hint is
+// visible, the client asks when the user stops typing, and when they have attached a document.
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useAttachments } from '~/attachments/attachments';
 import type { ContextCalculation, CostHint } from '~/messages/chatViewProps';
@@ -33,7 +33,7 @@ export function useCostHint({ id: chatId, promptId, model, assistant }: Chat, dr
     [chatId, promptId, model],
   );
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the price of one chat says nothing about another.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `chatId` must remove the other chat's price.
   useEffect(() => {
     return () => {
       lastRequest.current++;

@@ -1,13 +1,14 @@
 // Polls for the outcome of questions, so that nobody pays twice because an answer is late.
 //
 // A question that was sent is open until one of these things happens:
+// - The user deletes the question.
 // - The service has stored the complete answer, or refuses the question.
 // - The service should have stored the question by now, but hasn't.
 // - The longest time for this kind of answer has passed.
 //
-// If a stream ends, the connection breaks, the page reloads or the user presses "Repeat", the client only checks for
-// the answer. If no answer comes within the whole wait after "Repeat", and the user presses "Repeat" again, the
-// question is sent again.
+// After the end of a stream, a broken connection or a reload, the client checks for the answer, and doesn't send the
+// question again. As long as the answer may still come, "Repeat" also only waits for it. If none has come by the end of
+// this wait, the next press of "Repeat" sends the question again.
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';
@@ -34,25 +35,32 @@ const POLL_MS = 5000;
 const JOB_POLL_MS = 3000;
 
 /**
- * The client stops polling for an answer after this time, because no answer comes later. The time is measured from
- * `sentAt`: when the request was sent, when it ended, or when the answer last grew.
+ * The client stops polling for an answer after this time, because no answer comes later. Some answers are `slow`: they
+ * can take many minutes. The time is measured from `sentAt`: when the request was sent, when it ended, or when the
+ * answer last grew, whichever is latest.
  */
 export const MAX_ANSWER_WAIT_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
 /**
- * After this time, the service has stored a question that it has received. A question about photos is different: the
- * service stores it together with its answer.
+ * After this time, the service has stored each question that it has received, except questions about photos. Those are
+ * stored later, together with their answers.
  */
 const STORED_AFTER_MS = 10_000;
-/** After this time, the service has stored what it keeps of a question that it has failed to answer. */
+/**
+ * After an error, the service may still store the question and a part of the answer. It has done so after this time.
+ */
 const FAILURE_STORED_MS = 3000;
 
 /**
- * What a check for an answer has found. In this order: the check failed, the question isn't stored, the question has no
- * complete answer, the service is working on the answer, the question is answered.
+ * What a check for an answer has found:
+ * - "unseen": nothing, because the check failed.
+ * - "missing": the service doesn't have the question, or no longer has its chat or job.
+ * - "unanswered": the service has stored the question, but no complete answer.
+ * - "at work": the service is working on the answer.
+ * - "answered": the complete answer.
  */
 export type AnswerCheckResult = 'unseen' | 'missing' | 'unanswered' | 'at work' | 'answered';
 
-/** Returns "good" if there is a sign of the answer, "over" if the client gives up, and otherwise "unclear". */
+/** Returns "good" if the answer seems to be coming, "over" if the client must give up, and otherwise "unclear". */
 export function assessCheckResult(
   { attached, kind = 'slow', sentAt = 0 }: QuestionUnderWay,
   finding: AnswerCheckResult,
@@ -60,8 +68,8 @@ export function assessCheckResult(
 ): 'good' | 'unclear' | 'over' {
   const age = Date.now() - sentAt;
   const isAbsent = finding === 'missing' && !attached?.pictures.length && age >= STORED_AFTER_MS;
-  // While the request is open, the answer may still come: either many photos are still being uploaded, or the service
-  // has the question and works on the answer.
+  // While the question's request is open, the answer may still come: either many photos are still being uploaded, or
+  // the service works on the answer. It probably won't come if the service should have stored the question, but hasn't.
   const mayCome = isRequestOpen && !isAbsent;
   const isOver = (isAbsent && !isRequestOpen) || age >= MAX_ANSWER_WAIT_MS[mayCome ? 'slow' : kind];
   if (isOver && finding !== 'unseen') return 'over';
@@ -71,7 +79,7 @@ export function assessCheckResult(
 /**
  * Polls until the outcome of a question is known. Resolves with nothing once the question is answered or deleted.
  * Otherwise resolves with the reason why no answer came. The question is still open then, and the caller must close it
- * and show the reason. `requestEnd` resolves when the request ends that may bring the answer.
+ * and show the reason. `requestEnd` resolves when the request that sends the question ends, with or without an answer.
  */
 export async function watchQuestion(key: string, id: string, requestEnd?: Promise<HttpError>) {
   let openRequest = requestEnd;
@@ -79,14 +87,14 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
   try {
     for (;;) {
       const requestFailure = openRequest && (await Promise.race([openRequest, sleep(MAX_SILENCE_MS)]));
-      // A job has only just begun when its id arrives, so the client waits before the first check, too.
+      // Waits before each check of a job, also before the first one, because the job has only just begun then.
       if (findOpenQuestion(key, id)?.jobId !== undefined) await sleep(JOB_POLL_MS);
-      // The user has edited the question, or sends it again. If that fails, the polling goes on.
+      // The polling pauses while the client sends the question again, edited or not. If that fails, it continues.
       while (belongsInComposer(key, id)) await sleep(STATE_CHECK_INTERVAL_MS);
       if (requestFailure) {
         openRequest = undefined;
-        // The wait begins again, because the photos may have arrived only now, and because the service may be about to
-        // store an answer after a long silence.
+        // The request has ended, so the time limit for the answer begins again: the service may have received the
+        // photos only now, or may be about to store an answer after a long silence.
         changeQuestion(key, id, { sentAt: Date.now() });
       }
       const question = findOpenQuestion(key, id);
@@ -123,7 +131,10 @@ export function noteAnswerProgress(key: string, id: string): void {
   if (Date.now() - sentAt >= MAX_SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now() });
 }
 
-/** Closes a question that got no answer. If the service has stored the question, the browser no longer keeps it. */
+/**
+ * Closes a question that got no answer, unless a last check finds one. If the service has stored the question, it is
+ * removed from the browser's storage.
+ */
 export async function closeUnlessAnswered(key: string, id: string, failure: HttpError): Promise<void> {
   const error = toReadableFailure(failure);
   if (failure.isAnswered && failure.statusCode >= 500 && findOpenQuestion(key, id)) {
@@ -172,15 +183,15 @@ export async function checkForAnswer(key: string, id: string): Promise<AnswerChe
   const stored = await fetchAndMergeMessages(key);
   const answer = findAnswer(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
-  // The question's id matters only if no stored answer was found. A stored question may have no id on this page,
-  // because its stored version was taken for an earlier question with the same text.
+  // `isQuestionStored` matters only if no stored answer was found, because it can be wrong: if an earlier question has
+  // the same text, the page may have given the service's id of this question to the earlier one.
   if (!answer || !whole) return isQuestionStored(key, id) ? 'unanswered' : 'missing';
   const { state } = findOpenQuestion(key, id) ?? {};
-  // The service itself has reported the error, so it has stored only an incomplete answer.
+  // Only a part of the answer had arrived when the service reported an error, so the stored answer is incomplete.
   if (state === 'failing' && answer.heard !== undefined) return 'unanswered';
-  // `heard` is the part of an incomplete answer that has arrived. `text` is the same part with a notice below it. For a
-  // question that is no longer open, `text` is compared: the service may have stored the same incomplete answer, which
-  // is shorter than `text`, and so doesn't count as complete.
+  // `heard` is the part of an incomplete answer that has arrived. `text` is the same part with a notice below it. If
+  // the question is no longer open, the stored answer is compared with `text`. If the service has stored only the same
+  // part, that is shorter than `text`, so it doesn't count as complete.
   const shown = (state && answer.heard) || answer.text;
   const [come, there] = [shown, whole.text].map(withoutWhitespace) as [string, string];
   // More of the answer has arrived here than the service has stored.

@@ -16,16 +16,17 @@ export async function getUser(options?: RequestInit): Promise<UserRecord> {
   return user;
 }
 
-/** Tells whether the session has ended. Only the service can say so: after a lost response, the result is false. */
+/** Tells whether the session has ended. Only the service knows this, so the result is false if its response is lost. */
 export const isSignedOut = (): Promise<boolean> => getUser().then(() => false, isSignedOutError);
 
 /** Sends only the changed fields, even a single setting. The service merges them into the record. */
 export const saveUser = (changes: Partial<UserRecord>) => httpClient.postData<unknown>('/user/update', changes);
 
-/** Loads how many requests the user has left. */
+/** Loads how many requests to the AI models the user has left. */
 export const getAnswersCount = (options?: RequestInit) =>
   httpClient.getData<AnswersCount>('/user/answers-count/v2', options);
 const countAnswers = () => getAnswersCount();
+/** Returns a function that loads how many requests to the AI models the user has left, and the state of this call. */
 export const useAnswersCount = () => useApiRequest(countAnswers);
 
 // Business accounts
@@ -48,7 +49,7 @@ export interface BusinessAccount {
 
 const getBusinessAccount = (ownerId: number) =>
   retryWithBackoff(() => httpClient.getData<BusinessAccount>(`/user/business/${ownerId}`));
-/** Returns the call that loads a business account with its members, and the state of this call. */
+/** Returns a function that loads a business account with its members, and the state of this call. */
 export const useBusinessAccount = () => useApiRequest(getBusinessAccount);
 
 export const logout = () => httpClient.postData<unknown>('/logout');

@@ -11,12 +11,14 @@ const signInPlugin = () => import('@capgo/capacitor-social-login');
 
 async function filesystem(folder: FileFolder) {
   const { Directory, Filesystem } = await import('@capacitor/filesystem');
-  // Returned inside an object, because a plugin has a function for every name, also for "then". `await` would take the
-  // plugin for a promise.
+  // The plugin is returned inside an object. Otherwise `await` would take the plugin for a promise, because a plugin
+  // has a function for every name, also for "then".
   return { Filesystem, directory: folder === 'cache' ? Directory.Cache : Directory.Data };
 }
 
-/** Returns the path in a file address. The zip plugin needs a plain path, while the other plugins need an address. */
+/**
+ * Returns the plain path of a "file://" address. Only the zip plugin needs the path. Other plugins need the address.
+ */
 const pathOfFileAddress = (address: string) => decodeURIComponent(address.replace(/^file:\/\//, ''));
 
 /** Returns the functions of the phone app, which use the phone's plugins. */
@@ -185,8 +187,8 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
     },
     async signIn() {
       const { SocialLogin } = await signInPlugin();
-      // Without `forcePrompt`, an iPhone signs in with the last account again. `scopes` for e-mail address and profile
-      // aren't needed, and Android rejects them.
+      // Without `forcePrompt`, an iPhone signs in with the last account again, and the user can't choose another one.
+      // `scopes` for e-mail address and profile aren't needed, and Android rejects them.
       const { result } = await SocialLogin.login({ provider: 'google', options: { forcePrompt: true } });
       return { idToken: result.responseType === 'online' ? result.idToken : null };
     },

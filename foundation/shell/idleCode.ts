@@ -20,7 +20,7 @@ const idleMoment = () =>
 
 let rest: Promise<unknown> | undefined;
 
-/** Loads code that everybody needs, but nobody in the first seconds. Also on slow and metered connections. */
+/** Loads code that every user needs, but not in the first seconds. Does so on slow and metered connections, too. */
 export async function loadWhenIdle<Part>(load: () => Promise<Part>): Promise<Part> {
   rest ??= sleep(SETTLED_AFTER_MS).then(idleMoment);
   await rest;
@@ -51,5 +51,8 @@ function prefetchUnless(isForbidden: () => boolean, loads: readonly Load[]): () 
  */
 export const prefetchWhenIdle = (loads: readonly Load[]): (() => void) => prefetchUnless(isCostly, loads);
 
-/** Loads a small part that nearly everybody needs. Also on slow connections, because users would wait longest there. */
+/**
+ * Loads a small part that nearly every user needs, unless the connection is metered. Slow connections are no reason to
+ * wait, because there the user would wait longest for this part later.
+ */
 export const prefetchSmallWhenIdle = (load: Load): (() => void) => prefetchUnless(isMetered, [load]);

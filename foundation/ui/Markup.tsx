@@ -25,5 +25,5 @@ interface MarkupProps {
   values?: TextValues;
 }
 
-/** Shows an interface text that contains tags. Use this component only for such texts: all others are plain text. */
+/** Shows an interface text that contains HTML tags. For all other interface texts, use `t`: they are plain text. */
 export const Markup = ({ of, values }: MarkupProps): ReactNode => draw(parseMarkup(lookUpText(of), values));

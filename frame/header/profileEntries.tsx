@@ -15,7 +15,7 @@ export interface ProfileEntry {
   Icon: ComponentType<IconProps>;
 }
 
-/** Where a menu row differs from the tab that it opens. */
+/** The values of menu rows that differ from those of the profile tabs, by the tab's key. */
 const MENU_OVERRIDES: Partial<Record<ProfileTab, Partial<ProfileEntry>>> = {
   subscribe: { tab: 'personal_data', Icon: UserIcon },
   business: { text: 'common:category_business' },
@@ -26,8 +26,8 @@ export const profileEntriesOf = (user: UserRecord): ProfileEntry[] =>
   profileTabsOf(user).map(({ key, label, Icon }) => ({ tab: key, text: label, Icon, ...MENU_OVERRIDES[key] }));
 
 /**
- * A few profile rows of the user menu. They replace the group of all profile rows in wide windows, where the panel
- * beside the page's column is visible.
+ * The only profile rows of the user menu in wide windows, where the panel beside the page is visible. In narrow
+ * windows, the menu has a row for each profile tab instead.
  */
 export const SHORT_PROFILE_ENTRIES: ProfileEntry[] = [
   { tab: 'subscribe', text: 'header:menu_item_profile', Icon: UserIcon },

@@ -1,5 +1,6 @@
 // Controls the dialog that explains how to add the application to a phone's home screen. The dialog opens from the
-// menu, and once by itself, when the user hasn't been busy for a while.
+// menu. In narrow browser windows, it also opens by itself when a signed-in user hasn't been busy for a while: once on
+// each page that the user opens, unless they have switched this off.
 import { useEffect, useState } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -49,7 +50,8 @@ export function useInstallInstructions(load: () => Promise<unknown>) {
     };
   }, [isDue]);
   const offer = useAutoOpen(wasQuiet, { load });
-  // The checkbox stays visible while the dialog fades away.
+  // The dialog contains a checkbox only when it opens by itself. This state isn't reset when the dialog closes, so that
+  // the checkbox stays visible while the dialog fades away.
   if (offer.isOpen && !isCheckboxShown) setIsCheckboxShown(true);
 
   return {

@@ -30,7 +30,7 @@ function requestMessageOf(order: FilmOrder): ChatMessage {
 function answerMessagesOf(order: FilmOrder): ChatMessage[] {
   const { id, model, film, failure, isWaiting, isLate, isElsewhere } = order;
   if (isInProgress(order)) return [];
-  // The gallery will have the film, however late it is finished.
+  // Tells the user that the gallery will have the film, however late it is finished.
   const text = isLate ? translate('common:media_remain_in_gallery') : '';
   const answer = { id: `${id} answer`, text, isAssistant: true, label: translate('chat:bot_name'), isLocal: isLate };
   const isLeftToUser = isWaiting || (isLate && !isElsewhere);
@@ -38,7 +38,7 @@ function answerMessagesOf(order: FilmOrder): ChatMessage[] {
   return [{ ...answer, ...film, chatModel: model, error: failure, mediaButtons: canRepeat ? [REPEAT_BUTTON] : [] }];
 }
 
-/** Caches the messages of each order, because a new message object would be rendered again. */
+/** Caches the messages of each order, because a message is rendered again whenever its object is a new one. */
 const messages = new WeakMap<FilmOrder, ChatMessage[]>();
 
 /** Returns the messages that show an order in the video tab: the request, and the film or the failure. */

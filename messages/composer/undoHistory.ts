@@ -69,7 +69,8 @@ function findTextChange(before: string, after: string): TextChange {
   const shorter = Math.min(before.length, after.length);
   let at = 0;
   while (at < shorter && before[at] === after[at]) at += 1;
-  // Two emojis may begin with the same half of a surrogate pair, but the caret can't stand between two halves.
+  // Two different emojis may begin with the same half of a surrogate pair. The change must then begin before this half,
+  // because the caret can't stand between two halves.
   if (/[\uD800-\uDBFF]/.test(before[at - 1] ?? '')) at -= 1;
   let rest = 0;
   while (rest < shorter - at && before.at(-1 - rest) === after.at(-1 - rest)) rest += 1;

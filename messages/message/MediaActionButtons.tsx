@@ -9,7 +9,9 @@ interface MediaActionButtonsProps {
   isLoading?: boolean;
 }
 
-/** Returns the smallest width of a button. Many buttons are narrower, so that more of them fit into a row. */
+/**
+ * Returns the smallest width of a button. If there are many buttons, they can be narrower, so that more fit into a row.
+ */
 function minButtonWidth(count: number): string {
   if (count < 4) return '6rem';
   return count < 10 ? '3.5rem' : '3rem';

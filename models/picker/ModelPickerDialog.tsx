@@ -10,7 +10,9 @@ import type { ModelPickerProps } from './pickerTypes';
 const isExpensive = (model: string) =>
   findGroupedModel(modelsStore.getState().textGroup, model)?.isNeedExpensiveAttention === true;
 
-/** The dialog behind `ModelPickerModal`. Asks the user to confirm an expensive chat model. */
+/**
+ * The dialog that `ModelPickerModal` loads and shows. Asks the user to confirm the choice of an expensive chat model.
+ */
 export function ModelPickerDialog(props: ModelPickerProps) {
   const {
     isOpen,

@@ -13,7 +13,7 @@ const languages = () =>
     .filter((entry) => entry.isDirectory())
     .map(({ name }) => name);
 
-/** Returns all texts of a language by namespace, without the line breaks of the source files. */
+/** Returns all texts of a language as one JSON text without line breaks, grouped by source file. */
 function readLanguage(language: string): string {
   const files = readdirSync(join(folder, language)).sort();
   return JSON.stringify(

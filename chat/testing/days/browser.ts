@@ -1,5 +1,5 @@
-// A browser without a screen. Each of its pages has its own modules, timers and requests. The browser's storage
-// outlives the pages.
+// A fake browser for tests, without a screen. Each of its pages has its own modules, timers and requests. The browser's
+// storage outlives the pages.
 import { createRequire } from 'node:module';
 import { compileFunction } from 'node:vm';
 import * as React from 'react';
@@ -177,7 +177,7 @@ export function createBrowser({ clock, createFetch, note }: BrowserOptions) {
     };
     return {
       ...loadPage(globals, createRouter(location)),
-      /** Ends the page. It usually fires "pagehide" first, but phones can end a page without this event. */
+      /** Ends the page. With `isTold: false`, the page gets no "pagehide" event before, as can happen on phones. */
       end({ isTold = true } = {}) {
         if (isTold) window.dispatchEvent(new Event('pagehide'));
         isThere = false;

@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { routeForOpenedAddress } from './deepLinks';
 
-/** Opens the page that belongs to a link when the phone opens this link with the application. */
+/** When the user opens a link on a phone and the phone app handles it, shows the page that belongs to this link. */
 export function DeepLinkListener() {
   const navigate = useNavigate();
 

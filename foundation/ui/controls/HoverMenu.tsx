@@ -108,7 +108,7 @@ export function HoverMenu(props: HoverMenuProps) {
       {isOpen && (
         <>
           <PressOutside of={list} trigger={button} onPress={() => change(false)} />
-          {/* biome-ignore lint/a11y/useKeyWithClickEvents: a key on an item fires 'click', too. */}
+          {/* biome-ignore lint/a11y/useKeyWithClickEvents: pressing Enter on an item fires 'click', too. */}
           <div
             ref={list}
             role="menu"

@@ -30,9 +30,9 @@ export function UndoCountdownToasts() {
 const isField = (target: EventTarget | null) => target instanceof Element && target.matches('input, textarea');
 
 /**
- * Lets Ctrl+Z or Cmd+Z undo the last deletion. If the user has typed in a text field or pressed it since the deletion,
- * the keys undo the text in that field instead. A field that only has the focus doesn't count, because the deletion
- * itself may have moved the focus there.
+ * Lets Ctrl+Z or Cmd+Z undo the last deletion. If the user has typed in a text field or clicked it since the deletion,
+ * the keys undo the text in that field instead. The focus alone isn't enough for this, because the deletion itself may
+ * have moved the focus into the field.
  */
 function useUndoKey(id: string | undefined): void {
   useEffect(() => {
@@ -69,8 +69,8 @@ function UndoCountdownToast({ label, keys, onUndo }: UndoCountdownToastProps) {
   // must check this, because the pressed element still has the focus then.
   const [isByKeyboard] = useState(() => document.activeElement?.matches(':focus-visible'));
 
-  // 'assertive', because the focus moves to the next chat. Reading its whole title first could take longer than the
-  // countdown.
+  // 'assertive', so that screen readers announce the deletion at once. After the deletion of a chat, the focus moves to
+  // the next chat, and reading that chat's whole title first could take longer than the countdown.
   // biome-ignore lint/correctness/useExhaustiveDependencies: announced only once
   useEffect(() => announce(isByKeyboard ? `${label}. ${t('chat:cancel')}: ${keys}` : label, 'assertive'), []);
 

@@ -1,12 +1,12 @@
-// The list of modes, which appears in a menu or in a bottom sheet.
+// The list of the modes of the studio's composer. It appears in a menu or in a bottom sheet.
 import { type Translate, useLanguage } from '~/foundation/shell/language';
 import styles from './GenerationModeList.module.css';
 import { type GenerationMode, isComingSoon, modeConfigs, modeGroups } from './generationModes';
 import { modeIcons } from './modeIcons';
 
 /**
- * Returns a text such as "2 photos". The translated text is a plural in every language, so its ending is cut for one
- * photo.
+ * Returns a text such as "2 photos". The translated text always has a plural, also for one photo ("1 photos"). In that
+ * case, its ending is cut off.
  */
 function countPhotos(count: number, t: Translate): string {
   const text = t('image:photos_count', { count });
