@@ -15,8 +15,8 @@ export const isNewPaymentMethod = ({ payload }: Pick<PaymentCard, 'payload'>): b
   payload === 'new_card' || payload === 'new_sbp';
 
 /**
- * Tells whether a payment needs a new browser tab for the payment page. Only a new card or bank needs one. The phone
- * app never does, because it opens the page in the phone's browser.
+ * Tells whether a payment needs a new browser tab for the payment page. Only a new card or bank needs one, and not in
+ * the phone app, which opens the payment page in the phone's browser.
  */
 export const needsPaymentWindow = (card: Pick<PaymentCard, 'payload'>): boolean =>
   !isNativeApp() && isNewPaymentMethod(card);

@@ -58,7 +58,7 @@ function ignoreClickOnMovedRow(event: MouseEvent): void {
   const row = target instanceof Element && target.closest<HTMLElement>('[data-chat-list] [data-row]');
   if (!row || performance.now() - movedAt > IGNORED_CLICKS_MS || earlierPositions.get(row.dataset.row) === placeOf(row))
     return;
-  // Pressing Enter in the title field also fires a click on its save button. This click must work.
+  // Pressing Enter in the title field also fires a click on its save button. This click must not be ignored.
   if (detail === 0 && target.closest('form')) return;
   event.preventDefault();
   event.stopPropagation();

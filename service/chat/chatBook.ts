@@ -43,7 +43,7 @@ export const CHATS_PER_PAGE = 15;
 const LONGEST_TITLE = 150;
 const CATEGORY_TAKES_MS = 2000;
 
-/** Ids are unique in the whole process, so that another account's id can never match. */
+/** Ids are unique in the whole process, so that an id from another account's chat book never finds anything. */
 let lastId = 10_000;
 
 /** Returns a new id for a chat, a message or another entry of a chat book. */
