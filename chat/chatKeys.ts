@@ -3,15 +3,15 @@
 // returns to them.
 const keys = new Map<number, string>();
 
-/** Returns the key of a chat. An earlier id leads to the same key. */
+/** Returns the key of the chat with this id, even if the chat has got another id since. */
 export const keyOfChat = (id: number): string => keys.get(id) ?? String(id);
 
 /** Remembers that the service's id belongs to the chat with this key. */
 export const rememberChatKey = (id: number, key: string): void => void keys.set(id, key);
 
 /**
- * Returns the id that belongs to a key, or nothing if the service doesn't know the chat yet. Our tabs, such as the
- * studio, have negative ids.
+ * Returns the latest id of the chat with this key, or undefined if the service doesn't know the chat yet. A negative id
+ * belongs to one of our tabs beside the chats, such as the studio.
  */
 export function chatIdOfKey(key: string): string | undefined {
   const latest = [...keys].findLast(([, known]) => known === key);

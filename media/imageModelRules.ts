@@ -20,8 +20,8 @@ export const ImageStyleType = {
 export type MergeType = (typeof ImageStyleType)[keyof typeof ImageStyleType];
 
 /**
- * The models that can change pictures, with the service's names for these abilities. If the chosen model lacks an
- * ability, the first model in this list with that ability is used.
+ * The models that can change pictures, with the service's names for these abilities. If neither the chosen model nor
+ * the default model has an ability, the first model in this list with that ability is used.
  */
 const ABILITIES = new Map<string, { edit: ImageEditMode; merge?: MergeType }>([
   ['GPT_IMAGE', { edit: 'edit_gpt', merge: 'merge_gpt' }],

@@ -1,4 +1,4 @@
-// Shown after the messages while the user waits for an answer, an upload, a picture or a film.
+// Shows below the messages that the user waits for an answer, an upload, a picture or a film.
 import type { TextKey } from '~/foundation/format/translate';
 import type { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';

@@ -9,7 +9,7 @@ test('a list that is sent back to its end on the way to the start follows the en
   vi.stubGlobal('CSS', { supports: () => true });
   const list = document.createElement('div');
   Object.defineProperties(list, { scrollHeight: { value: 5000 }, clientHeight: { value: 500 } });
-  // The test moves the list itself, step by step, as a browser does.
+  // `scrollTo` does nothing here, because the test moves the list itself, step by step, as a browser does.
   list.scrollTo = () => {};
   const { result } = renderHook(() => useFollowEndOfList());
   const { scroller, goToStart, goToEnd, isAtEnd, onScroll } = result.current;
@@ -27,7 +27,8 @@ test('a list that is sent back to its end on the way to the start follows the en
   expect([40, 0, 700, 3000].map(moveTo)).toEqual([true, true, true, true]);
   expect(moveTo(2900)).toBe(false);
 
-  // A list that is already at its start doesn't move, so the browser must keep its scroll anchoring.
+  // `goToStart` turns scroll anchoring off while the list moves. A list that is already at its start doesn't move, so
+  // scroll anchoring must stay on.
   moveTo(0);
   goToStart('smooth');
   expect(list.style.getPropertyValue('overflow-anchor')).toBe('');

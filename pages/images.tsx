@@ -4,7 +4,7 @@ import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
 import { GalleryScreen } from '~/media/gallery/GalleryScreen';
 
-/** The page with the gallery of pictures. */
+/** The page with the gallery of the user's pictures and films. */
 export default function ImagesPage() {
   const { t } = useLanguage();
   return (

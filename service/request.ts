@@ -13,7 +13,10 @@ export const emailField = z
 /** The schema of a new password in a request. */
 export const newPasswordField = z.string().min(8, 'password_length').max(32, 'password_length');
 
-/** Reads a JSON body. If a rule of the schema has a failure code as its message, the response has this code. */
+/**
+ * Reads a JSON body and checks it. A rule of the schema can have a failure code as its message. If the body breaks this
+ * rule, the error response has this code.
+ */
 export async function readBody<T>(c: Context, schema: z.ZodType<T>): Promise<T> {
   const body = await c.req.json().catch(() => undefined);
   const result = schema.safeParse(body);

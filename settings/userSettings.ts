@@ -10,8 +10,8 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 
 /**
  * The values of settings that the user has never changed. Four settings have no entry, because their default depends on
- * where they are read: the plan limits `maxContextLength`, the user is asked about links unless `isParsedLinks` is
- * false, and each media screen has its own aspect ratio.
+ * where they are read. Without `maxContextLength`, the limit of the plan applies. Without `isParsedLinks`, the user is
+ * asked about links. Without `imageAspectRatio` or `videoAspectRatio`, each screen chooses its own aspect ratio.
  */
 export const defaults = {
   codeBlockStyle: 'auto',
@@ -78,8 +78,8 @@ export function useSetting<Key extends SettingKey>(key: Key): Setting<Key> {
 const saving = new Map<SettingKey, Promise<boolean>>();
 
 /**
- * Returns whether this value is already saved or being saved. A setting that the service doesn't have is never equal to
- * its default, because the default belongs to the client and may change.
+ * Returns whether this value is already saved or being saved. If the service has no value for a setting, even the
+ * default counts as a new value, because the default belongs to the client and may change.
  */
 function isLatest<Key extends SettingKey>(key: Key, value: UserSettings[Key]): boolean {
   const latest = { ...userStore.getState().user?.settings, ...unsavedSettings.getState() };
@@ -92,7 +92,7 @@ export async function saveSettingAndToast<Key extends SettingKey>(
   value: UserSettings[Key],
 ): Promise<boolean> {
   if (isLatest(key, value)) return true;
-  // Several quick changes end in one save and one toast.
+  // Several quick changes of a setting cause only one toast.
   const isFirst = !saving.has(key);
   const isSaved = await saveSetting(key, value);
   if (isSaved && isFirst) toasts.successToast(translate('common:data_updated'));
@@ -100,8 +100,9 @@ export async function saveSettingAndToast<Key extends SettingKey>(
 }
 
 /**
- * Saves a setting. Resolves with whether the service has the latest value. Shows a toast only after a failure.
- * `isSentAnyway` also sends a value that counts as saved here, because another browser tab may have changed it.
+ * Saves a setting. Resolves with whether the service has the latest value. Shows a toast only after a failure. With
+ * `isSentAnyway`, sends the value even if it seems to be saved already, because another browser tab may have changed
+ * the setting.
  */
 export function saveSetting<Key extends SettingKey>(
   key: Key,

@@ -25,7 +25,8 @@ test.describe('on a connection that is not metered', () => {
     signIn,
   }) => {
     await signIn();
-    // Each part loads after the previous one is complete, so the settings are there when this part is requested.
+    // The chat page loads the code of other screens in advance, one part after the other. The settings come before the
+    // profile.
     const nextPart = page.waitForRequest(/\/profile-[^/]*js$/);
     await openChat(page);
     await nextPart;
@@ -121,8 +122,8 @@ test.describe('offline for a moment', () => {
   });
 });
 
-// This test is separate from the offline tests. There, a request from the offline time could fail late, and the same
-// file would then fail to load twice.
+// This test doesn't go offline first, because a request from the offline time could fail late. The same file would then
+// fail to load twice, but the page retries only once.
 test('a dialog opens even if the browser is online and the first requests for its code fail', async ({
   page,
   signIn,

@@ -27,7 +27,8 @@ const openTakenDraftChannel = () => openBroadcastChannel('visitor words');
 let takenQuestion: string | undefined;
 
 /**
- * Returns the last question if it has no answer. It counts as a draft, because many sign up after the last free answer.
+ * Returns the last question if it has no answer. It counts as a draft, because a question beyond the free limit gets no
+ * answer, and many visitors sign up at that moment.
  */
 function readUnansweredQuestion(): string | undefined {
   const { messages, textInQuestion } = freeChatStore.getState();

@@ -1,5 +1,6 @@
 // Opens the payment page, which belongs to another company, in a new browser tab. Browsers allow a new tab only during
-// a click, when the page's address isn't known yet. So a blank tab opens first, and the payment page loads there later.
+// a click, but the page's address is only known later. So the click opens a blank tab, and the payment page loads there
+// later.
 import type { PaymentCard } from '~/foundation/api/types';
 import { isNativeApp } from '~/foundation/config/platformInfo';
 import { safeHref } from '~/foundation/format/safeHref';
@@ -13,7 +14,10 @@ import { refetchUserOnReturn } from '~/foundation/shell/user';
 export const isNewPaymentMethod = ({ payload }: Pick<PaymentCard, 'payload'>): boolean =>
   payload === 'new_card' || payload === 'new_sbp';
 
-/** Tells whether the payment page needs a new browser tab. The phone app opens the page without one. */
+/**
+ * Tells whether a payment needs a new browser tab for the payment page. Only a new card or bank needs one, and not in
+ * the phone app, which opens the payment page in the phone's browser.
+ */
 export const needsPaymentWindow = (card: Pick<PaymentCard, 'payload'>): boolean =>
   !isNativeApp() && isNewPaymentMethod(card);
 
@@ -32,7 +36,8 @@ export type PaymentResponse =
   { kind: 'page'; address: string } | { kind: 'gift'; code: string } | { kind: 'paid' } | { kind: 'unclear' };
 
 /**
- * Reads the response to a payment: a text is the payment page's address, `token` is a gift's code, all else means paid.
+ * Reads the service's response to a payment. A text is the payment page's address, and `token` is a gift's code. An
+ * empty text or any other object means paid.
  */
 export function parsePaymentResponse(answer: unknown): PaymentResponse {
   if (typeof answer === 'string') {
@@ -48,21 +53,25 @@ export function parsePaymentResponse(answer: unknown): PaymentResponse {
 
 let isRefetchOnReturnActive = false;
 
-/** Refetches the user whenever they return to this browser tab, because they may have paid on the payment page. */
+/**
+ * From now on, refetches the user's record whenever they return to this browser tab, because they may have paid on the
+ * payment page.
+ */
 export function ensureUserRefetchOnReturn(): void {
   if (!isRefetchOnReturnActive) refetchUserOnReturn();
   isRefetchOnReturnActive = true;
 }
 
 /**
- * Shows the payment page. Returns false if the user has already closed the browser tab that was opened for this page.
+ * Shows the payment page. Returns false if the user has already closed `blank`, the browser tab that was opened for the
+ * payment page.
  */
 export function showPaymentPage(address: string, blank: Window | null): boolean {
   if (blank?.closed) return false;
   ensureUserRefetchOnReturn();
   if (blank) blank.location.replace(address);
-  // The phone app opens the address in the phone's browser and keeps this page. A new window would be blocked there,
-  // because it would open after a request and not during a click.
+  // Without a blank tab, the payment page replaces our page. Only the phone app keeps our page, and opens the address
+  // in the phone's browser. A new tab would be blocked here, because the click is over.
   else window.location.assign(address);
   return true;
 }

@@ -38,7 +38,10 @@ export function findAccountBeforeUnverifiedPayment(goods: Goods): AccountSnapsho
   return kept?.buyer && Date.now() - kept.since < DAY_MS ? kept.buyer : undefined;
 }
 
-/** Removes the entries for this kind of goods, because a payment has succeeded and the account shows it from now on. */
+/**
+ * Forgets the unverified payments for this kind of goods, because a payment has succeeded and the account shows it from
+ * now on.
+ */
 export function forgetUnverifiedPayments(kind: Goods['kind']): void {
   for (const key of localStore.keys()) if (key.startsWith(storageKeyPrefixOf(kind))) localStore.removeItem(key);
 }
@@ -48,7 +51,8 @@ export const fetchUserBeforePayment = () =>
   Promise.race([pollUntilFound(() => getUser(), SHORT_POLL), sleep(MAX_USER_FETCH_MS)]);
 
 /**
- * Sends a payment. If an unverified payment has paid for the goods already, resolves with undefined, which means paid.
+ * Sends a payment, unless the account shows that an earlier, unverified payment has paid for the goods. In that case,
+ * resolves with undefined, which means paid.
  */
 export async function sendUnlessPaid(goods: Goods, send: () => Promise<unknown>): Promise<unknown> {
   const before = findAccountBeforeUnverifiedPayment(goods);

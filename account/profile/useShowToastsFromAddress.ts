@@ -10,10 +10,10 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 const INTEGRATION_SUCCESS = 'integration_success';
 const INTEGRATION_ERROR = 'integration_error';
 const DRIVES = ['google', 'yandex'] as const;
-/** Set by the link in the e-mail for a forgotten password. */
+/** The address has this parameter if the user comes from the link in the e-mail for a forgotten password. */
 const PASSWORD = 'password';
 
-/** Shows the results that other pages report in the profile's address, such as a connected drive. */
+/** Shows toasts for the results that other sites report in the profile's address, such as a connected drive. */
 export function useShowToastsFromAddress(): void {
   const [query] = useSearchParams();
   const isTelegramLinked = query.get(SYNC_ACCOUNTS_PARAM) === 'true';

@@ -24,7 +24,8 @@ export function useTypedPromoCode(
     const answer = await apply({ paymentDraftId: draft.paymentDraftId, promocode });
     if (answer instanceof HttpError) {
       toastFailure(answer);
-      // If the response is lost twice, the code counts as refused. Otherwise the user could never pay.
+      // If the response to the same promo code is lost twice, the code counts as refused. Otherwise the user could
+      // never pay.
       if (isRefusal(answer) || promocode === unanswered) setRefused(promocode);
       if (isRefusal(answer)) return;
       setUnanswered(promocode);

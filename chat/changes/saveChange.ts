@@ -5,7 +5,7 @@ import { findChat } from '../chatStore';
 
 const unsaved = new Map<string, Promise<unknown>>();
 
-/** Sends changes of a chat to the service, after the chat's earlier changes. Rejects if the service refuses. */
+/** Sends changes of a chat to the service, after the chat's earlier changes. Rejects if the request fails. */
 export async function saveChange(key: string, changes: ChatChanges): Promise<void> {
   const chat = findChat(key);
   if (!chat) return;

@@ -1,5 +1,5 @@
-// Adds changes from other browser tabs and devices to the shown list. Rows move only while the user isn't using the
-// list.
+// Adds changes from other browser tabs and devices to the shown list of chats. Rows move only while the user isn't
+// using the list.
 import { sleep } from '~/foundation/format/sleep';
 import { getFirstChats, getFolders } from '../chatApi';
 import { chatStore, findChat } from '../chatStore';
@@ -29,7 +29,7 @@ const LIST_IN_USE_MS = 2000;
  */
 const IGNORED_CLICKS_MS = 500;
 
-/** Starts with the current time, because this file may load when the user comes back by touching the list. */
+/** Starts with the current time, because the user may have touched the list just before this file loaded. */
 let listUsedAt = performance.now();
 /** Events that show that the user is using the list. A pointer or a focus that only rests there doesn't count. */
 const LIST_USE_EVENTS = ['pointermove', 'pointerdown', 'scroll', 'dragover', 'keydown'];
@@ -58,7 +58,7 @@ function ignoreClickOnMovedRow(event: MouseEvent): void {
   const row = target instanceof Element && target.closest<HTMLElement>('[data-chat-list] [data-row]');
   if (!row || performance.now() - movedAt > IGNORED_CLICKS_MS || earlierPositions.get(row.dataset.row) === placeOf(row))
     return;
-  // Pressing Enter in the title field also fires a click on its save button. This click must work.
+  // Pressing Enter in the title field also fires a click on its save button. This click must not be ignored.
   if (detail === 0 && target.closest('form')) return;
   event.preventDefault();
   event.stopPropagation();
@@ -69,13 +69,15 @@ function ignoreClickOnMovedRow(event: MouseEvent): void {
 for (const type of LIST_USE_EVENTS) window.addEventListener(type, noteListUse, { capture: true, passive: true });
 window.addEventListener('click', ignoreClickOnMovedRow, true);
 
-/** Refreshes a list that the user has just opened. */
+/**
+ * Refreshes a list that the user has just opened. Opening a list counts as using it, so its rows don't move at once.
+ */
 export function refreshOpenedList(): Promise<void> {
   listUsedAt = performance.now();
   return refreshList();
 }
 
-/** Refreshes the shown list when the user comes back to it. */
+/** Refreshes the shown list if it may be stale. Called when the user returns to the page or is online again. */
 export async function refreshList(): Promise<void> {
   const name = shownListName();
   if (!chatStore.getState().lists[name]) return;
@@ -111,7 +113,7 @@ async function fetchListRefresh(name: ListName): Promise<ListRefresh> {
   const served = new Map(answers.flatMap(({ chats }) => chats.map((chat) => [chat.key, chat])));
   const pages = answers.map(({ chats, ...page }) => ({ ...page, keys: chats.map(({ key }) => key) }));
   // Folders that the service no longer has. Their chats were deleted, too, unless they were moved out before. An empty
-  // page for the folder makes its chats count as missing, so that each chat is looked up.
+  // list for each folder makes its chats count as missing, so that the code below looks them up.
   const emptied = folders
     .filter(({ id }) => !folderIds.has(id))
     .map(({ id }) => ({ name: folderListName(id), hasMore: false, keys: [] }));

@@ -43,9 +43,11 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     const answer = findAnswer(key, id);
     await deleteMessagesEverywhere(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
-    // A question that was open stays open, so the client still polls for its answer. The service may have deleted the
-    // question although the response was lost, so the page forgets the question's id until a check finds it again.
+    // The service may have deleted the question although the response was lost, so the page forgets the question's id
+    // until a check finds it again. A refused question was never stored by the service.
     if (state !== 'refused') updateMessage(key, id, { messageId: undefined });
+    // The question gets its earlier state back. If it was open, it stays open, so the client still polls for its
+    // answer.
     return setQuestionState(key, id, state, toHttpError(failure));
   }
   await submitQuestion(key, { ...options, text, attachments });

@@ -13,8 +13,8 @@ export function escapeHtml(text: string): string {
 }
 
 /**
- * Returns only the number of requests that are left, as text. Includes those from purchased packages in markets where we
- * sell packages.
+ * Returns the number of requests that the user has left, as text. In markets where we sell packages of requests, the
+ * number includes the purchased requests.
  */
 export function formatRequestsLeft(answersCount?: number | null, extraCount?: number | null): string | undefined {
   if (answersCount == null) return undefined;

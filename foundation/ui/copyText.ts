@@ -14,7 +14,8 @@ export async function copyText(text: string, markup?: string): Promise<boolean> 
 
 function write(text: string, markup?: string): Promise<void> | undefined {
   const { clipboard } = navigator;
-  // Plain text on Android: text fields there paste the markup, and lose the lines of code and the numbers of lists.
+  // On Android, only plain text is copied. Text fields there would paste the markup, but lose the line breaks of code
+  // and the numbers of lists.
   if (!markup || !window.ClipboardItem || /android/i.test(navigator.userAgent)) return clipboard?.writeText(text);
   const blobOf = (type: string, content: string) => ({ [type]: new Blob([content], { type }) });
   return clipboard?.write([new ClipboardItem({ ...blobOf('text/plain', text), ...blobOf('text/html', markup) })]);

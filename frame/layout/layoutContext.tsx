@@ -1,13 +1,19 @@
-// Tells the components of a page about its layout: the column's width, the panel beside the column, and the news.
+// Tells the components of a page about its layout: the width of the content column, the panel beside the column, and
+// the news that the page can show.
 import { createContext, type ReactNode, type RefCallback, useContext, useMemo } from 'react';
 import type { NewsFeed } from '~/frame/news/useNewsFeed';
 
 export interface LayoutContextValue extends NewsFeed {
-  /** In pixels. To follow a drag without rendering, use the CSS variable `--layoutWidth`. */
+  /**
+   * The width of the content column, in pixels. While the user drags the column's edge, this value may come late. The
+   * CSS variable `--layoutWidth` changes at once, and nothing has to render for it.
+   */
   layoutWidth: number;
-  /** The ref for the outer element of the panel beside the column. */
+  /**
+   * A panel beside the content column passes this ref to its outer element, so that the layout can measure the panel.
+   */
   sidebarRef: RefCallback<HTMLElement>;
-  /** The element of the visible panel, if there is one. */
+  /** The panel beside the content column, if there is one. If there are two, the one that was mounted last. */
   sidebarElement: HTMLElement | null;
   isResizing: boolean;
 }

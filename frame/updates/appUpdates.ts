@@ -38,11 +38,14 @@ interface AppUpdates {
   updateInfo: UpdateInfo | null;
   updateType: UpdateType | null;
   liveUpdate: LiveUpdateInfo | null;
-  /** From 0 to 100. */
+  /** How far the download has come, from 0 to 100. */
   progress: number;
   error: string | null;
   isModalOpen: boolean;
-  /** True if the user has started the check and waits for its result. */
+  /**
+   * True once the user has started a check for updates. From then on, an update is offered at once, even if the user is
+   * busy.
+   */
   isAskedFor: boolean;
 }
 
@@ -230,7 +233,8 @@ async function downloadPackage({ versionCode, apk }: UpdateInfo): Promise<void> 
   }
   setState({ status: 'downloading', progress: 10, error: null });
   try {
-    // If the application is closed meanwhile, half a package may remain. It must not count as downloaded.
+    // If the application is closed during the download, half a package may remain. That half must not count as
+    // downloaded.
     await preferences.remove(PREFERENCES.downloadedPackage);
     await download(apk.url, PACKAGE_FILE, 'Download failed: ');
     setState({ progress: 70 });
@@ -265,7 +269,10 @@ async function verify(path: string, expected: string, failureText: string): Prom
   throw new Error(failureText);
 }
 
-/** Installs the downloaded update. */
+/**
+ * Installs the downloaded update. An Android package is opened. For a live update, the phone app closes, see
+ * `reloadApp`.
+ */
 export async function installUpdate(): Promise<void> {
   setState({ error: null });
   try {
@@ -287,7 +294,10 @@ async function openPackage(): Promise<void> {
   await preferences.remove(PREFERENCES.downloadedPackage);
 }
 
-/** Closes the phone app, because the native part starts a new bundle only at the next launch. */
+/**
+ * Closes the phone app, because the native part starts a new bundle only at the next launch. In a browser, reloads the
+ * page.
+ */
 export async function reloadApp(): Promise<void> {
   const { app, isNative } = nativeBridge();
   if (isNative) await app.exit();

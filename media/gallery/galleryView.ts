@@ -15,7 +15,7 @@ export const filterGalleryItems = ({ items, filter, hasOnlyFavorites }: Shown): 
         ({ mediaType, isFavorite }) => (filter === 'all' || mediaType === filter) && (isFavorite || !hasOnlyFavorites),
       );
 
-/** The usual width and height of a tile, in pixels. */
+/** Tiles get about this width and height, in pixels. The exact size depends on the width that the row must fill. */
 const TILE_SIZE = 270;
 const GAP = 12;
 

@@ -17,7 +17,7 @@ export function lineAt(text: string, start: number): Line {
   return { text: text.slice(start, hasReturn ? stop - 1 : stop), start, end: lineBreak === -1 ? stop : stop + 1 };
 }
 
-/** Returns the next line that isn't blank. */
+/** Returns the first line from `start` on that isn't blank. */
 export function nextNonBlankLine(text: string, start: number): Line | undefined {
   for (let position = start; position < text.length; ) {
     const line = lineAt(text, position);

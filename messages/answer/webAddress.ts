@@ -1,11 +1,13 @@
 // Finds web addresses in what users and models write. Every text that can become a link is read here, so that each link
-// leads where it says. The time grows only in proportion to the length of the text, even if the text is hostile.
+// leads where it says. The time that this takes grows only in proportion to the length of the text, even if the text is
+// hostile.
 import { parseUrl } from '~/foundation/format/safeHref';
 
 /**
- * Matches the scheme and host of an address. It ends at the first character that no host can contain: with the "»" or
- * "—" after it, the address would lead to another site. If the last part of a host begins with Latin letters, it ends
- * with them, because in many languages no space follows an address.
+ * Matches the scheme and host of an address. The match ends at the first character that no host can contain, such as
+ * "»" or "—". With this character, the address would lead to another site. If the last part of a host begins with Latin
+ * letters, the match ends with these letters, because in some languages no space separates an address from the next
+ * word.
  */
 const ORIGIN = /https?:\/\/(?:[\p{L}\p{N}\p{M}_-]+\.)*(?:[a-z\d]+(?:-+[a-z\d]+)*|[\p{L}\p{N}\p{M}-]+)(?::\d{1,5})?/iuy;
 /** A path ends at quotation marks, East Asian punctuation, and invisible characters that change the text direction. */
@@ -67,7 +69,7 @@ function withoutClosingMarks(text: string, start: number, stop: number): number 
   return end;
 }
 
-/** Returns the address that begins here in a sentence. */
+/** Returns the address that begins at `start`, without the punctuation of the sentence around it. */
 export function addressAt(text: string, start: number): string | undefined {
   const origin = originAt(text, start);
   return origin && text.slice(start, endOfAddress(text, start + origin.length));
@@ -84,7 +86,7 @@ export function linkTargetAt(text: string, bracket: number): { address: string; 
 interface FoundAddress {
   address: string;
   start: number;
-  /** Where the text continues after the address. */
+  /** The place right after the address in the text. */
   end: number;
 }
 
@@ -137,7 +139,10 @@ const isLikelyTopLevelDomain = (ending: string): boolean =>
   /^(?:xn--.+|(?!js|ts|go|rb|kt|gz|cs|vb|hs|db|ui|nn|fc|pi|of|on|if|or|up|ip|os)[a-z]{2}|рф|рус|онлайн|сайт|москва|укр|бел|қаз|срб|мкд|бг)$/.test(
     ending,
   );
-/** Matches "J.K.Rowling", "README.md" and "main.py", but no host with one more part, such as "www.example.py". */
+/**
+ * Matches names that look like a host but aren't one, such as "J.K.Rowling", "README.md" and "main.py". A host with one
+ * more part, such as "www.example.py", doesn't match.
+ */
 const NO_HOST =
   /^(?:(?:\p{Lu}\.)+\p{Lu}\p{Ll}{3,}|[\p{Lu}_-]+\.md|[^.]+\.(?:py|sh)|ASP\.NET|System\.(?:IO|Net)|java\.(?:io|net))$/u;
 /**
@@ -156,13 +161,15 @@ function bareHost(label: string): string | undefined {
 }
 
 /**
- * Returns whether a link's label looks like the address of another site. A host among other words only says what the
- * link is about, as in "example.com docs". A label that is only a host may leave out the subdomain of the link.
+ * Returns whether a link's label looks like the address of another site. A host among other words isn't misleading,
+ * because it only says what the link is about, as in "example.com docs". Neither is a host without the link's
+ * subdomain, such as "example.com" for "docs.example.com".
  */
 export function isMisleadingLabel(label: string, address: string): boolean {
   // These characters reverse the text direction, so the user would read another address than the label contains.
   if (/[\u202d\u202e]/.test(label)) return true;
-  // Also recognise dots and letters in other widths, and ignore invisible characters.
+  // Replaces dots and letters of other widths by the usual ones, and removes invisible characters, so that the label is
+  // checked as the user sees it.
   const shown = label
     .replace(/[\p{DI}\p{Cf}]/gu, '')
     .normalize('NFKC')
@@ -181,7 +188,7 @@ const LONGEST_LABEL = 40;
 
 /**
  * Returns the length to which a link's label is shortened. A host is never cut, because its end says whose site it is.
- * After a scheme, the host is the first part. Without a scheme, any part may look like a host.
+ * In a label with a scheme, the host follows the scheme. In a label without a scheme, any part may be a host.
  */
 export function shortLabelLength(label: string): number {
   const hostStart = label.slice(0, LONGEST_LABEL).search(/https?:\/\/\S*$|[^\s/\\?#]*$/i);

@@ -43,7 +43,7 @@ function useCostRequest(draftKey: string, costHint?: CostHint) {
 interface ComposerHintsProps {
   draftKey: string;
   costHint?: CostHint;
-  /** The id of the text that names the cost. The field refers to it as its description. */
+  /** The id of the text that names the cost. The composer's text field refers to this text as its description. */
   costId: string;
   hasShortcutHint: boolean;
 }

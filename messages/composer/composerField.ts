@@ -2,7 +2,10 @@
 // copy of the text stretches the box, so that no script has to measure the page.
 import { resetUndoHistory } from './undoHistory';
 
-/** In characters: more than the highest field can show. A copy of a long text would be laid out again at each key. */
+/**
+ * Limits the copy of the text to more characters than the highest field can show. A longer copy would slow down typing,
+ * because the browser lays out the whole copy again at each key press.
+ */
 const LONGEST_COPY = 4000;
 
 /**
@@ -23,8 +26,8 @@ export function setFieldText(area: HTMLTextAreaElement, text: string): void {
   area.value = text;
   resetUndoHistory(area);
   fitFieldHeight(area);
-  // When a text comes back above what the user is typing, the caret stays where they type. Not in a field without the
-  // focus, because Safari would move the focus to a field whose selection is set.
+  // A text may return to the field above what the user is typing. Then the caret stays where they type. In a field
+  // without the focus, the caret isn't set, because Safari would move the focus to that field.
   if (!value || !text.endsWith(value) || document.activeElement !== area) return;
   const above = area.value.length - value.length;
   area.setSelectionRange(selectionStart + above, selectionEnd + above, selectionDirection);

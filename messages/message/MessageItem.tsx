@@ -25,7 +25,7 @@ interface MessageItemProps {
   isGrowing: boolean;
   isDeleting: boolean;
   isEditRunning: boolean;
-  /** The question whose answer failed. */
+  /** The text of the question whose answer failed, if this message shows the failure. */
   question?: string;
 }
 

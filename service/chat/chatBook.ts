@@ -1,4 +1,5 @@
-// The chats, folders and saved prompts of one account. Each account has its own book, so it can't find others' chats.
+// The chats, folders and saved prompts of one account. Each account has its own chat book, so no account can find the
+// chats of another one.
 import { ServiceFailure } from '../failure';
 import type { AssistantRecord, AssistantSource, ChatRecord, FolderRecord, MessageRecord, PromptRecord } from '../types';
 import { findCommonPrompt } from './commonPrompts';
@@ -17,7 +18,7 @@ export interface StoredChat {
   assistant: AssistantRecord | null;
   messages: MessageRecord[];
   createdAt: number;
-  /** The time of the last message. */
+  /** The time of the last message. In an empty chat, the time when the chat was created. */
   usedAt: number;
 }
 
@@ -34,7 +35,7 @@ export interface ChatBook {
   chats: Map<number, StoredChat>;
   folders: Map<number, StoredFolder>;
   prompts: Map<number, PromptRecord>;
-  /** All uploaded documents and pages for assistants, also those that no assistant uses yet. */
+  /** All documents and web pages that the user has added for assistants, also those that no assistant uses yet. */
   sources: Map<number, AssistantSource>;
 }
 
@@ -42,7 +43,7 @@ export const CHATS_PER_PAGE = 15;
 const LONGEST_TITLE = 150;
 const CATEGORY_TAKES_MS = 2000;
 
-/** Ids are unique in the whole process, so that another account's id can never match. */
+/** Ids are unique in the whole process, so that an id from another account's chat book never finds anything. */
 let lastId = 10_000;
 
 /** Returns a new id for a chat, a message or another entry of a chat book. */
@@ -124,7 +125,10 @@ export function requirePrompt(book: ChatBook, promtId: number | null | undefined
   if (promtId && !promptOf(book, { promtId })) throw new ServiceFailure(404, 'unknown_prompt');
 }
 
-/** Returns a chat's category. In its first two seconds a chat is "common", as if the service were reading its text. */
+/**
+ * Returns a chat's category. In the chat's first two seconds, returns "common", as if the service still had to read the
+ * chat's text.
+ */
 export function categoryOf(chat: StoredChat): string {
   return Date.now() - chat.createdAt < CATEGORY_TAKES_MS ? 'common' : chat.category;
 }
@@ -158,8 +162,8 @@ interface ChatQuery {
 }
 
 /**
- * Returns pinned chats first, then the others by their last message. Without `folderId`, returns only chats that are in
- * no folder.
+ * Returns the chats that match the query: first the pinned chats, then the others. In both groups, the chat with the
+ * latest message comes first. Without `folderId`, returns only chats that are in no folder.
  */
 export function filterAndSortChats(book: ChatBook, { folderId, from, category, isAssistant = false }: ChatQuery) {
   return [...book.chats.values()]

@@ -11,7 +11,10 @@ const SAMPLES = new URL('../media/modelSamples/', import.meta.url);
 
 const HEADERS = { 'Cache-Control': 'public, max-age=86400', 'X-Content-Type-Options': 'nosniff' };
 
-/** The words with which `findFilm` finds a video model's sample film. The film fits the sample's description. Other samples get any film. */
+/**
+ * For some video models, words with which `findFilm` finds a film that fits the description of the model's sample. The
+ * samples of other models get any film.
+ */
 const FILMS: Record<string, string> = {
   kling_standard: 'street',
   kling_v3_standard: 'mountains',

@@ -1,5 +1,5 @@
-// Does what the chat screens do on a page, but without components. This file is bundled, so that each page of a day has
-// its own modules.
+// Runs the code of the chat screens without their components, for tests that simulate a user's day. This file is
+// bundled, so that each page that the simulated user opens has its own modules.
 import type { UserRecord } from '~/foundation/api/types';
 import { AddressWriter, onSearchChange } from '~/foundation/shell/address/address';
 import { initializeBrowserTab } from '~/foundation/shell/browserTabs';
@@ -38,7 +38,7 @@ export async function beginPage(user: UserRecord): Promise<void> {
   await initializeBrowserTab();
 }
 
-/** Registers the composer of the open chat as the one on screen. */
+/** Keeps the composer of the open chat registered as the one on screen. Returns a function that stops this. */
 function followComposer(): () => void {
   let shownKey: string | undefined;
   let hide = () => {};
@@ -57,7 +57,10 @@ function followComposer(): () => void {
   };
 }
 
-/** Opens the chats. Resolves with a function that leaves them. */
+/**
+ * Does what happens when the user opens the chat page. Resolves with a function that does what happens when they leave
+ * it.
+ */
 export async function enterChats(): Promise<() => void> {
   keepDrafts();
   keepMultiModelDraft();

@@ -5,12 +5,14 @@ const APP_PATH_PREFIX = '/app/';
 const SHARE_PATH_PREFIX = '/s/';
 
 /**
- * Reduces several leading slashes to one, because "//name" would be the address of another site. Browsers read "\" as
- * "/" and skip whitespace.
+ * Makes a path begin with exactly one slash, because "//name" would be the address of another site. Browsers read "\"
+ * as "/" and skip whitespace.
  */
 const toLocalPath = (path: string): string => path.replace(/^[/\\\s]*/, '/');
 
-/** Returns the route for an address that the phone has opened with the application, or null if there is none. */
+/**
+ * Returns the route for an address that the phone has opened with the application, or null if the address is invalid.
+ */
 export function routeForOpenedAddress(address: string): string | null {
   if (address.startsWith(APP_SCHEME)) return toLocalPath(address.slice(APP_SCHEME.length));
   const url = parseUrl(address);

@@ -15,8 +15,8 @@ export async function resolveErrorRedirect(cause: unknown): Promise<string> {
 }
 
 /**
- * Returns a function that leaves a page which can't load its data. If the user has already left that page, nothing
- * happens.
+ * Returns a function that replaces a page which can't load its data with the sign-in page or the error page. If the
+ * user has already left the page, no other page opens.
  */
 export function useErrorRedirect(): (cause: unknown) => Promise<void> {
   const navigate = useNavigate();

@@ -1,4 +1,5 @@
-// Reports what users do to the product analytics and to the Google tag. The user never sees a failure of these reports.
+// Reports the user's actions to the product analytics and to Google's analytics. The user never sees a failure of these
+// reports.
 import { useCallback, useEffect } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { deleteCookie } from '~/foundation/config/cookieStore';
@@ -18,7 +19,9 @@ declare global {
   }
 }
 
-/** Starts the product analytics and the reports of uncaught errors. Returns a function that ends the reports. */
+/**
+ * Starts the product analytics and the reports of uncaught errors. Returns a function that stops the reports of errors.
+ */
 export function startAnalytics(): () => void {
   if (!openAnalyticsClient()) return () => {};
 
