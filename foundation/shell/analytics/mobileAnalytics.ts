@@ -145,7 +145,10 @@ function readVersionCodes(stored: string | null): number[] {
   }
 }
 
-/** Returns the functions above with the user's latest id filled in. Also reports an update of the phone app. */
+/**
+ * Returns functions that report events of this user. They call the functions above with the user's latest id. Also
+ * reports if the phone app was updated since its last start.
+ */
 export function useMobileAnalytics(user?: UserRecord | null) {
   const latestUserId = useRef<UserId>(undefined);
   latestUserId.current = user?.id;
