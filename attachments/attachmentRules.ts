@@ -8,7 +8,7 @@ import type { TextKey } from '~/foundation/format/translate';
 /** A file of this size or larger can't be attached. */
 export const MAX_FILE_BYTES = 20 * 1024 * 1024;
 
-/** What the files are for: a chat message, a new picture or a film. The last two can only be made from pictures. */
+/** What the files are for: a chat message, a new picture or a film. For the last two, only pictures can be attached. */
 export type AttachmentKind = 'chat' | 'image' | 'video';
 
 interface Rules {

@@ -104,7 +104,7 @@ export async function measureIdleRestyling(browser: Browser, service: Service): 
   return count / REST_SECONDS;
 }
 
-/** The measurement fails if the gallery draws more pictures at once than those on the screen and close to it. */
+/** The measurement fails above this number, because the gallery must only draw pictures on or close to the screen. */
 const MOST_DRAWN = 150;
 
 export async function measureGallery(browser: Browser, service: Service): Promise<number[]> {

@@ -11,7 +11,7 @@ const observers = new WeakMap<Element, IntersectionObserver>();
 const actions = new WeakMap<Element, () => void>();
 
 /**
- * The wait before an element is drawn that has come near. If the user only scrolls past the element, it is far away
+ * The wait before drawing an element that has come near. If the user only scrolls past the element, it is far away
  * again by then, and isn't drawn.
  */
 const PASSED_MS = 100;

@@ -1,4 +1,4 @@
-// Shows the pictures that the user is about to send in full size, with a field for the text that says what to do with
+// Shows in full size the pictures that the user is about to send, with a field for the text that says what to do with
 // them.
 
 import { type FormEvent, type ReactNode, useState } from 'react';
