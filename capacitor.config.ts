@@ -1,8 +1,8 @@
 // The configuration of Capacitor, which builds the phone app. docs/phone/README.md says what else the phone app needs.
 
 /**
- * The page for Android devices whose browser is too old. An iPhone would also show it when one page load interrupts
- * another, so only `npx cap sync android` sets it.
+ * The page that Android devices show if their web view is too old. An iPhone would show this page whenever one page
+ * load interrupts another, so only `npx cap sync android` sets it.
  */
 const errorPath = process.argv.includes('android') ? 'old-web-view.html' : undefined;
 
@@ -13,12 +13,13 @@ export default {
   server: { errorPath },
   // Older web views can't run the client, and show `errorPath`.
   android: { minWebViewVersion: 111 },
-  // Needed with WKAppBoundDomains, because the session's cookie belongs to another host than the pages.
+  // The session's cookie belongs to another host than the pages. An iPhone accepts such a cookie only if Info.plist
+  // lists the host in WKAppBoundDomains, and with that list, Capacitor needs this setting.
   ios: { limitsNavigationsToAppBoundDomains: true },
   plugins: {
     // Makes room for the keyboard. The edge-to-edge plugin handles the size and colour of the system's bars.
     SystemBars: { insetsHandling: 'native', initialViewportFitValueHint: 'cover' },
-    // Off, because we don't offer a sign-in with Facebook, and its code would add an advertising id to the app.
+    // Facebook is off, because we don't offer a sign-in with it, and its code would add an advertising id to the app.
     SocialLogin: { providers: { google: true, facebook: false } },
   },
 };

@@ -8,7 +8,7 @@ import type { TextKey } from '~/foundation/format/translate';
 /** A file of this size or larger can't be attached. */
 export const MAX_FILE_BYTES = 20 * 1024 * 1024;
 
-/** What the files are for. Pictures and films can only be made from pictures. */
+/** What the files are for: a chat message, a new picture or a film. For the last two, only pictures can be attached. */
 export type AttachmentKind = 'chat' | 'image' | 'video';
 
 interface Rules {
@@ -33,11 +33,11 @@ interface Attached {
   hasDocument: boolean;
 }
 
-/** What happens to a chosen file: the user gets an error message, or the file is attached or uploaded. */
+/** One step in handling the chosen files: shows an error message, attaches a picture or uploads a document. */
 export type AttachmentStep =
   | { do: 'refuse'; reason: TextKey; count?: number }
   | { do: 'attach'; picture: File }
-  /** The steps after an upload are carried out only if the upload fails. */
+  /** The steps after an upload are carried out only if the upload fails, because a message has only one document. */
   | { do: 'upload'; document: File };
 
 const refuse = (reason: TextKey, count?: number): AttachmentStep => ({ do: 'refuse', reason, count });
@@ -106,7 +106,8 @@ function planEach(files: File[], attached: Attached, rules: Rules): AttachmentSt
 }
 
 /**
- * Plans the steps for dropped files. Unlike a file dialog, dropping allows any files, so the errors are more precise.
+ * Plans the steps for dropped files. If the first file is a document, no other file is attached, and the document
+ * doesn't replace an attached one. The errors say so.
  */
 export function planDroppedFiles(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
   const [first] = files;

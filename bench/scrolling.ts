@@ -11,8 +11,8 @@ const NOTCH = 100;
 const NOTCHES = 15;
 
 /**
- * Returns an action that turns the wheel notch by notch. The page is drawn after each notch, so that the work is the
- * same on every machine.
+ * Returns an action that turns the wheel notch by notch. After each notch, the action waits until the page is drawn, so
+ * that the page is drawn equally often on every machine.
  */
 async function startScrolling(list: Locator, direction: 1 | -1) {
   const page = list.page();
@@ -67,7 +67,8 @@ export async function measureChatList(browser: Browser, service: Service): Promi
   const { page, token } = await openSignedInPage(browser, service);
   await fillWithChats(service, token, CHATS, 0);
   const chats = await fetchAllChats(page, service);
-  // The service returns all chats in one response. Otherwise the page would have to load more chats a hundred times.
+  // Makes the service return all chats in one response. Otherwise the page would have to load more chats a hundred
+  // times.
   await service.rule({ method: 'GET', path: '/api/message/contexts/', body: { chats, hasMoreChats: false } });
   await page.goto(`${service.address}/chat`);
   await page.getByText(`Chat ${CHATS}:`).waitFor();
@@ -103,7 +104,7 @@ export async function measureIdleRestyling(browser: Browser, service: Service): 
   return count / REST_SECONDS;
 }
 
-/** Limits how many pictures the gallery draws at once: those on the screen and close to it. */
+/** The measurement fails above this number, because the gallery must only draw pictures on or close to the screen. */
 const MOST_DRAWN = 150;
 
 export async function measureGallery(browser: Browser, service: Service): Promise<number[]> {

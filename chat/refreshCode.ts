@@ -1,6 +1,5 @@
 // Calls the code that refreshes chats and lists. The page can start without this code, so the browser loads it when the
-// page is idle, and earlier callers wait for it. If the code can't be loaded, there is no connection, and nothing can
-// be refreshed.
+// page is idle, and earlier calls wait for that. If the code can't be loaded, nothing is refreshed.
 import { loadWhenIdle } from '~/foundation/shell/idleCode';
 
 /** Calls `work` with the functions that refresh the chat list, as soon as their code has loaded. */

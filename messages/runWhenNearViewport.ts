@@ -10,7 +10,10 @@ const LONGEST_WAIT_MS = 200;
 const observers = new WeakMap<Element, IntersectionObserver>();
 const actions = new WeakMap<Element, () => void>();
 
-/** The wait before an element is drawn. An element that the user only scrolls past is far away again by then. */
+/**
+ * The wait before drawing an element that has come near. If the user only scrolls past the element, it is far away
+ * again by then, and isn't drawn.
+ */
 const PASSED_MS = 100;
 
 interface Arrival {
@@ -20,7 +23,7 @@ interface Arrival {
 
 /** The elements near the visible part, in the order in which they came near. */
 const nearElements = new Map<Element, Arrival>();
-/** Elements that weren't near when the observer first reported them. */
+/** Elements that were far away at some time. When they come near, they wait for `PASSED_MS`. All others don't wait. */
 const distant = new WeakSet<Element>();
 let isWaiting = false;
 
@@ -55,7 +58,10 @@ function onIntersection(entries: IntersectionObserverEntry[], observer: Intersec
   if (!isWaiting) runLatestAction();
 }
 
-/** Runs only one action at a time, the latest first, because the page can't notice any scrolling while it draws. */
+/**
+ * Runs the action of the element that came near last, and the next action after a pause. Without pauses, the page
+ * couldn't notice that the user scrolls on, because it can't notice any scrolling while it draws.
+ */
 function runLatestAction(): void {
   const [element, arrival] = [...nearElements].at(-1) ?? [];
   isWaiting = element !== undefined;

@@ -5,7 +5,10 @@ import type { ProgressConfig } from './progress/generationTimes';
 /** A file that was sent with a message. */
 export interface Attachment {
   uploadUrl: string;
-  /** "SPEECH" is a recorded voice message, "FILE" a document, everything else a picture. */
+  /**
+   * "SPEECH" is a recorded voice message. With other types, such as "FILE", the ending of `name` tells whether the file
+   * is a picture.
+   */
   type: string;
   name?: string;
 }
@@ -53,18 +56,18 @@ export interface ChatMessage {
   file?: Attachment;
   files?: Attachment[];
 
-  /** The message stands in the place of an answer, because the request for the answer failed. */
+  /** Set if the request for an answer failed. Then this message stands in the place of the answer. */
   error?: HttpError;
   isEditing?: boolean;
   isMarkedToDelete?: boolean;
   /**
-   * The text of an answer that this page has received, complete or not. It is removed once the service has surely
-   * stored the answer. Until then, a stored answer that begins with this text is taken for the same answer.
+   * The text of an answer that this page has received, complete or not. The field is removed once the service has
+   * surely stored the answer. Until then, a stored answer that begins with this text is taken for the same answer.
    */
   heard?: string;
   /**
-   * An incomplete answer that gets no more text. The service's stored version of it is found by the question above,
-   * because the text alone doesn't prove that both are the same answer.
+   * True if the answer is incomplete and gets no more text. To find the service's stored version of this answer, the
+   * client then compares the questions above both, because the text alone doesn't prove that both are the same answer.
    */
   hasEnded?: boolean;
   /**
@@ -73,10 +76,10 @@ export interface ChatMessage {
    */
   ownText?: string;
   /**
-   * For a message that was written on this page: the service's id of the last message that the chat had when this one
-   * was sent. An answer from the service gets this field, too, once its question is known. A message with a `messageId`
-   * and without `after` came from the service alone, and can still move to another place in the chat.
-   * chat/questions/sameMessage.ts defines two special values.
+   * The service's id of the last message that the chat had when this one was sent from this page. An answer from the
+   * service also gets this field once its question is known. A message with a `messageId` and without `after` came from
+   * the service alone, and can still move to another place in the chat. Two special values are defined in
+   * chat/questions/sameMessage.ts.
    */
   after?: number;
   /** Only the client knows this message, such as the question whether links should be read. It is never sent. */

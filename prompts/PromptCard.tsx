@@ -14,7 +14,7 @@ import { CUSTOM_CATEGORY, cardTextOf } from './promptRules';
 import { promptStore } from './promptStore';
 import type { Prompt } from './types';
 
-/** Shorter texts fit into a folded card. */
+/** Texts with fewer characters fit into a folded card, so their cards have no button for unfolding. */
 const FOLDABLE_FROM = 110;
 
 /** The hue of each category's badge, in degrees. The badges of other categories are grey. */

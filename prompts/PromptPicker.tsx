@@ -8,7 +8,7 @@ import type { PromptPickerProps } from './types';
 
 const PromptDialog = lazyDialog(() => import('./PromptDialog'));
 
-/** The button that shows the assigned prompt, and opens the list of saved prompts. */
+/** The button that shows the prompt of a chat or folder, and opens the list of saved prompts. */
 export function PromptPicker(props: PromptPickerProps) {
   const { t, currentLang } = useLanguage();
   const [isOpen, setIsOpen] = useState(false);

@@ -49,7 +49,7 @@ export interface UserRecord {
   settings: Record<string, unknown>;
 }
 
-/** Requests that the user has spent, for example on answers or pictures. Plans are counted in such requests. */
+/** An answer, picture, film or call, and how many requests of the user's plan or package it has cost. */
 export interface RequestHistoryEntry {
   createdAt: string;
   type: 'text' | 'photo' | 'video' | 'realtime';
@@ -165,7 +165,7 @@ export interface ChatRecord {
   messages: MessageRecord[];
 }
 
-/** A folder as the client gets it, with some of its chats. */
+/** A folder as the client gets it, with the first page of its chats. */
 export interface FolderRecord {
   id: number;
   name: string;

@@ -8,7 +8,7 @@ import { readSetting, saveSetting } from './userSettings';
 
 vi.mock('~/foundation/api/userApi');
 
-/** Imitates the service. Each request waits until the test accepts or refuses it. */
+/** These two variables imitate the service. Each request waits until the test accepts or refuses it. */
 let stored: UserSettings;
 let requests: { sent: UserSettings; accept: () => void; refuse: () => void }[];
 const sent = () => requests.map((request) => request.sent);

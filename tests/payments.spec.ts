@@ -103,7 +103,7 @@ test('a payment continues after a reload, and the user cannot pay twice in the m
   await page.reload();
   await page.getByTestId('bump_subscription').click();
   await expect(dialog(page)).toContainText('Your payment is being processed');
-  // The service gets the held order only now, as if the bank was slow.
+  // The test has held back the request that pays. The service gets this request only now, as if the bank was slow.
   await fetch(service.address + COMPLETE, {
     method: 'POST',
     headers: { cookie: `token=${token}`, 'content-type': 'application/json' },
@@ -141,7 +141,8 @@ test('a promo code that the user has only typed is checked before they pay', asy
   await code.fill('TAVRIN10');
   await card.press('Enter');
   await expect(card).toContainText('4 811 ₽');
-  // The button was disabled in the meantime. The focus must still be in the dialog, for users with a keyboard.
+  // While the promo code was checked, the focused button was disabled. The focus must still be in the dialog, for users
+  // with a keyboard.
   await expect(dialog(page).locator(':focus')).toHaveCount(1);
   // The user chooses another period, for which the promo code isn't applied yet. The first click on the card applies
   // the promo code and doesn't pay. The second click pays.
@@ -205,11 +206,11 @@ test('the chat page shows a gift code until the user has copied it, or has close
   await expect(code).toHaveText(/^[\w-]{36}$/);
   const bought = await code.innerText();
 
-  // The dialog reacts to the keyboard once it has the focus.
+  // Waits until the dialog has the focus, because it doesn't react to the keyboard before.
   await expect(dialog(page).locator(':focus')).toHaveCount(1);
   await page.keyboard.press('Escape');
   await expect(offer).toBeVisible();
-  // The payment page of another gift leads back to the chat with that gift's code.
+  // After the payment for another gift, the payment page leads the user to this address, which has that gift's code.
   await page.goto('/chat?promocode=ANOTHER');
   await expect(code).toHaveText(bought);
   await close();
@@ -227,7 +228,7 @@ test('the chat page shows a gift code until the user has copied it, or has close
 });
 
 test('a gift code that arrives while nobody is signed in is shown after the sign-in', async ({ page, signIn }) => {
-  // Another user was signed in here before.
+  // First, another user is signed in to this browser.
   await signIn();
   await page.goto('/chat');
   await expect(page.getByTestId('chat_input')).toBeVisible();
@@ -413,7 +414,8 @@ for (const subscriptionType of ['premium', 'business']) {
     await service.rule({ path: '/api/user', exact: true, status: 503, body: {}, times: 1 });
     await card.click();
     await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
-    // Checks only the card, because the owner of a business plan then sees a dialog for adding members.
+    // Checks only that the button for paying is gone, and not that all dialogs are closed. The owner of a business plan
+    // now sees a dialog for adding members.
     await expect(card).toHaveCount(0);
     expect(await service.requests(COMPLETE)).toHaveLength(1);
   });

@@ -1,4 +1,5 @@
-// The text chat for visitors. It also shows the other controls of the chat page, which invite the visitor to sign up.
+// The text chat for visitors. It also shows the other controls of the chat page. When the visitor uses one of these,
+// the chat asks them to sign up.
 import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useIsNarrow } from '~/foundation/ui/screen';

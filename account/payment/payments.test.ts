@@ -12,8 +12,8 @@ import { isDialogOpen, paymentStore } from './paymentRecord';
 import { pay } from './payments';
 
 /**
- * The time limit for loading the account before a payment. In these tests the limit is never reached, because the
- * account always loads.
+ * The time limit for loading the account before a payment. The fake `sleep` never reaches this limit, but ends shorter
+ * waits at once.
  */
 const MAX_USER_FETCH_MS = 10_000;
 vi.mock('~/foundation/format/sleep', () => ({
@@ -57,7 +57,8 @@ test('no second payment starts while one is under way', async () => {
   openDialog('subscription');
   answer({});
   expect(await first).toBe('paid');
-  // The other selling dialog closes, too. Its buttons become enabled now, and the user may still be clicking one.
+  // After the payment, the dialog for plans closes, too, because its buttons become enabled now, and the user may still
+  // be clicking one.
   expect(isDialogOpen('subscription')).toBe(false);
   expect(await payBy('card_1', second)).toBe('paid');
 });
@@ -134,7 +135,7 @@ test('a user who dismisses a payment that could not be verified, and buys the sa
   isReached = false;
   expect(await payBy('card_1', send, large)).toBeUndefined();
   isReached = true;
-  // The first payment has succeeded after all, and the page has already loaded the new account.
+  // The payment that could not be verified has succeeded after all, and the page has already loaded the new account.
   account.extraRequestsCount = 2500;
   userStore.setState({ user: { ...account } });
   expect(await payBy('card_1', send, large)).toBe('paid');
@@ -142,7 +143,7 @@ test('a user who dismisses a payment that could not be verified, and buys the sa
   expect(await payBy('card_1', send, large)).toBe('paid');
   expect(send).toHaveBeenCalledTimes(1);
 
-  // The first payment has really failed, or the user buys other goods.
+  // A new payment is sent if the unverified one has really failed, or if the user buys other goods.
   await closeUnverified(large);
   expect(await payBy('card_1', send, large)).toBe('paid');
   expect(send).toHaveBeenCalledTimes(2);

@@ -1,4 +1,4 @@
-// The documents and web pages on which an assistant bases its answers.
+// The field for the documents and web pages on which an assistant bases its answers.
 import { type ChangeEvent, useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { safeHref } from '~/foundation/format/safeHref';

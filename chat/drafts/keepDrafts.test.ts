@@ -33,7 +33,7 @@ test.each([
 ])('the draft of a closed browser tab is never mixed with another text: $when', async ({ key, shown, ...typed }) => {
   const left = { windowId: 'closed', name: key };
   writeEntry({ ...left, savedAt: 1, draft: { text: 'Left' } });
-  // This runs while the client asks the browser whether the other browser tab is still open.
+  // The client calls this function to find out whether the other browser tab is still open.
   const query = async () => {
     if (typed.meanwhile) writeDraft(key, typed.meanwhile);
     return { held: [] };
@@ -72,7 +72,8 @@ test('a chat that is still being created loses nothing to the next new chat, and
     underWay: [{ text: 'Asked' }],
     attached: { pictures: [address] },
   });
-  // Otherwise another prefilled text could replace the question and the photo.
+  // The stored draft isn't marked as a prefilled text. Otherwise another prefilled text could replace the question and
+  // the photo.
   expect(kept?.isOffered).toBeUndefined();
 });
 
@@ -154,14 +155,14 @@ test('an unsent edit is deleted with its chat, even if the user has left it for 
   expect(kept()).toBe(0);
 });
 
-/** Opens the next document with the drafts that this one has stored. */
+/** Closes the page and opens a new one. The new page finds the stored drafts as those of a closed browser tab. */
 async function openNextPage(chat: ServerChat): Promise<void> {
   const left = readEntries();
   closePage();
   openPage({ chats: [chat] });
   for (const { draft, ...entry } of left) {
-    // In a browser, the polling of the earlier document ends with that document. Here it ends because the questions get
-    // new ids.
+    // In a browser, a closed page stops polling for its questions. In this test, the polling stops because the
+    // questions get new ids.
     const underWay = draft.underWay?.map((question) => ({ ...question, id: `next ${question.id}` }));
     writeEntry({ ...entry, draft: { ...draft, underWay }, windowId: 'closed' });
   }
@@ -285,7 +286,7 @@ test('while a message has no service id, its edit does not take the draft of the
   await settle(2000);
   expect(edits.map(readDraft)).toEqual(['Hi']);
   const { text, attached } = readEntry({ name: '14' })?.draft ?? {};
-  // The text is empty, because the question itself is stored and nobody has changed its words.
+  // The stored draft has no text, because the question itself is stored and the edit hasn't changed its text.
   expect([text, attached]).toEqual(['', expect.objectContaining({ pictures: [address] })]);
 });
 
@@ -300,7 +301,7 @@ test('an unsent edit moves to the composer, with the photo of its message, if th
   for (const message of currentChat().messages) editQuestion(key, message);
   writeDraft('edit 110', 'Half an edit');
   await settle(2000);
-  // Meanwhile the user has left the chats.
+  // The user leaves the chats and returns, so the chats are loaded again.
   initializeChats({ chats: [{ id: 11, title: 'Old', model: 'gpt-5' }], folders: [] });
   window.dispatchEvent(new Event('pagehide'));
   await loadConversation(key);

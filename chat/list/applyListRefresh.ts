@@ -22,9 +22,9 @@ import {
 /** What the service returned when the list was refreshed, and the state of the page before (`asked`). */
 export interface ListRefresh {
   asked: ChatsSnapshot;
-  /** The first page of each list. */
+  /** The first chats of the shown list and of each folder. */
   pages: readonly { name: ListName; keys: readonly string[]; hasMore: boolean }[];
-  /** The chats of all these pages. */
+  /** All chats that `pages` names. */
   served: readonly Chat[];
   /** Chats that are missing on the first page of their list, but still exist on the service. */
   found: readonly Chat[];
@@ -33,7 +33,7 @@ export interface ListRefresh {
   folders: readonly Folder[];
 }
 
-/** Updates titles and models only, because they don't move any row. */
+/** Updates only the titles and models of chats. No row moves, so this is possible while the user is using the list. */
 export const applyTitlesAndModels = ({ asked, served, found }: ListRefresh): void =>
   chatStore.setState(({ chats }) => ({
     chats: mergeKnownChats(chats, [...served, ...found], asked, ['title', 'model']),
@@ -42,9 +42,9 @@ export const applyTitlesAndModels = ({ asked, served, found }: ListRefresh): voi
 const isOpen = (key: string): boolean => isChatOnScreen(key) || currentChat().key === key;
 
 /**
- * Returns whether the user still needs the chat. Such a chat stays in the list, even if it was deleted on another
- * device, until the user leaves it. If the user sends a question in the deleted chat, the service's response reports
- * the deletion.
+ * Returns whether the chat is open, has a draft, or has something in progress. Such a chat stays in the list for now,
+ * even if it was deleted on another device. If the user sends a question in the deleted chat, the service's response
+ * reports the deletion.
  */
 function isInUse(chat: Chat | undefined): boolean {
   if (!chat) return false;
@@ -79,8 +79,8 @@ export function applyListRefresh(renewal: ListRefresh): void {
 
 function mergeFolders(state: ChatsState, { asked, folders }: ListRefresh) {
   const find = (id: number, among: readonly Folder[]) => among.find((folder) => folder.id === id);
-  // If the folder's list was added after the request, the folder was created on this page. The user may have deleted it
-  // again.
+  // If a folder's list was added after the request, the folder was created on this page. If the page doesn't have the
+  // folder any more, the user has deleted it again, so the response must not bring it back.
   const isBegunHere = (id: number) => folderListName(id) in state.lists && !(folderListName(id) in asked.lists);
   const begun = folders.filter(({ id }) => !find(id, asked.folders) && !find(id, state.folders) && !isBegunHere(id));
   let all: Pick<ChatsState, 'chats' | 'newChats'> = state;
@@ -108,7 +108,8 @@ function removeGoneFolders({ asked, folders }: ListRefresh): void {
   for (const { id, isSaving } of present) {
     const next = newChatOf(id);
     const isThere = folders.some((folder) => folder.id === id) || !asked.folders.some((folder) => folder.id === id);
-    // If the folder is being deleted on this page (`isSaving`), that deletion also removes its chats.
+    // A folder that is being deleted on this page (`isSaving`) is left out, because that deletion removes the folder
+    // and its chats.
     if (isThere || isSaving || isOpen(next.key) || isBusy(next)) continue;
     for (const chat of chats.values()) {
       const isLeft = chat.folderId === id && chat.id !== NEW_CHAT_ID && isInUse(chat);

@@ -12,8 +12,8 @@ export interface ChatList {
   /** Chats that stand higher in `keys` than on the service. The service has them further down, or in another list. */
   early: readonly string[];
   /**
-   * How many of the chats in `keys` were deleted on other devices, not counting those in `early`. On the service, the
-   * next page begins earlier by this number. Negative if other devices have added chats.
+   * How many of the chats in `keys` were deleted on other devices, not counting those in `early`. The service's list is
+   * shorter by this number, so the next page begins earlier there. Negative if other devices have added chats.
    */
   gone: number;
 }
@@ -99,8 +99,8 @@ export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLis
 }
 
 /**
- * Adds a list if it doesn't exist yet. The new list begins with the chats from the list of all chats that belong to it.
- * Only the list of assistants begins empty.
+ * Adds a list if it doesn't exist yet. The new list begins with those chats of the list `all` that also belong to the
+ * new one. Only the list of assistants begins empty.
  */
 export function addListIfMissing(lists: ChatLists, name: ListName, chats: ReadonlyMap<string, Filed>): ChatLists {
   if (lists[name]) return lists;
@@ -112,9 +112,10 @@ export function addListIfMissing(lists: ChatLists, name: ListName, chats: Readon
 }
 
 /**
- * Returns how many chats the service skips for the next page: two fewer than the list has. One, because the chat from the
- * page's address may be in the list although the service has it further down. One, so that the page begins with a chat
- * that the list already has, which shows that none is missing.
+ * Returns how many chats the service skips for the next page: two fewer than the list has received so far, for two
+ * reasons. The list may have one chat too many, because it shows the chat from the page's address, which can be further
+ * down on the service. And the next page must begin with a chat that the list already has. This shows that no chat is
+ * missing between the pages.
  */
 export const nextOffset = ({ keys, early, gone } = UNLOADED_LIST): number =>
   Math.max(0, keys.length - early.length - gone - 2);
@@ -170,9 +171,9 @@ interface Present {
 }
 
 /**
- * Puts a new first page above the rest of the list. Chats that are missing on the page stay below it, and count as
- * `early`: they stand higher here than on the service. If the list has changed too much, only the chats that are in use
- * stay below the page.
+ * Puts a new first page above the rest of the list. If the chats at the top have changed here since the request, they
+ * stay above the page. Chats that are missing on the page stay below it, and count as `early`: they stand higher here
+ * than on the service. If the list has changed too much, only the chats that are in use stay below the page.
  */
 export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer, isInUse }: Present): ChatList {
   const firstOld = list.keys.findIndex((key) => !isNewer(key) && !list.early.includes(key));
@@ -211,6 +212,6 @@ export function toListedChat(chat: Chat): ListedChat {
   return rest;
 }
 
-/** Called if only the messages of a chat have changed: `toListedChat` then returns the same object as before. */
+/** Makes `toListedChat` return the same object as before. Called if only the messages of a chat have changed. */
 export const keepListedChatIdentity = (earlier: Chat, changed: Chat): void =>
   void listedChats.set(changed, toListedChat(earlier));

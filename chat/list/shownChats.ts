@@ -19,7 +19,7 @@ interface FolderView {
   folder: Folder;
   newChat: ListedChat;
   chats: ListedChat[];
-  /** The folder has deleted chats that can still be restored, so it isn't empty yet. */
+  /** True if the folder has deleted chats that can still be restored. Then the folder isn't empty yet. */
   hasDeletedChats: boolean;
 }
 

@@ -1,6 +1,6 @@
-// The frame in which the web page from an answer runs. The page gets the keyboard only when the user moves there, so
-// that it can't read what the user types elsewhere. While one of our fields has the focus, the first click on the page
-// only moves the focus.
+// The frame in which the web page from an answer runs. The web page can't take the focus from one of our fields,
+// because it could then read what the user types. Only the user can move the focus there: while one of our fields has
+// the focus, the first click on the web page does nothing else.
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import styles from './HtmlPreviewPanel.module.css';
@@ -12,7 +12,7 @@ const findField = (holder: EventTarget | null) =>
 /** Shows the web page that the model has written in an answer, in an iframe of its own. */
 export default function PreviewFrame({ html }: { html: string }) {
   const frame = useRef<HTMLIFrameElement>(null);
-  /** Our field in which the user is writing. */
+  /** The field outside the frame that has the focus. */
   const field = useRef<HTMLElement>(null);
   const [isWriting, setIsWriting] = useState(false);
   const [hasStolenFocus, setHasStolenFocus] = useState(false);
@@ -24,7 +24,7 @@ export default function PreviewFrame({ html }: { html: string }) {
     const end = new AbortController();
     const checkFocus = () => {
       if (field.current && document.activeElement === frame.current) {
-        // Stops the scripts of the page first, otherwise they would take the focus again.
+        // Stops the scripts in the frame first, otherwise they would take the focus again.
         flushSync(() => setHasStolenFocus(true));
         field.current.focus({ preventScroll: true });
         return;
@@ -37,8 +37,8 @@ export default function PreviewFrame({ html }: { html: string }) {
     const onKeyDown = ({ key }: KeyboardEvent) => {
       if (key === 'Tab') field.current = null;
     };
-    // In Firefox, a page that loses the focus can take it back before any focus event arrives here. So the field is
-    // noted as soon as the user presses the mouse button on it.
+    // In Firefox, the web page in the frame can take the focus back from our field before any focus event arrives here.
+    // So the field is noted as soon as the user presses the mouse button on it.
     const onMouseDown = ({ target }: MouseEvent) => {
       field.current = findField(target) ?? field.current;
     };

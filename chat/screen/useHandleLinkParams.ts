@@ -5,7 +5,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { setQueryParams } from '~/foundation/shell/address/address';
 
-/** Stores "loginFrom" from the address and corrects the filter "select" there, once when the page opens. */
+/** When the page opens, stores "loginFrom" from the address, and replaces the filter "select" there by "all". */
 export function useHandleLinkParams(): void {
   useEffect(() => {
     const query = new URLSearchParams(window.location.search);

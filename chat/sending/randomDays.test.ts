@@ -1,4 +1,4 @@
-// Simulates random days. Whatever happens, nobody pays twice for an answer, and no question is lost.
+// Simulates random days of a user, and checks that they never pay twice for an answer and that no question is lost.
 // `DAY=17` simulates only this day and prints what happens. `DAYS=5000` sets the number of days, `FROM=700001` the
 // first one.
 import { expect, test } from 'vitest';

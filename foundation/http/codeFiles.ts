@@ -1,6 +1,6 @@
-// Loads the code that a page needs later. The build puts `loadCode` around every `import()` (see vite.config.ts). If an
-// import fails, or the import of a file that it needs, the browser remembers the failure until the document unloads,
-// and a retry can't help. So the client first fetches the files, which can be retried, and then imports them.
+// Loads the code that a page needs later. The build puts `loadCode` around every `import()` (see vite.config.ts). If a
+// file can't be loaded during an `import()`, the browser remembers the failure until the document unloads, and a retry
+// can't help. So the client first fetches the files, which can be retried, and then imports them.
 import { sleep } from '~/foundation/format/sleep';
 
 /** A code file couldn't be loaded: the device is offline, or a new version has replaced the files. */
@@ -18,7 +18,7 @@ export class MissingCode extends Error {
 
 const runningFetches = new Map<string, Promise<void>>();
 
-/** The files that are fetched already. At first, these are the files that the document itself links. */
+/** The files that the browser has already. At first, these are the files in the `<link>` elements of the document. */
 const fetchedFiles = new Set(
   typeof document === 'undefined'
     ? []
@@ -48,7 +48,7 @@ async function fetchFile(address: string): Promise<void> {
 export const isCodeFetched = (addresses: readonly string[]): boolean =>
   addresses.every((address) => fetchedFiles.has(address));
 
-/** Fetches the missing files in parallel, without running them. */
+/** Fetches those of the files that the browser doesn't have yet, in parallel, without running them. */
 export async function fetchCode(addresses: readonly string[]): Promise<void> {
   await Promise.all(
     addresses

@@ -3,8 +3,8 @@ import { decodeBase64 } from '~/foundation/native/base64';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
 /**
- * Tells whether the file is on another host. The phone's own files have addresses on the page's host, and only the page
- * can fetch them.
+ * Tells whether the file is on another host than the page. In the phone app, photos that are stored on the phone have
+ * addresses on the page's host. Native code can't fetch these, but the page can.
  */
 const isOnOtherHost = (address: string): boolean =>
   /^https?:/i.test(address) && !address.startsWith(`${window.location.origin}/`);

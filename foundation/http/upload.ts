@@ -1,6 +1,6 @@
 /**
- * Sends a request like `fetch`, and calls `onSent` once the whole body has left. Only XMLHttpRequest reports that.
- * Reads the response as text.
+ * Sends a request like `fetch`, and calls `onSent` as soon as the whole body has been sent. Only XMLHttpRequest reports
+ * that. Reads the response as text.
  */
 export const upload = (
   address: string,

@@ -22,7 +22,7 @@ export function useLoadMoreNearEnd(
     const observer = new IntersectionObserver(
       async ([entry]) => {
         if (!entry?.isIntersecting || !(await load())) return;
-        // Observing the element again reports its present position.
+        // The observer only reports changes. If it starts again, it also reports that the end is still near.
         observer.unobserve(mark);
         observer.observe(mark);
       },

@@ -12,7 +12,7 @@ import { VideoExample } from './VideoExample';
 interface FilmWelcomeProps {
   /** True if a picture can be added to the next film. */
   canAddPicture: boolean;
-  /** Set before the first film. The user sees an example of this model until they hide it. */
+  /** The user sees an example film of this model, and can hide it. Set only while the video tab has no films. */
   exampleModel?: string;
 }
 

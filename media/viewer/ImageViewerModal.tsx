@@ -1,4 +1,5 @@
-// Shows the pictures of a request in full size, together with the text that says what to do with them.
+// Shows in full size the pictures that the user is about to send, with a field for the text that says what to do with
+// them.
 
 import { type FormEvent, type ReactNode, useState } from 'react';
 import type { AttachmentKind } from '~/attachments/attachmentRules';
@@ -28,7 +29,7 @@ interface ImageViewerModalProps {
   isOpen: boolean;
   onClose: () => void;
   images: readonly string[];
-  /** What the user sends the pictures for. If it is to make a new picture, the user also chooses the model here. */
+  /** What the user sends the pictures for. With "image", they are for a new picture, and the user chooses its model. */
   kind: AttachmentKind;
   placeholder: string;
   submitLabel?: string;
@@ -38,7 +39,7 @@ interface ImageViewerModalProps {
   /** Returns false if nothing was started. The viewer then stays open with its text. */
   onSubmit: (text: string, version?: string, mode?: ImageEditMode) => boolean | undefined;
   onRemoveImage?: (index: number) => void;
-  /** Asks the user for one more picture. */
+  /** Lets the user choose one more picture. */
   onLoadFile?: () => void;
   /** Swaps the first two pictures. In a face swap or a try-on, their order decides what happens. */
   onSwapImages?: () => void;
@@ -54,7 +55,7 @@ const MERGES: { type: MergeType; label: TextKey; model?: string }[] = [
   { type: ImageStyleType.MergeQwenLora, label: 'image:edit', model: ' (Qwen Lora) 🆕' },
 ];
 
-/** Lets the user look at the pictures of a request, write its text and send it. */
+/** Lets the user look at the pictures that they are about to send, write a text for them, and send both. */
 export default function ImageViewerModal(props: ImageViewerModalProps) {
   const { t } = useLanguage();
   return (
@@ -168,8 +169,8 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
 }
 
 /**
- * The button between two pictures, which swaps them. While the user reads about the face swap, an arrow stands there
- * and shows into which picture the face goes.
+ * The button between two pictures, which swaps them. While the hint about the face swap is open, an arrow replaces the
+ * button and shows into which picture the face goes.
  */
 function SwapButton({ isFaceShown, onSwap }: { isFaceShown: boolean; onSwap?: () => void }) {
   if (isFaceShown) {

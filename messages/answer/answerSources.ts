@@ -22,7 +22,10 @@ const CODE_OR_MARKER = new RegExp(
   'gi',
 );
 
-/** Returns the sources to which the numbers "[1]", "[2]" in a complete answer refer. */
+/**
+ * Returns the sources to which the numbers "[1]", "[2]" in an answer refer. The answer must be complete, because the
+ * list of sources is at its end.
+ */
 export function readSources(text: string): string[] {
   const listed = readListedSources(text);
   const all = readAllAddresses(text);
@@ -43,7 +46,8 @@ function readListedSources(text: string): string[] {
     const line = text.slice(start, end);
     end = start - 1;
     if (isBlank(line)) {
-      // In some lists a blank line follows each source. Otherwise, the list begins after the blank line.
+      // The lines are read from last to first. If at least two sources stand together below this blank line, the list
+      // begins there. Otherwise, the list may have a blank line after each source.
       if (run > 1) break;
       run = 0;
       continue;
@@ -69,14 +73,14 @@ function readAllAddresses(text: string): string[] {
   return [...lineAddresses, ...linkAddresses];
 }
 
-/** Returns whether the address belongs to a markdown link whose label contains no brackets. */
+/** Returns whether the address belongs to a markdown link. Its label must not be empty or contain a "]". */
 function isLinked(line: string, start: number): boolean {
   if (!line.startsWith('](', start - 2)) return false;
   const label = line.slice(line.lastIndexOf(']', start - 3) + 1, start - 2);
   return label.includes('[') && !label.endsWith('[');
 }
 
-/** Removes the source numbers that are shown as links. */
+/** Removes numbers such as "[1]" from an answer, but only those that are shown as links to sources. */
 export const removeSourceNumbers = (text: string, sources: string[]): string =>
   text.replace(CODE_OR_MARKER, (match, number?: string, target?: string) =>
     number && (target || safeHref(sources[Number(number) - 1])) ? '' : match,

@@ -61,7 +61,8 @@ describe('parseInline', () => {
     ['$2x+1$, $5$, $n=3$ and $x^2 $', '{math 2x+1}, {math 5}, {math n=3} and {math x^2 }'],
     ['the $n$th, 2$x$, 10$^{-3}$, $a$$b$', 'the {math n}th, 2{math x}, 10{math ^{-3}}, {math a}{math b}'],
     ['$$Net Profit = Total Revenue$$', '{display Net Profit = Total Revenue}'],
-    // Formulas that begin with a minus or a bar, contain words and a command, or have a space at one end.
+    // These are formulas, although they look like other text. For example, they begin with a minus, contain a bar or
+    // words, or have a space at one end.
     ...[
       '- x',
       '| \\psi \\rangle',

@@ -32,7 +32,7 @@ const pageRequest = z.object({
 
 const reference = z.union([z.strictObject({ imageId: z.number() }), z.strictObject({ videoId: z.number() })]);
 
-/** Removes `mediaType`, which the gallery's responses don't contain. The client recognises a film by other fields. */
+/** Removes `mediaType`, which responses to `POST /gallery` don't contain. There, only films have a `videoUrl`. */
 const withoutType = ({ mediaType: _told, ...media }: StoredMedia) => media;
 
 /** Returns a picture or film from an account's gallery. Throws if it isn't there. */
@@ -79,7 +79,7 @@ export function galleryRoutes(state: ServiceState) {
     return c.json({});
   });
 
-  // The demo service has no Telegram bot. It only refuses requests that the bot couldn't fulfil.
+  // The demo service has no Telegram bot, so it sends nothing. It only refuses requests that a bot couldn't fulfil.
   routes.post('/user/send-media-telegram', signedIn, async (c) => {
     findMedia(c.var.account, await readBody(c, reference));
     if (!c.var.account.user.telegramId) throw new ServiceFailure(409, 'no_telegram');

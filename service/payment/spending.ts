@@ -6,7 +6,10 @@ import { lowestCost, type ModelFacts, plansWithModel, TEXT_MODELS } from '../mod
 import type { Account, ServiceState } from '../state';
 import type { RequestHistoryEntry } from '../types';
 
-/** Splits the context into parts of this many characters. A message costs the model's price once for each part. */
+/**
+ * The context of an answer is the question, with the earlier messages and the saved prompt of the chat. An answer costs
+ * the model's price once for each part of this many characters, also for a shorter last part.
+ */
 const CONTEXT_STEP = 6000;
 
 interface MessageCost {
@@ -26,7 +29,7 @@ export function requireModel(state: ServiceState, account: Account, id: string):
   if (!plansWithModel(textModel(id))[plan]) throw new ServiceFailure(403, 'model_not_in_plan', 'CanNotChangeGPTModel');
 }
 
-/** Returns the cost of an answer: the number of requests, and the coefficient for the length of the context. */
+/** Returns how many requests an answer costs: the model's price times `coefficient`, the number of context parts. */
 export function messageCostOf(state: ServiceState, account: Account, chat: StoredChat, text: string, model: string) {
   const { maxMessageContextLengthBySubscription, settings } = withBusinessPlan(state, account);
   const ownLimit = Number(settings.maxContextLength) || Number.POSITIVE_INFINITY;

@@ -21,7 +21,7 @@ it('still serves the old build when a new one replaces the folder', async () => 
     return answer.ok ? answer.text() : answer.status;
   };
   expect(await Promise.all(['/a.js', '/chat', '/b.js'].map(read))).toEqual(['a script', 'a page', 404]);
-  // The token of a shared chat can end like a file name.
+  // The address of a shared chat can end like a file name, but still leads to the page.
   expect(await read('/s/eyJhbGciOi.eyJjaGF0.c2lnbmVk')).toBe('a page');
 });
 
@@ -41,7 +41,8 @@ it.each([
   ['/free-chat?source=iframe', true],
   ['/free-chat/?mode=image&utm_source=feed&source=iframe&variant=new', true],
   ['/free-chat', false],
-  // With these addresses the client wouldn't know that it is in a frame, and would send users on to their own chats.
+  // With the next two addresses the client wouldn't know that it is in a frame, and would lead users to their own
+  // chats.
   ['/free-chat?source=x&source=iframe', false],
   ['/free-chat?%73ource=x&source=iframe', false],
   ['/chat?source=iframe', false],

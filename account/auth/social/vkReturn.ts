@@ -22,16 +22,20 @@ function readVkReturn(search: string) {
   return code && device_id && state ? { code, device_id, state } : null;
 }
 
-/** Removes the code from the address. It works only once, so the service would refuse it after a reload. */
+/**
+ * Removes the code from the address, because the code works only once: after a reload, the service would refuse it.
+ * Also removes the stored `state`.
+ */
 function forgetVkReturn(): void {
   localStore.removeItem(storageKeys.VK_STATE);
   setQueryParams({ code: null, device_id: null, state: null });
 }
 
 /**
- * Finishes the sign-in if VK has sent the browser here. On phones, this can be another browser tab than the one in
- * which the sign-in started, so the expected `state` is in local storage. If `state` differs, the sign-in started in
- * another browser and may be another person's. Then the user must start again.
+ * Finishes the sign-in if VK has sent the browser here. The address then has the `state` that was stored when the
+ * sign-in started. If the address has another `state`, the sign-in started in another browser and may be another
+ * person's, so the user must start again. The `state` is in local storage, because on phones, VK can open this page in
+ * another browser tab.
  */
 export function useFinishVkSignIn(): void {
   const navigate = useNavigate();
@@ -50,7 +54,8 @@ export function useFinishVkSignIn(): void {
     void finishSignIn({ ...returned, utmSource }).then(async (answer) => {
       if (answer instanceof HttpError) {
         toastFailure(answer);
-        // If the response was lost, the code stays in the address, because a reload may still finish the sign-in.
+        // If the response was lost, the code stays in the address. The service may not have used the code yet, and then
+        // a reload finishes the sign-in.
         if (isRefusal(answer)) forgetVkReturn();
         return;
       }

@@ -11,7 +11,7 @@ import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { AccountForm } from './AccountForm';
 
-/** Checks in the account whether the e-mail was changed, if the response was lost. */
+/** Returns true if the response was lost, but the account shows that the e-mail was changed. */
 const isChanged = async (failure: HttpError, email: string): Promise<boolean> =>
   !isRefusal(failure) && pollAccountUntil((user) => user.email?.toLowerCase() === email.toLowerCase(), 3);
 

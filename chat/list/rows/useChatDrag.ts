@@ -4,9 +4,7 @@ import { moveChat } from '../../changes/chatChanges';
 import { findChat } from '../../chatStore';
 import type { Chat } from '../../types';
 
-/**
- * Returns the folder into which a chat goes when it is dropped here. Elements of the list carry it as `data-folder-id`.
- */
+/** Returns the id of the folder under the mouse. The elements of the list have this id in `data-folder-id`. */
 const folderUnder = ({ target }: DragEvent): number | null => {
   const place = (target as Element).closest<HTMLElement>('[data-folder-id]');
   return place ? Number(place.dataset.folderId) : null;

@@ -1,4 +1,4 @@
-/** Creates random numbers. The same seed always leads to the same numbers. */
+/** Returns functions that choose at random. The same seed always leads to the same choices. */
 export function createRandom(seed: number) {
   let state = seed;
   function next(): number {

@@ -44,7 +44,10 @@ export const trackFirstOpen = (userId?: UserId): Promise<void> =>
     await preferences.set(FIRST_OPEN_TRACKED, 'true');
   });
 
-/** Reports that the phone app has downloaded an update. Each version is reported once for each `type`. */
+/**
+ * Reports that the phone app has downloaded an update: a new app ("apk") or only newer pages ("live"). Each version is
+ * reported once for each of these types.
+ */
 export const trackAppDownload = (type: DownloadType, versionCode: number, userId?: UserId): Promise<void> =>
   report('Error tracking app download', async () => {
     const { preferences } = nativeBridge();
@@ -145,7 +148,10 @@ function readVersionCodes(stored: string | null): number[] {
   }
 }
 
-/** Returns the functions above with the user's latest id filled in. Also reports an update of the phone app. */
+/**
+ * Returns functions that report events of this user. They call the functions above with the user's latest id. Also
+ * sends a report if the phone app was updated since its last start.
+ */
 export function useMobileAnalytics(user?: UserRecord | null) {
   const latestUserId = useRef<UserId>(undefined);
   latestUserId.current = user?.id;

@@ -55,7 +55,7 @@ test('when the same message comes again, there is still one toast, and its time 
   refuse();
   await wait(2900);
   expect(screen.getAllByRole('alert')).toHaveLength(1);
-  // The same message comes while the toast is fading out.
+  // After this wait, the toast is fading out. Then the same message comes again.
   await wait(200);
   refuse();
   await wait(2900);

@@ -9,7 +9,7 @@ interface StudioModelPickerProps {
   onClose: () => void;
 }
 
-/** Offers the models that can carry out the next request. */
+/** Lets the user choose among the models that can make the next picture or film. */
 export function StudioModelPicker({ isOpen, onClose }: StudioModelPickerProps) {
   const { t } = useLanguage();
   const { kind, models } = useStudioModels();

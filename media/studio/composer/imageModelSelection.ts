@@ -14,7 +14,7 @@ export const MAX_IMAGE_MODELS = 5;
 
 type Purpose = 'creation' | 'edit';
 
-/** The kind of a request for pictures. Each kind has its own models. */
+/** What the user wants: a new picture, a change of a picture, or one picture made from several. */
 export type PictureKind = Exclude<GenerationKind, 'video'>;
 
 const KEYS = {
@@ -31,8 +31,8 @@ const CAPABLE_MODELS: Record<PictureKind, readonly string[] | null> = {
 };
 
 /**
- * Reads the stored choice of several models. A single model isn't restored, because a new document begins with the
- * user's default model.
+ * Reads the stored choice of several models. A single model isn't restored, because after each page load, the studio
+ * begins with the user's default model.
  */
 function readChoice(purpose: Purpose): readonly string[] {
   if (localStore.getItem(KEYS[purpose].hasSeveral) !== 'true') return [];
@@ -58,8 +58,8 @@ export function chooseModels(kind: PictureKind, models: readonly string[]): void
 }
 
 /**
- * Drops a single chosen model when the default model changes. Several models stay, because the user has ticked them for
- * more than one request.
+ * When the user's default model changes, the new default replaces a single chosen model. Several chosen models stay,
+ * because the user has chosen them for all further pictures.
  */
 const followDefault = (kind: PictureKind) => () => {
   if (selectionStore.getState()[purposeOf(kind)].length === 1) chooseModels(kind, []);
@@ -69,7 +69,7 @@ onNewDefaultModel('imageEdit', followDefault('edit'));
 
 /**
  * Returns the chosen models that can carry out the request, or else the default model, or else the first one that can.
- * Photos are merged by one model only.
+ * Returns only one model if the request merges photos.
  */
 export function pickCapableModels(
   kind: PictureKind,
