@@ -14,7 +14,7 @@ const NOTCHES = 15;
  * Returns an action that turns the wheel notch by notch. After each notch, the action waits until the page is drawn, so
  * that the page is drawn equally often on every machine.
  */
-async function startScrolling(list: Locator, direction: 1 | -1) {
+async function prepareScrolling(list: Locator, direction: 1 | -1) {
   const page = list.page();
   const box = await list.boundingBox();
   if (!box) throw new Error('The list is not on screen.');
@@ -44,8 +44,8 @@ async function compareScrolling(
   const text = Array.from({ length: rows }, (_, row) => `<p>Row ${row} of a plain list</p>`).join('');
   const plain = await openPlainPage(browser, `<main style="height: 100vh; overflow: auto">${text}</main>`);
   const ratios = await compareProcessorTime(
-    await startScrolling(list, direction),
-    await startScrolling(plain.locator('main'), 1),
+    await prepareScrolling(list, direction),
+    await prepareScrolling(plain.locator('main'), 1),
   );
   await plain.context().close();
   return ratios;

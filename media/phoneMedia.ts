@@ -17,7 +17,7 @@ async function findAlbum(): Promise<string | undefined> {
   return albums.find(({ name }) => name === ALBUM)?.identifier;
 }
 
-/** Returns the album's id, or undefined if the phone refuses to create one. A file can be saved without an album. */
+/** Returns the id of our album, or undefined if the phone has none and refuses to create one. */
 async function findOrCreateAlbum(): Promise<string | undefined> {
   try {
     const known = await findAlbum();

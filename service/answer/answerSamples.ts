@@ -1,6 +1,6 @@
 // Finds prepared answers by the words of a question. Each answer is a file in samples/.
 import { readdirSync, readFileSync } from 'node:fs';
-import { countWords } from '../chat/categories';
+import { countMatchingBeginnings } from '../chat/categories';
 
 const FOLDER = new URL('./samples/', import.meta.url);
 
@@ -54,7 +54,7 @@ export function chooseSamples(question: string, language: SampleLanguage, turn: 
     .map(readSample);
   const known = samples.filter((sample) => sample.language === language);
   const matches = known
-    .map((sample) => ({ sample, count: countWords(question, sample.words) }))
+    .map((sample) => ({ sample, count: countMatchingBeginnings(question, sample.words) }))
     .filter(({ count }) => count > 0)
     .sort((a, b) => b.count - a.count);
   if (matches.length > 0) return matches.slice(0, 3).map(({ sample }) => sample);

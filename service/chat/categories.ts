@@ -94,7 +94,7 @@ const WORDS: Record<string, string[]> = {
 };
 
 /** Counts how many of `beginnings` are the start of a word in the text. */
-export function countWords(text: string, beginnings: readonly string[]): number {
+export function countMatchingBeginnings(text: string, beginnings: readonly string[]): number {
   const words = text.toLowerCase().match(/[\p{L}\d]+/gu) ?? [];
   return beginnings.filter((beginning) => words.some((word) => word.startsWith(beginning))).length;
 }
@@ -104,7 +104,7 @@ export function findCategory(text: string): string {
   let best = 'common';
   let most = 0;
   for (const [category, beginnings] of Object.entries(WORDS)) {
-    const count = countWords(text, beginnings);
+    const count = countMatchingBeginnings(text, beginnings);
     if (count > most) [best, most] = [category, count];
   }
   return best;

@@ -5,7 +5,7 @@ import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
 import { reserveDialogSlot } from '../controls/openDialogs';
 import toastStyles from '../toasts/ToastHost.module.css';
-import styles from './OnItsWay.module.css';
+import styles from './DialogLoadingNotice.module.css';
 
 /**
  * Tells the user that the dialog they have opened is still loading. The notice doesn't block the page. If the user
