@@ -15,7 +15,7 @@ const distanceToEnd = ({ scrollTop, scrollHeight, clientHeight }: ScrollPosition
 /** Returns whether the list is scrolled to its end. */
 export const isAtEnd = (position: ScrollPosition): boolean => distanceToEnd(position) < END_TOLERANCE;
 
-/** Returns whether the list follows its growing end. Scrolling up ends this, and arriving at the end resumes it. */
+/** Returns whether a growing list stays at its end. Scrolling up stops this, and arriving at the end resumes it. */
 export const followsEnd = (wasFollowing: boolean, previousTop: number, position: ScrollPosition): boolean =>
   isAtEnd(position) || (wasFollowing && position.scrollTop >= previousTop);
 

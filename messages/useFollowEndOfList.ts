@@ -23,8 +23,8 @@ interface ListScrollControls {
   /** Scrolls to the start, and arrives there even if messages grow or are drawn on the way. */
   goToStart: (behavior: ScrollBehavior) => void;
   /**
-   * For a last message that arrives complete: if the message is taller than the list, scrolls to the message's
-   * beginning.
+   * Scrolls to the beginning of the last message, if the message is taller than the list. Called when an answer arrives
+   * complete.
    */
   showTallMessageFromStart: () => void;
   onScroll: () => void;

@@ -37,7 +37,7 @@ export function formatPlanNames(plans: readonly string[], withIcon = false, sepa
     .join(separator);
 }
 
-/** Tells an upgrade from a new purchase. A gift is always a new purchase, so pass `isForcedNew` for gifts. */
+/** Returns whether a purchase counts as an upgrade or as a new plan. Gifts count as new, so they set `isForcedNew`. */
 export function getPurchaseType(user: PlanHolder, isForcedNew = false): PurchaseType {
   const subscription = user?.subscription;
   if (appConfig.IS_INTERNATIONAL || isForcedNew || !subscription) return 'NEW';
@@ -63,7 +63,7 @@ export const isBusinessPlan = (user: PlanHolder): boolean => user?.subscription?
 export const isBusinessOwner = (user: PlanHolder): boolean =>
   isBusinessPlan(user) && !user?.subscription?.isDependentUser;
 
-/** Returns the plan that a product's name contains. If there are several, the order of these lines decides. */
+/** Returns the plan that a product's name contains, or else Standard. If there are several, the first match here counts. */
 export function normalizePlanName(name: string): PlanKey {
   const words = name.toLowerCase();
   if (words.includes('premium')) return SubscriptionType.Premium;

@@ -30,7 +30,7 @@ interface PromptBrowserProps {
   currentId: number | null;
   visibleCount: number;
   onShowMore: () => void;
-  /** Null removes the prompt from the chat. */
+  /** Null removes the prompt from the chat or folder. */
   onPick: (prompt: Prompt | null) => void;
   onDelete: (id: number) => void;
   onCreate?: () => void;
@@ -148,7 +148,10 @@ export function PromptBrowser(props: PromptBrowserProps) {
   );
 }
 
-/** Remembers the chosen category. If no prompt belongs to it any more, all categories are shown. */
+/**
+ * Returns the chosen category, which is stored in the browser, and a function that changes it. If no prompt belongs to
+ * this category any more, all categories are shown.
+ */
 function useCategory(prompts: readonly Prompt[]) {
   const [stored, setStored] = useLocalStorageState<string | undefined>(storageKeys.PROMPT_CATEGORY, undefined);
   const category = stored && categoriesOf(prompts).includes(stored) ? stored : '';

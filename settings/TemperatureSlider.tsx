@@ -16,7 +16,7 @@ export interface TemperatureSliderProps {
   tick?: number;
 }
 
-/** Sets how creative the answers of one maker's text models are. */
+/** Lets the user set how creative the answers of one maker's text models are. */
 export function TemperatureSlider({ title, maker, name, maximum, tick }: TemperatureSliderProps) {
   const saved = useSetting(name);
   const normal = defaults[name];

@@ -11,7 +11,8 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 /**
  * The values of settings that the user has never changed. Four settings have no entry, because their default depends on
  * where they are read. Without `maxContextLength`, the limit of the plan applies. Without `isParsedLinks`, the user is
- * asked about links. Without `imageAspectRatio` or `videoAspectRatio`, each screen chooses its own aspect ratio.
+ * asked about links, although the settings show the switch as off. Without `imageAspectRatio` or `videoAspectRatio`,
+ * each screen chooses its own aspect ratio.
  */
 export const defaults = {
   codeBlockStyle: 'auto',
@@ -100,7 +101,7 @@ export async function saveSettingAndToast<Key extends SettingKey>(
 }
 
 /**
- * Saves a setting. Resolves with whether the service has the latest value. Shows a toast only after a failure. With
+ * Saves a setting. Resolves with false if the service doesn't have the latest value, and then shows a toast. With
  * `isSentAnyway`, sends the value even if it seems to be saved already, because another browser tab may have changed
  * the setting.
  */

@@ -1,4 +1,4 @@
-// Icons of the profile. The dialog for cancelling a plan uses some of them too.
+// Icons of the profile page. The dialog for cancelling a plan and the voice chat use some of them too.
 import { type IconProps, LineIcon } from '~/foundation/ui/icons/LineIcon';
 
 export const CalendarIcon = (props: IconProps) => (

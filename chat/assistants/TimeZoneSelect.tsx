@@ -7,8 +7,8 @@ interface TimeZoneSelectProps {
 }
 
 /**
- * Lets the user choose a time zone. This is a plain select element, because phones show it in their own way. The stored
- * time zone is added, because the browser may know that zone under another name.
+ * Lets the user choose a time zone. This is a plain select element, because phones show it in their own way. The
+ * selected time zone is added to the list, because the browser may know that zone under another name.
  */
 export function TimeZoneSelect({ id, selectedTimezone, setSelectedTimezone }: TimeZoneSelectProps) {
   const zones = [...new Set([selectedTimezone, ...Intl.supportedValuesOf('timeZone')])].sort();

@@ -1,5 +1,5 @@
-// Decides when to tell the user that no answer comes. The client still polls for the answer then, but the user can go
-// on.
+// Tells the user that no answer came, after some time without a sign of one. The user can then send the next question,
+// while the client still polls for the answer.
 import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import { findChat } from '../chatStore';
 import { propertiesOfState, type QuestionState } from '../questions/questionStates';
@@ -7,20 +7,20 @@ import { findOpenQuestion } from '../questions/questionsUnderWay';
 import { setQuestionState } from '../questions/setQuestionState';
 import { createNoAnswerError } from './messageApi';
 
-/** How often the client checks whether the state of a question has changed. */
+/** How often the client looks in its own store whether a question's state has changed. This sends no request. */
 export const STATE_CHECK_INTERVAL_MS = 1000;
 
 /**
- * Notes a sign that the answer is still coming. If the user has already pressed "Repeat" and no answer came, the next
- * press waits for the answer once more, instead of sending the question again.
+ * Makes the next press of "Repeat" wait for the answer, instead of sending the question again. Called at each sign that
+ * the answer is still coming.
  */
 export function markAnswerLikely(key: string, id: string): void {
   if (findOpenQuestion(key, id)?.state === 'inVain') setQuestionState(key, id, 'lost', findChat(key)?.send.error);
 }
 
 /**
- * Tells the user that no answer came if there is no sign of the answer for too long, or if the device is offline. The
- * caller calls `restart` at each sign of the answer, and `end` to stop the timer.
+ * Starts a timer that tells the user that no answer came if there is no sign of the answer for too long, or if the
+ * device is offline. The caller calls `restart` at each sign of the answer, and `end` to stop the timer.
  */
 export function startAnswerTimeout(key: string, id: string) {
   let quietTurns = 0;
@@ -29,8 +29,8 @@ export function startAnswerTimeout(key: string, id: string) {
   // paused the timers of a hidden page.
   const turns = setInterval(() => {
     const { state } = findOpenQuestion(key, id) ?? {};
-    // The count begins again with each state. It stays at 0 while the chat shows the state of another question, and
-    // while the user is asked to sign in again, because the user then knows why no answer comes.
+    // The count begins again when the question's state changes. It stays at 0 while the chat shows the state of another
+    // question, and while the user is asked to sign in again, because the user then knows why no answer comes.
     const isShown = findChat(key)?.send.question?.id === id && sessionRefusalStore.getState().refusal === null;
     quietTurns = isShown && state === last ? quietTurns + 1 : 0;
     last = state;

@@ -1,4 +1,4 @@
-// Asks the user, once for each message, whether the service should read the pages behind its links.
+// Before a message with links is sent, asks the user whether the service should read the linked pages.
 import { sleep } from '~/foundation/format/sleep';
 import { userStore } from '~/foundation/shell/user';
 import { addMessage, removeMessage, updateSendState } from '../chatStore';

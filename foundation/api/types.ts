@@ -5,18 +5,18 @@
 
 /** "zezir" is the plan that users know as Pro. */
 export type PlanKey = 'standard' | 'premium' | 'zezir' | 'business';
-/** The period for which the user buys a plan. */
+/** The period for which the user buys a plan: "short" is 1 month, "medium" 3, "long" 6 and "yearly" 12 months. */
 export type PeriodKey = 'short' | 'medium' | 'long' | 'yearly';
 /** Whether a payment buys a new plan or upgrades the current one. */
 export type PurchaseType = 'NEW' | 'UPGRADE';
 
-/** The monthly price of each plan, in whole roubles or euros. */
+/** The price of each plan for one month, in whole roubles or euros. Longer periods cost less per month. */
 export type WebPrices = Partial<Record<PlanKey, { price: number }>>;
 
 /** A row of the tariff list. The client stores the rows, and reads none of their fields. */
 export type Tariff = Record<string, unknown>;
 
-/** A way to pay: "new_card", "new_sbp", or the service's name for a saved card or SBP account. */
+/** A way to pay. `payload` is "new_card", "new_sbp", or the service's name for a saved card or SBP account. */
 export interface PaymentCard {
   text: string;
   payload: string;
@@ -121,7 +121,7 @@ export interface UserRecord {
   currentChatImageModelWeb: string;
   currentChatImageEditModel?: string | null;
   currentChatVideoModelWeb?: string | null;
-  /** True if the user's pictures can appear in the public gallery. */
+  /** True if the pictures that the user creates can appear in the public gallery. */
   isAgreeShareImages?: boolean;
   settings?: UserSettings;
 }
@@ -140,7 +140,7 @@ export interface RegisterRequest {
   email: string;
   password: string;
   isAdvertisingAccepted: boolean;
-  /** The API's base address. */
+  /** Despite its name, the base address of the API, not of the site. */
   mainSiteUrl: string;
   utmSource: string;
   utmCampaign: string;

@@ -3,15 +3,15 @@
 // between the marks don't end a stack.
 const MARK_OR_SKIN_TONE = '(?:(?!\\p{DI})[\\p{M}\\p{EMod}]\\p{DI}*)';
 const TOO_MANY_MARKS = new RegExp(`(${MARK_OR_SKIN_TONE}{30})${MARK_OR_SKIN_TONE}+`, 'gu');
-/** How many characters of the previous text are checked again together with the next text. */
+/** How many characters of the previous part are checked again together with the next part. */
 const REACH = 200;
 
 /** Keeps the first 30 marks on each letter, and removes the others. */
 export const limitStackedMarks = (text: string): string => text.replace(TOO_MANY_MARKS, '$1');
 
 /**
- * Limits the marks on letters in texts that are drawn one after the other. A letter's marks can begin in one text and
- * continue in the next.
+ * Returns a function that limits the marks on letters in each part of a longer text. The function remembers the
+ * previous part, because a letter's marks can begin in one part and continue in the next.
  */
 export function createStackedMarksLimiter(): (text: string) => string {
   let before = '';
@@ -23,7 +23,10 @@ export function createStackedMarksLimiter(): (text: string) => string {
   };
 }
 
-/** Limits the marks on letters in a text that grows. Each call reads only the new part. */
+/**
+ * Returns a function that limits the marks on letters in a growing text. Each call gets and returns the whole text, but
+ * reads only the new part.
+ */
 export function createMarksLimiterForGrowingText(): (text: string) => string {
   let cut = createStackedMarksLimiter();
   let read = '';

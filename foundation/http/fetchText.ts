@@ -1,7 +1,7 @@
 // Fetches texts that aren't part of the service's API, such as the interface texts and the news feed.
 import { takeEarlyResponse } from './earlyRequests';
 
-/** Returns the text of a file. If the script in the document's head has just requested it, uses that response. */
+/** Returns the text of a file. If the script in the page's `<head>` has already requested it, uses that response. */
 export async function fetchText(address: string, init?: RequestInit): Promise<string> {
   const ask = () => fetch(address, init);
   const response = await (takeEarlyResponse(address)?.catch(ask) ?? ask());

@@ -1,6 +1,6 @@
-// Knows to which user this document belongs: the first user whom it has shown. Everything that the document remembers
-// is this user's, and so are the personal entries in the browser's storage. When another user signs in, here or in
-// another browser tab, the document reloads before it shows or sends anything in the wrong name.
+// Remembers to which user this page belongs: the first user whom it has shown since it was loaded. Everything in the
+// page's memory is this user's, and so are the personal entries in the browser's storage. When another user signs in,
+// here or in another browser tab, the page reloads before it shows or sends anything in the wrong name.
 import { getCookie } from '~/foundation/config/cookieStore';
 import { PERSONAL_KEY_PREFIXES, storageKeys, UNSENT_KEY_PREFIXES } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
@@ -9,7 +9,7 @@ import { localStore, type PageStorage, sessionStore } from '~/foundation/native/
 import { isSignedOutError } from './httpError';
 
 let ownerId: number | undefined;
-/** The last session for which the client has asked the service who is signed in. */
+/** The session token that the cookie had when the client last asked the service who is signed in. */
 let ownerSession: string | null = null;
 
 /**
@@ -18,27 +18,30 @@ let ownerSession: string | null = null;
  */
 export const currentSession = (): string | null => getCookie('token');
 
-/** Tells whether somebody has signed in since the last check: the same user again, or another one. */
+/**
+ * Tells whether somebody has signed in since the client last asked the service who is signed in: the same user again,
+ * or another one.
+ */
 export function hasNewSession(): boolean {
   const session = currentSession();
   return ownerId !== undefined && session !== null && session !== ownerSession;
 }
 
-/** Tells whether the owner has signed out, here or in another browser tab. */
+/** Tells whether this page's user has signed out, here or in another browser tab. */
 export const hasSessionEnded = (): boolean => ownerSession !== null && currentSession() === null;
 
 const hasOwnerSignedOut = (): boolean => localStore.getItem(storageKeys.IS_SIGNED_OUT) !== null;
 
 /**
- * Tells whether the browser's storage still belongs to this document's user. In another browser tab, this user may have
- * signed out or another user may have signed in, and this document may not have noticed yet.
+ * Tells whether the browser's storage still belongs to this page's user. In another browser tab, this user may have
+ * signed out or another user may have signed in, and this page may not have noticed yet.
  */
 export const isStorageOwnedByPage = (): boolean =>
   ownerId === undefined ||
   (!hasOwnerSignedOut() && [null, String(ownerId)].includes(localStore.getItem(storageKeys.PAGE_OWNER)));
 
 /**
- * Makes the user the owner of this document. Must be called before a received user record is shown. If the document
+ * Stores that this page belongs to the user. Must be called before a received user record is shown. If the page already
  * belongs to another user, it reloads, and the promise never resolves.
  */
 export async function claimPage(userId: number, session: string | null): Promise<void> {
@@ -56,8 +59,8 @@ export async function claimPage(userId: number, session: string | null): Promise
 let check: Promise<void> | undefined;
 
 /**
- * If there is a new session, checks who is signed in before a request is sent. Never resolves if it is another user
- * than this document's, because the document then reloads.
+ * If there is a new session, asks the service who has signed in. Must be called before a request is sent. Never resolves
+ * if it is another user than this page's, because the page then reloads.
  */
 export async function confirmPageOwner(askWhoIsThere: () => Promise<{ id: number }>): Promise<void> {
   while (hasNewSession()) {
@@ -80,8 +83,8 @@ async function checkSession(askWhoIsThere: () => Promise<{ id: number }>): Promi
 }
 
 /**
- * Hides and reloads the document. The new document cleans up the storage, because the old one may still write into the
- * storage while it unloads.
+ * Hides and reloads the page. The storage is cleaned up after the reload, because the page may still write into it
+ * until then.
  */
 export async function reloadPage(): Promise<never> {
   document.documentElement.hidden = true;
@@ -129,7 +132,10 @@ export function releaseBrowserTab(): void {
   sessionStore.removeItem(storageKeys.PAGE_OWNER);
 }
 
-/** Runs at the start of each document, because only the browser tab itself can clear its session storage. */
+/**
+ * After a sign-out in any browser tab, deletes the user's entries from the session storage of this one. Runs each time
+ * the page is loaded, because another browser tab can't clear this session storage.
+ */
 export function releaseBrowserTabAfterSignOut(): void {
   if (hasOwnerSignedOut()) releaseBrowserTab();
 }

@@ -6,7 +6,7 @@ import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 
 /**
  * The dialogs and their props. The names are stored with an unfinished payment (local storage, `unfinished_payment`),
- * so they must stay.
+ * so they must not change.
  */
 export interface DialogPropsByName {
   /** The price list. With a `choice`, the dialog continues with the payment of that plan. */

@@ -1,4 +1,4 @@
-// The header of a page in another site's frame. It leads to the full application.
+// The header while another site shows our page in a frame. Its links open the application outside that frame.
 import { UnstyledButton } from '@mantine/core';
 import type { CSSProperties } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
@@ -16,7 +16,7 @@ interface IframeHeaderProps {
   maxWidth: CSSProperties['maxWidth'];
 }
 
-/** Shows the logo and a link to the sign-up, instead of the standard header. */
+/** Shows the logo, a link to the sign-up and a button that opens the page without the frame. */
 export default function IframeHeader({ height, maxWidth }: IframeHeaderProps) {
   const { t } = useLanguage();
   const { isNewVariant } = useUrlVariant();

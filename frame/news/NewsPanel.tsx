@@ -11,7 +11,7 @@ import { NewsList } from './NewsList';
 import styles from './NewsPanel.module.css';
 import type { NewsItem } from './newsFeed';
 
-// The toggle and the drawer load code of Mantine that the entry pages don't need.
+// The toggle and the drawer are loaded only when they are shown, because they need more code of Mantine.
 const NewsToggle = lazyOverlay(() => import('./NewsToggle'));
 const NewsDrawer = lazyDialog(() => import('./NewsDrawer'));
 

@@ -1,4 +1,4 @@
-// Separates a prompt from the addresses in it. A prompt can begin or end with the addresses of its pictures.
+// Separates the text of a prompt from the web addresses in it, such as the addresses of its pictures.
 import { safeHref } from '~/foundation/format/safeHref';
 import { findAddresses } from '~/messages/answer/webAddress';
 

@@ -1,4 +1,5 @@
-// Polls for the unfinished films in the gallery, including those that appear when the user loads more of the list.
+// Polls for the unfinished films in the gallery, and shows each of them when it is finished. This includes films that
+// appear when the user loads more of the list.
 import { create } from 'zustand';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime, type ProgressConfig } from '~/messages/progress/generationTimes';

@@ -50,7 +50,7 @@ const PROMO_CODES = new Map([
   ['TAVRIN30', 30],
 ]);
 
-/** The card and the bank that the service offers as saved, once the user has paid with a new one. */
+/** The saved card and the saved SBP account. The service offers each of them after the user has paid with a new one. */
 const SAVED_CARDS: Record<'card' | 'sbp', Card> = {
   card: { text: '•••• 4242', payload: 'card_4242' },
   sbp: { text: 'SBP · Demo Bank', payload: 'sbp_demo_bank' },
@@ -121,7 +121,7 @@ export function paymentRoutes(state: ServiceState) {
   const paymentPageAddress = (c: Context, { id }: Payment, method: 'card' | 'sbp') =>
     `${originOf(c)}/api/pay/${id}?method=${method}`;
 
-  /** Pays at once with a saved card. For a new card, responds with the address of the payment page. */
+  /** Pays at once with a saved card or SBP account. For a new one, responds with the address of the payment page. */
   function pay(c: Context<ServiceEnv>, payment: Payment, payload: string) {
     if (!cardsOf(c).some((card) => card.payload === payload)) throw new ServiceFailure(400, 'bad_request');
     if (payload.startsWith('new_')) {

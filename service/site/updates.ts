@@ -10,7 +10,7 @@ const mobileEvent = z.object({
   properties: z.record(z.string(), z.unknown()),
 });
 
-/** The requests of the phone app: for updates, and to report its analytics. */
+/** Returns the routes through which the phone app looks for updates (there are none) and reports its analytics. */
 export function appUpdateRoutes() {
   const routes = new Hono<ServiceEnv>();
   const noUpdate = (c: Context) => c.json({ updateAvailable: false });

@@ -22,7 +22,7 @@ export interface Session {
 const ELEMENT = 'element-6066-11e4-a52e-4f735466cecf';
 const RETRY_TIMEOUT_MS = 60_000;
 
-/** Retries until the function no longer throws. After a minute, throws its last error. */
+/** Calls the function until it no longer throws, and returns its result. After a minute, throws its last error. */
 export async function retryUntilSuccess<Result>(look: () => Promise<Result>): Promise<Result> {
   for (const end = Date.now() + RETRY_TIMEOUT_MS; ; await sleep(100)) {
     try {

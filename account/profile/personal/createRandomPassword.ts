@@ -7,8 +7,8 @@ const LENGTH = 16;
 const FIRST_UNFAIR_BYTE = 256 - (256 % LETTERS.length);
 
 /**
- * Creates a random password. The service requires a password when the user sets a new e-mail address, but the form for
- * the address doesn't ask for one.
+ * Creates a random password, because the service requires one when the user sets a new e-mail address. An account that
+ * already has a password keeps it.
  */
 export function createRandomPassword(): string {
   let password = '';

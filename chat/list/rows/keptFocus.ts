@@ -1,7 +1,7 @@
 // Keeps the keyboard focus in the chat list when the focused element disappears, because its row was deleted or is
 // being saved.
 interface Place {
-  /** The whole chat list, with the buttons above the rows. */
+  /** The element around the rows and the buttons above them. If no row is left, a link in it gets the focus. */
   frame: Element | null;
   list: HTMLElement;
   element: Element;

@@ -1,4 +1,4 @@
-// Short messages over the page. Stores and functions use `toasts`, components use `useToasts`.
+// Shows short messages over the page. `useToasts` returns the same functions as `toasts`.
 
 import { create } from 'zustand';
 import type { TextKey } from '~/foundation/format/translate';

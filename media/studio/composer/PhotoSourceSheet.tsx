@@ -1,4 +1,4 @@
-// Asks users of phones whether a photo comes from the camera or from the gallery.
+// Asks users of phones whether a photo comes from the camera or from the phone's gallery.
 import { type ChangeEvent, useRef } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { fetchFile } from '~/foundation/http/fetchFile';

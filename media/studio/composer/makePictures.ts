@@ -1,4 +1,4 @@
-// Checks the composer's draft, and turns it into orders for pictures.
+// Checks the draft in the studio's composer, and orders the pictures that it describes.
 import type { ImageEditMode } from '~/foundation/api/fileApi';
 import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -34,7 +34,7 @@ interface PictureOptions {
   prompt: string;
   model: string;
   shape?: string;
-  /** The code of the client's platform. Set only for requests that begin in a chat. */
+  /** The service's number for this kind of client (`getPlatformCode`). Set only for requests that begin in a chat. */
   from?: number;
 }
 
@@ -101,7 +101,10 @@ export function makePictures(): boolean {
   return true;
 }
 
-/** Changes the attached photo with the model that the user has picked in `PhotoEditor`. */
+/**
+ * Orders a changed version of the attached photo, with the model that the user has picked in `PhotoEditor`. Returns
+ * false if too many pictures are in progress.
+ */
 export function editPhoto(prompt: string, version: string, mode: ImageEditMode): boolean {
   if (!checkRoomFor(1)) return false;
   const model = EDIT_CAPABLE_MODELS.find((candidate) => getEditMode(candidate) === mode) ?? '';
@@ -113,7 +116,10 @@ export function editPhoto(prompt: string, version: string, mode: ImageEditMode):
   return true;
 }
 
-/** Makes one picture from several photos, with the model or the task that the user has picked in `PhotoEditor`. */
+/**
+ * Orders one picture made from the attached photos, with the model or the task that the user has picked in
+ * `PhotoEditor`. Returns false if nothing can be ordered.
+ */
 export function mergePhotos(type: MergeType, prompt = ''): boolean {
   if (type === 'fashion' || type === 'faceswap') return orderTryOnOrFaceSwap(type);
   if (!checkRoomFor(1)) return false;
@@ -156,15 +162,15 @@ export function orderTryOnOrFaceSwap(type: keyof typeof twoPhotoTasks, { isRever
   return true;
 }
 
-/** Repeats a failed or late request, unless too many pictures are in progress. */
+/** Orders the missing pictures of a failed or late request again, unless too many pictures are in progress. */
 export function repeatRequestIfPossible(request: PictureRequest): void {
   const hasSeveralModels = (request.draft?.models?.length ?? 1) > 1;
   if (checkRoomFor(request.orders.length, hasSeveralModels)) void repeatRequest(request);
 }
 
 /**
- * Makes the pictures that a chat's message has asked for. If too many pictures are in progress, the request waits in
- * the studio.
+ * Orders the pictures that a chat's message has asked for. If too many pictures are in progress, orders nothing. The
+ * user then finds the request in the studio, and can send it again.
  */
 export async function makePicturesFromMessage(prompt: string, photoIds: readonly string[]): Promise<void> {
   void keepStudioDraft();
