@@ -1,7 +1,7 @@
 // What each image model can do with a picture, and how the service names these abilities.
 import type { ImageEditMode } from '~/foundation/api/fileApi';
 
-/** The ways to make one picture from several. The values are stored with orders in local storage, so don't change them. */
+/** The ways to make one picture from several. The values are stored with orders in local storage: don't change them. */
 export const ImageStyleType = {
   Merge: 'merge_gpt',
   MergeHigh: 'merge_gpt_high',

@@ -59,8 +59,8 @@ export async function claimPage(userId: number, session: string | null): Promise
 let check: Promise<void> | undefined;
 
 /**
- * If there is a new session, asks the service who has signed in. Must be called before a request is sent. Never resolves
- * if it is another user than this page's, because the page then reloads.
+ * If there is a new session, asks the service who has signed in. Must be called before a request is sent. Never
+ * resolves if it is another user than this page's, because the page then reloads.
  */
 export async function confirmPageOwner(askWhoIsThere: () => Promise<{ id: number }>): Promise<void> {
   while (hasNewSession()) {
