@@ -16,7 +16,7 @@ const isConnected = () =>
     () => false,
   );
 
-/** Lets the user sign in to Google and choose a file again. Called when the picker has failed with the service's token. */
+/** Lets the user sign in to Google and choose a file again. Called when the service's token fails in the picker. */
 async function pickAfterSignIn(picker: DrivePicker, failure: unknown): Promise<DriveFile | undefined> {
   const token = await picker.signIn();
   if (!token) throw failure;

@@ -6,7 +6,7 @@ const SIGN_OF_MATH = new RegExp(
   'i',
 );
 
-/** Returns whether the text between two "$" in a table is a formula, and not money or words. */
+/** Returns whether the text between two "$", or between "\(" and "\)", in a table is a formula, not money or words. */
 export function isPlausibleMath(content: string): boolean {
   // "|x|" is a formula just like "x".
   const text = content.replace(/\\?\|/g, '').trim();
