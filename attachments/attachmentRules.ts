@@ -1,5 +1,5 @@
-// Decides which of the chosen files go with the next message, and what the user is told about the others. A message can
-// have pictures or one document, never both.
+// Decides which of the chosen files are attached, and what the user is told about the others. A message can have
+// pictures or one document, never both.
 
 import { DOCUMENT_FILE_EXTENSIONS, IMAGE_FILE_EXTENSIONS } from '~/foundation/api/fileExtensions';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
@@ -120,7 +120,7 @@ export function planDroppedFiles(files: File[], attached: Attached, kind: Attach
 
 /**
  * The name and the format of a document. Stored in the browser with the draft, as a part of `UploadedDocument`, so the
- * fields keep their names.
+ * fields must keep their names.
  */
 export interface FileLabel {
   name: string;

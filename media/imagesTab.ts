@@ -1,5 +1,5 @@
-// Adds the studio to the chat page. The page loads only what the chat list shows. The rest loads when the studio opens,
-// or when a message in a chat asks for pictures.
+// Adds the studio to the chat page. At first, the page loads only what the chat list shows of the studio. The rest
+// loads when the studio opens, or when a message in a chat asks for pictures.
 import type { ChatTab } from '~/chat/chatTab';
 import { storeDraftForLater } from '~/chat/drafts/keepDrafts';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';

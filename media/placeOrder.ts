@@ -12,7 +12,7 @@ import type { GalleryItem, MediaType } from './types';
 import { sourceAddressesOf } from './viewer/sourceAddresses';
 
 /**
- * Tells the gallery entry of an order from other entries if the response is lost. Stored as `trace` within the orders
+ * The data by which the gallery entry of an order is found if the response is lost. Stored as `trace` within the orders
  * in local storage, so the fields must keep their names.
  */
 export interface OrderFingerprint {
@@ -23,7 +23,7 @@ export interface OrderFingerprint {
   orderedAt?: number;
   /** How far the service's clock was ahead of the device's clock. The service dates entries by its own clock. */
   serviceAheadMs?: number;
-  /** When the search for a resumed order began, possibly in an earlier document. */
+  /** When the search for a resumed order began, possibly before the page was reloaded. */
   soughtAt?: number;
   /**
    * The text of the order. Undefined if the service writes or changes the text, because the text of the gallery entry
@@ -34,7 +34,7 @@ export interface OrderFingerprint {
   photoCount?: number;
   /** The model, as the service names it in `imageGenerationType`. */
   maker?: string;
-  /** How long the service works before the entry appears in the gallery. */
+  /** How long the service is expected to work before the entry appears in the gallery. */
   workMs?: number;
 }
 
@@ -78,8 +78,8 @@ const MAX_RESPONSE_DELAY_MS = 1000;
 /** Limits how long a new order waits for the id of the newest gallery entry. */
 const GALLERY_WAIT_MS = 3000;
 /**
- * Replaces `GALLERY_WAIT_MS` if this document has loaded no gallery entry yet. Then it is worth a longer wait to learn
- * the id of the newest entry: if the order's response is lost, this id helps to find the order's result in the gallery.
+ * Replaces `GALLERY_WAIT_MS` if no gallery entry is known yet. Then it is worth a longer wait to learn the id of the
+ * newest entry: if the order's response is lost, this id helps to find the order's result in the gallery.
  * Also limits the gallery requests that look for the result of a late order before the order is sent again.
  */
 const EXTENDED_GALLERY_WAIT_MS = 15_000;
@@ -96,7 +96,10 @@ const fetchNewestMedia = (mediaType: MediaType, takeCount: GalleryPageSize, offs
     getGalleryPage({ offset, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) }),
   );
 
-/** Returns undefined if the gallery responds with errors for as long as `patience`. Rejects if offline. */
+/**
+ * Loads the newest gallery entries. Resolves with undefined if the gallery responds with errors for as long as
+ * `patience`. Rejects if offline.
+ */
 async function tryFetchNewestMedia(
   mediaType: MediaType,
   takeCount: GalleryPageSize,
@@ -122,8 +125,8 @@ async function tryFetchNewestMediaId(mediaType: MediaType, patience: number): Pr
 /**
  * Returns the id of the newest gallery entry. Call this function before each order. Rejects if the device is offline,
  * so that nothing is ordered. A slow or failing gallery doesn't stop the order: after a few seconds, the function
- * returns the highest id that the document has seen, or UNKNOWN_ID if there is none. With UNKNOWN_ID, the time of the
- * order tells which entries are newer.
+ * returns the highest id that is known so far, or UNKNOWN_ID if there is none. With UNKNOWN_ID, the time of the order
+ * tells which entries are newer.
  */
 export async function findNewestMediaId(mediaType: MediaType): Promise<number> {
   const patience = highestKnownId(mediaType) === undefined ? EXTENDED_GALLERY_WAIT_MS : GALLERY_WAIT_MS;
@@ -224,7 +227,7 @@ async function fetchEntriesSince(
     // meanwhile, and this page may have skipped others. The search then begins again at the first page.
     const hasGap = offset > 0 && !page.media.some(({ id }) => known.has(id));
     const added = page.media.filter(({ id }) => !known.has(id));
-    // Sorts the entries, because after a restart, the first page can contain newer entries than the known ones.
+    // Sorts the entries, because a search that has begun again can find newer entries than the known ones.
     if (!hasGap) media = [...media, ...added].sort((one, other) => other.id - one.id);
     hasMore = count < MAX_PAGES && (hasGap || (page.hasMore && page.media.length > 0));
     offset = hasGap ? 0 : offset + page.media.length - 1;
@@ -252,10 +255,10 @@ async function retryFetchNewestMedia(trace: OrderFingerprint, seen?: GalleryPage
   }
 }
 
-/** The latest gallery request of this document, for each kind of media. */
+/** The latest gallery request of this browser tab, for each kind of media. */
 const latestFetches = new Map<MediaType, { at: number; isAwaited: boolean; page: Promise<GalleryPage> }>();
 
-/** Returns the newest entries. All orders of this document share one request. */
+/** Returns the newest entries. All orders of this browser tab share one request. */
 function fetchSharedNewestMedia(trace: OrderFingerprint, pause: number): Promise<GalleryPage> {
   const { mediaType } = trace;
   const last = latestFetches.get(mediaType);
@@ -301,7 +304,7 @@ async function findAndClaimEntry(
   // An order with an unknown prompt takes the oldest entry that fits. That entry may be on a page that isn't loaded yet.
   if (trace.prompt === undefined && hasMore && media.every((item) => isNewer(trace, item))) return undefined;
   if (!media.some((item) => matchesOrder(trace, item))) return undefined;
-  // Similar orders of this document learn from their responses which gallery entries belong to them. So this search
+  // Similar orders of this browser tab learn from their responses which gallery entries belong to them. So this search
   // waits for these responses, until those orders have claimed their entries.
   const alike = [...ordersInFlight].filter((order) => canBeConfused(order.trace, trace));
   await Promise.all(alike.map(({ end }) => end));
@@ -314,7 +317,10 @@ async function findAndClaimEntry(
   return oldest;
 }
 
-/** Calls `onLate` when the order counts as late, but not before the first poll, which may still find the entry. */
+/**
+ * Calls `onLate` when the order counts as late, but at the earliest after `POLL_MS`, so that the first poll usually has
+ * time to find the entry.
+ */
 async function scheduleOnLate(trace: OrderFingerprint, { onLate, isAwaited }: OrderSearchCallbacks): Promise<void> {
   await sleep(Math.max(lateAt(trace) - Date.now(), POLL_MS));
   if (isAwaited()) onLate();

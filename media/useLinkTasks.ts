@@ -1,6 +1,6 @@
-// Reads what a link asks the chat page to do with a picture. The task is removed from the address before it starts, so
-// that neither a reload nor the "back" button repeats it, because some tasks cost money. Anybody can write such a link,
-// so only links from our own pages can spend the user's requests without a confirmation.
+// Carries out the task in a link to the chat page, for example to edit a picture. The task is removed from the address
+// before it starts, so that neither a reload nor the "back" button repeats it, because some tasks cost money. Anybody
+// can write such a link, so only links from our own pages can spend the user's requests without a confirmation.
 import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
@@ -10,9 +10,8 @@ import { offerRetryOrToast } from '~/foundation/ui/lateParts/missingParts';
 import type { LinkTask, LinkTaskHandlers } from './carryOutTask';
 
 /**
- * Marks a task that one of our own pages has written. The mark is in the browser's history, where links of other sites
- * can't put it. Each document has its own mark: after a reload, the page can't know whether the task was done, so it
- * asks the user.
+ * The history state with which our own pages open a link that contains a task. Links of other sites can't set this
+ * state. Its value changes with each reload: the page can't know then whether the task was done, so it asks the user.
  */
 export const TRUSTED_TASK_STATE = `own task ${performance.timeOrigin}`;
 
@@ -40,7 +39,7 @@ function takeLinkTask(isTrusted: boolean): LinkTask | undefined {
   };
 }
 
-/** Loads the code for a task only now, because few links contain one. */
+/** Carries out a task. The code for tasks loads only now, because few links contain one. */
 function startLinkTask(task: LinkTask, host: LinkTaskHandlers): void {
   import('./carryOutTask')
     .then(({ carryOutLinkTask }) => carryOutLinkTask(task, host, (next) => startLinkTask(next, host)))

@@ -1,4 +1,4 @@
-// The two short menus with fixed models, for assistants and for realtime calls.
+// The two short menus with fixed models, for assistants and for voice calls.
 import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 import type { ModelKind } from './modelIds';
@@ -44,5 +44,5 @@ function menuOf(kind: keyof typeof DESCRIPTIONS, active: string): ModelMenuItem[
 export const assistantMenu = (active: string): ModelMenuItem[] =>
   menuOf('assistant', active).filter(({ model }) => isOffered(model, active));
 
-/** Returns the models for realtime calls. `active` is the id of the selected model. */
+/** Returns the models for voice calls. `active` is the id of the selected model. */
 export const realtimeMenu = (active: string): ModelMenuItem[] => menuOf('realtime', active);

@@ -17,7 +17,7 @@ interface PromptDialogProps extends PromptPickerProps {
   onClose: () => void;
 }
 
-/** The dialog with the list of saved prompts. */
+/** The dialog in which the user chooses the prompt of a chat or folder, and creates and deletes prompts. */
 export default function PromptDialog({
   isOpen,
   onClose,

@@ -37,8 +37,8 @@ export const promptStore = create<PromptState>(() => ({
 const SECOND_TAP_MS = 500;
 
 /**
- * Loads the prompts each time the user opens the list, because another browser tab may have changed them. The known
- * prompts stay visible meanwhile.
+ * Loads the prompts. Called each time the user opens the list, because another browser tab may have changed them, and
+ * when the device is online again. The known prompts stay visible meanwhile.
  */
 export async function loadPrompts(): Promise<void> {
   const { prompts: known, hasLoaded, isLoading } = promptStore.getState();
@@ -67,7 +67,7 @@ export async function loadPrompts(): Promise<void> {
   }
 }
 
-/** Creates a prompt. Returns undefined if that fails, so that the form keeps its text. */
+/** Creates a prompt. Resolves with undefined if that fails, so that the form keeps its text. */
 export async function createPrompt(text: string): Promise<Prompt | undefined> {
   try {
     const known = new Set(promptStore.getState().prompts.map(({ id }) => id));
@@ -91,7 +91,7 @@ export async function deletePrompt(id: number): Promise<boolean> {
       deletePromptRequest(id),
       async () => !(await getPrompts()).some((prompt) => prompt.id === id) || undefined,
     ).catch((failure) => {
-      // The prompt was already deleted in another browser tab or on another device.
+      // Status 404: the prompt was already deleted in another browser tab or on another device.
       if (toHttpError(failure).statusCode !== 404) throw failure;
     });
     promptStore.setState(({ prompts }) => ({ prompts: prompts.filter((prompt) => prompt.id !== id) }));

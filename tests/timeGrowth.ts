@@ -3,7 +3,7 @@
 const PARTS = 32;
 const ENOUGH_MICROSECONDS = 30_000;
 
-/** If the time grew with the square of the length, one long text would take 32 times as long as its parts. */
+/** The growth of a function must stay below this. It is 32 if the time grows with the square of the text's length. */
 export const MAX_LINEAR_GROWTH = 12;
 
 /** Adds user and system time, because some systems only estimate how the time is divided between the two. */

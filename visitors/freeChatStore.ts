@@ -14,7 +14,7 @@ interface FreeChat {
   /** How many free questions the visitor has used, and how many there are. Null while these numbers are loading. */
   usage: FreeUsage | null;
   messages: ChatMessage[];
-  /** A question with links, until the visitor has decided whether the model should read the linked pages. */
+  /** A question that is sent as soon as the visitor has decided whether the model should read the linked pages. */
   textInQuestion: { text: string; links: string[] } | null;
   isAwaitingAnswer: boolean;
   error: HttpError | null;
@@ -31,13 +31,14 @@ const EMPTY_FREE_CHAT: FreeChat = {
   answerCount: 0,
 };
 
-/** The messages of the free text chat, and how many free questions are used. */
+/** The messages of the free text chat, and the number of free questions. */
 export const freeChatStore = create<FreeChat>(() => EMPTY_FREE_CHAT);
 
 let visit = {};
 
 /**
- * Returns an object that changes when the visitor leaves the page, so that late answers can be recognised and ignored.
+ * Returns an object that stands for this visit. After the visitor has left the page, the function returns another one,
+ * so that late answers can be recognised and ignored.
  */
 export const currentVisit = (): object => visit;
 

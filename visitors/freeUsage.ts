@@ -16,8 +16,8 @@ export async function loadFreeUsage(): Promise<void> {
 }
 
 /**
- * Called when a visitor closes the invitation to sign up. If the free answers are used up, shows a toast that the
- * visitor must sign up for more.
+ * Shows a toast that the visitor must sign up for more answers, if they have got all free answers since they opened the
+ * page. Called when the visitor closes the invitation to sign up.
  */
 export function remindToRegister(): void {
   const { usage, answerCount } = freeChatStore.getState();

@@ -80,8 +80,8 @@ function setRecording(sound: Blob): void {
 }
 
 /**
- * Resolves with the spoken text. If that fails, resolves with undefined and keeps the recording, so that the user can
- * send it again.
+ * Sends the recording to the service, and resolves with the spoken text. If that fails, resolves with undefined and
+ * keeps the recording, so that the user can send it again.
  */
 export async function transcribeRecording(): Promise<string | undefined> {
   stopRecording();

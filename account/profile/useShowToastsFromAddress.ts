@@ -13,7 +13,10 @@ const DRIVES = ['google', 'yandex'] as const;
 /** The address has this parameter if the user comes from the link in the e-mail for a forgotten password. */
 const PASSWORD = 'password';
 
-/** Shows toasts for the results that other sites report in the profile's address, such as a connected drive. */
+/**
+ * Shows toasts for the results that other sites report in the profile's address, such as a connected drive. Loads the
+ * user's data again if they come from the link in the e-mail for a forgotten password.
+ */
 export function useShowToastsFromAddress(): void {
   const [query] = useSearchParams();
   const isTelegramLinked = query.get(SYNC_ACCOUNTS_PARAM) === 'true';

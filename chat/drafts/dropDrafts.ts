@@ -44,7 +44,7 @@ export async function moveDraftToChat(draftKey: string, nextKey: string): Promis
 export function takeDraft(draftKey: string): { text: string; attachments: Attachments } {
   const words = [...questionsUnderWay(draftKey).map(({ text }) => text), readDraft(draftKey)].filter(Boolean);
   writeDraft(draftKey, '');
-  // Each change of this store makes `keepDrafts` save all drafts at once, so needless changes are avoided.
+  // Each change of this store makes `keepDrafts` save all drafts immediately, so needless changes are avoided.
   if (questionsUnderWay(draftKey).length > 0) questionsUnderWayStore.setState({ [draftKey]: [] });
   return { text: words.join('\n'), attachments: takeAttachments(draftKey) };
 }

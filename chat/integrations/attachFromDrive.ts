@@ -1,5 +1,5 @@
-// Attaches a file from the user's drive to the next message. The service reads the file there, so the browser never
-// downloads it.
+// Attaches a file from the user's Google Drive to the next message. The service reads the file there, so the browser
+// never downloads it.
 
 import { attachDocument } from '~/attachments/attachments';
 import { getDriveToken, getIntegrations, processDriveFile } from '~/foundation/api/integrationsApi';
@@ -16,7 +16,7 @@ const isConnected = () =>
     () => false,
   );
 
-/** Called when the picker has failed with the token from the service. Lets the user sign in to Google and try again. */
+/** Lets the user sign in to Google and choose a file again. Called when the service's token fails in the picker. */
 async function pickAfterSignIn(picker: DrivePicker, failure: unknown): Promise<DriveFile | undefined> {
   const token = await picker.signIn();
   if (!token) throw failure;

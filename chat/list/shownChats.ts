@@ -26,7 +26,7 @@ interface FolderView {
 /** What the chat list shows: the new chat, the chats that match the filter, and the folders. */
 export interface ChatListView {
   newChat: ListedChat;
-  /** The chats outside of folders that match the filter. */
+  /** The chats that match the filter and aren't in a folder. */
   chats: ListedChat[];
   folders: FolderView[];
 }

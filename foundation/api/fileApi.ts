@@ -4,25 +4,25 @@ import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { httpClient, type SendOptions } from '~/foundation/http/httpClient';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
-/** The ways in which GPT's image models edit a picture. `recognizeImage` sends one as `mode`. */
+/** The service's names for edits with GPT's image models. `recognizeImage` sends one as `mode`. */
 export const GptImageEditMode = {
   GptImageEdit: 'edit_gpt',
   GptImageEditHigh: 'edit_gpt_high',
   GptImage1_5Edit: 'edit_gpt_1_5',
   GptImage1_5EditHigh: 'edit_gpt_1_5_high',
 } as const;
-/** The way in which the Flux model edits a picture. */
+/** The service's name for an edit with the Flux model. */
 export const FluxEditMode = { FluxKontextMaxEdit: 'edit_flux_kontext_max' } as const;
-/** The ways in which Google's image models edit a picture. */
+/** The service's names for edits with Google's image models. */
 export const GoogleEditMode = {
   GoogleNanoBananaEdit: 'edit_google_nano_banana',
   GoogleNanoBananaProEdit: 'edit_google_nano_banana_pro',
 } as const;
-/** The way in which the Qwen model edits a picture. */
+/** The service's name for an edit with the Qwen model. */
 export const QwenEditMode = { QwenLoraEdit: 'edit_qwen_lora' } as const;
 
 type ValueOf<Record> = Record[keyof Record];
-/** Every way to edit a picture. Each one except "edit" names the model that does it. */
+/** The service's names for editing a picture. Each model has its own. "edit" is for models that aren't listed here. */
 export type ImageEditMode =
   | 'edit'
   | ValueOf<typeof GptImageEditMode>
@@ -83,4 +83,5 @@ export function recognizeImage(request: RecognizeImageRequest, options?: SendOpt
   if (caption) form.append('caption', caption);
   return httpClient.postData<RecognizedImage>('/file/recognize', form, options);
 }
+/** Returns a function that calls `recognizeImage`, and the state of this request. */
 export const useRecognizeImage = () => useApiRequest((request: RecognizeImageRequest) => recognizeImage(request));

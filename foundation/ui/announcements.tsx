@@ -24,7 +24,7 @@ export const DialogAnnouncementRegion = () => <VisuallyHidden {...look} aria-liv
 
 let latest = { text: '', saidAt: 0 };
 
-/** Announces a text once. A polite announcement waits for the current one to end, an assertive one interrupts it. */
+/** Makes screen readers read a text. A polite text waits for the current one to end, an assertive one interrupts it. */
 export function announce(text: string, politeness: 'polite' | 'assertive' = 'polite'): void {
   // Some screen readers also announce changes in browser tabs that are in the background.
   if (text === '' || document.hidden) return;

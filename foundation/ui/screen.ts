@@ -40,8 +40,8 @@ export function useIsMac(): boolean {
 }
 
 /**
- * Focuses an element after mounting and whenever `trigger` changes, but never while `trigger` is undefined. Doesn't
- * focus the element:
+ * Returns a ref, and focuses its element after mounting and whenever `trigger` changes, but never while `trigger` is
+ * undefined. Doesn't focus the element:
  * - on phones and tablets, because the keyboard would open,
  * - in a frame, because the page around the frame would lose the focus,
  * - while the user waits for a dialog that is loading.

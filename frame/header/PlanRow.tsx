@@ -13,7 +13,10 @@ interface PlanRowProps {
   requestsLeft: RequestsLeft;
 }
 
-/** Shows the user's plan, and how many requests to the AI models are left. The tooltip says when the period ends. */
+/**
+ * Shows the user's plan, and how many requests to the AI models are left. The tooltip says when the plan ends, or when
+ * the user gets new free requests.
+ */
 export function PlanRow({ user: { subscription }, requestsLeft }: PlanRowProps) {
   const { t, locale } = useLanguage();
   const { leftAnswersCount, extraRequestsCount, endDate, isLoading } = requestsLeft;

@@ -5,7 +5,7 @@ import { MoonIcon } from '~/foundation/ui/icons/MoonIcon';
 import { SunIcon } from '~/foundation/ui/icons/SunIcon';
 import styles from './headerControl.module.css';
 
-/** Switches between light and dark. The icon is drawn in `color`, or in its own colour. */
+/** The button that switches between light and dark mode. `color` replaces the icon's usual colour. */
 export function ThemeToggle({ color }: { color?: string }) {
   const { colorMode, toggleColorMode } = useColorMode();
   const { t } = useLanguage();

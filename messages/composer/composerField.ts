@@ -26,8 +26,8 @@ export function setFieldText(area: HTMLTextAreaElement, text: string): void {
   area.value = text;
   resetUndoHistory(area);
   fitFieldHeight(area);
-  // A text may return to the field above what the user is typing. Then the caret stays where they type. In a field
-  // without the focus, the caret isn't set, because Safari would move the focus to that field.
+  // If a text, such as a refused question, was put above what the user is typing, the caret stays where they type. In a
+  // field without the focus, the caret isn't set, because Safari would move the focus to that field.
   if (!value || !text.endsWith(value) || document.activeElement !== area) return;
   const above = area.value.length - value.length;
   area.setSelectionRange(selectionStart + above, selectionEnd + above, selectionDirection);

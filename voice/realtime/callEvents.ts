@@ -21,7 +21,7 @@ function parseEvent(data: unknown): CallEvent | undefined {
   }
 }
 
-/** Older models leave out "output_". */
+/** Matches the event that contains what the model has said. Older models leave out "output_". */
 const TRANSCRIPT = /^response\.(output_)?audio_transcript\.done$/;
 
 /** Returns what the service needs to know about one of the model's events, or undefined if it needs nothing. */

@@ -6,7 +6,7 @@ const SIGN_OF_MATH = new RegExp(
   'i',
 );
 
-/** Returns whether the text between two "$" in a table is a formula, and not money or words. */
+/** Returns whether the text between two "$", or between "\(" and "\)", in a table is a formula, not money or words. */
 export function isPlausibleMath(content: string): boolean {
   // "|x|" is a formula just like "x".
   const text = content.replace(/\\?\|/g, '').trim();
@@ -16,7 +16,10 @@ export function isPlausibleMath(content: string): boolean {
 
 /** Matches signs of a formula that occur in no price and in no sentence. */
 const CLEAR_SIGN = /\\[a-z]|[=^_]/i;
-/** Matches text that has single letters, but no words, such as "a + b" and "f(x)". Doesn't match "a, ". */
+/**
+ * Matches text that has single letters, but no words, such as "a + b" and "f(x)". The text must begin with a letter or
+ * "(", and end with a letter, a digit or a closing sign, so "a, " doesn't match.
+ */
 const LONE_LETTERS = /^\s*[\p{L}(](?:[^\p{L}]+\p{L})*(?:[^\p{L}]*[\d)\]}|'])?\s*$/u;
 /** Matches two words in a row, or one word with a colon, if no "\", "{", "^" or "_" stands before them. */
 const PROSE =
