@@ -1,4 +1,4 @@
-// Measures how much processor time each typed letter takes in a long question below a long chat.
+// Measures the processor time for typing into a long question below a long chat, compared with a plain text field.
 import type { Browser, Locator } from '@playwright/test';
 import type { Service } from '~/tests/fixtures';
 import { composerOf, openLongChat, openPlainPage } from './chatPage';

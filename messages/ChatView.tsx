@@ -1,4 +1,4 @@
-// The chat window of every screen: controls, messages and composer. It gets all chat data from the screen.
+// The view of a chat: controls, messages and composer. Every screen with a chat uses it, and passes the data as props.
 import { useMemo } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';
@@ -119,8 +119,8 @@ function useCommonMessageProps(props: ChatViewProps): CommonMessageProps {
 }
 
 /**
- * The area where the user drops files. It covers the composer instead of replacing it, so that the composer keeps its
- * text.
+ * A hint that the user can drop files, shown while they drag them over the chat. It covers the composer instead of
+ * replacing it, so that the composer keeps its text.
  */
 function DropPlace() {
   const { t } = useLanguage();

@@ -1,4 +1,4 @@
-// The props of the chat window. The window draws a chat, and the screen around it decides what each button does.
+// The props of `ChatView`. `ChatView` draws a chat, and the screen around it decides what each button does.
 import type { ReactNode } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import type { HttpError } from '~/foundation/http/httpError';
@@ -22,7 +22,7 @@ export interface MessageActions {
   onCancelEdit?: () => void;
   /** If this function is given, a message is edited in its own place, otherwise in the main composer. */
   onSubmitEdit?: (text: string) => Promise<void> | void;
-  /** Sends a question again after its answer has failed. */
+  /** Sends the text of a question again, as a new message, after its answer has failed. */
   onRepeat?: (question: string) => void;
   /** Reads a message aloud, or stops the reading. */
   onToggleSpeech?: (message: ChatMessage) => void;
@@ -61,7 +61,7 @@ export interface CostHint {
 export interface ComposerProps {
   placeholder: string;
   onSubmit: (text: string) => void;
-  /** An answer is awaited. The composer sends nothing, keeps its text, and tells the user to wait. */
+  /** An answer is awaited or a file is uploading. The composer keeps its text, and asks the user to wait. */
   isBusy: boolean;
   /** When this value changes, the composer takes the focus, except on phones and in frames. */
   focusKey?: string;
@@ -132,14 +132,14 @@ export interface ChatViewProps {
   actions?: MessageActions;
   /** The messages that the user has marked with the delete button are being deleted. */
   isDeleting?: boolean;
-  /** Sends a text that the chat window itself offers, such as a suggested question below an answer. */
+  /** Sends a text that `ChatView` itself offers, such as a suggested question below an answer. */
   onSubmit: (text: string) => void;
 
   /** Without these props the chat can only be read. */
   composer?: ComposerProps;
   aboveComposer?: ReactNode;
-  /** The user drags files over the page, so the area to drop them covers the composer. */
+  /** The user drags files over the chat, so a hint that they can drop them covers the composer. */
   isDragActive?: boolean;
-  /** Opens the list of chats. Given only while that list isn't shown beside the chat window. */
+  /** Opens the list of chats. Given only while that list isn't shown beside the chat. */
   onOpenSidebar?: () => void;
 }

@@ -48,7 +48,10 @@ export function cutIntoChunks(messages: ChatMessage[], previous: MessageChunk[] 
   });
 }
 
-/** Returns how many chunks from the chat's end together contain at least `length` characters. */
+/**
+ * Returns how many chunks from the chat's end together contain at least `length` characters. Each message counts as at
+ * least `MIN_COUNTED_LENGTH`.
+ */
 export function countChunksFromEnd(chunks: MessageChunk[], length: number): number {
   let count = 0;
   for (let held = 0; held < length && count < chunks.length; count += 1) {

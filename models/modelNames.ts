@@ -24,7 +24,7 @@ function findName(id: string, kind: ModelKind): ModelName | undefined {
   return isChatModel(id) ? chatModels[id] : undefined;
 }
 
-/** Returns the name that the client knows, with marks such as ⚡. */
+/** Returns the long name that the client knows, with marks such as ⚡. Its wording can differ from the short name. */
 export function getModelLongName(id: string, kind: ModelKind): string | undefined {
   const [name, marks = '', longWording = name] = findName(id, kind) ?? [];
   return name && longWording + marks;

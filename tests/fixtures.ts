@@ -166,7 +166,7 @@ export const test = base.extend<Fixtures, { workerService: Service }>({
   },
 });
 
-/** Returns a list that collects, in order, what a screen reader announces from the next document on. */
+/** Returns a list that collects, in order, what a screen reader announces after the next page load. */
 export async function recordAnnouncements(page: Page) {
   const said: string[] = [];
   await page.exposeFunction('hear', (text: string) => said.push(text));
@@ -251,7 +251,7 @@ export const countStoredFiles = (page: Page) =>
     () =>
       new Promise<number>((resolve) => {
         const opening = indexedDB.open('photos');
-        // Creates no database, because the page would then find one without its object store.
+        // If there is no database yet, none is created, because the page would then find it without its object store.
         opening.onupgradeneeded = () => opening.transaction?.abort();
         opening.onerror = () => resolve(0);
         opening.onsuccess = () => {

@@ -31,15 +31,15 @@ const SELLING_DIALOGS = ['subscription', 'extraRequests'] as const;
 /** The time that a user needs to read the toast about a payment's end. */
 const READING_MS = 3000;
 
-/** Returns the payment that is under way in any browser tab, or null. */
+/** Returns the payment that is under way in any browser tab, or that couldn't be verified. Otherwise returns null. */
 export function usePayment(): Payment | null {
   useEffect(syncPayments, []);
   return paymentStore(({ payment }) => payment);
 }
 
 /**
- * Stores how a payment has ended, and tells the user and the other browser tabs. The selling dialog closes first, so
- * that nothing can be bought in it while it fades out.
+ * Stores how a payment has ended, so that the other browser tabs learn of it, and shows a toast if it was successful.
+ * The selling dialog closes first, so that nothing can be bought in it while it fades out.
  */
 export function endPayment(payment: Payment, state: PaymentEndState): void {
   const ended = { ...payment, state };
@@ -52,8 +52,8 @@ export function endPayment(payment: Payment, state: PaymentEndState): void {
 }
 
 /**
- * Runs in every browser tab when a payment has ended, so that no browser tab goes on selling goods that are already
- * paid.
+ * Loads the account again after a payment has ended. If the payment was successful, also closes all selling dialogs and
+ * shows a toast. Runs in every browser tab, so that none goes on selling goods that are already paid.
  */
 function handlePaymentEnd(payment: Payment): void {
   // All selling dialogs close, because their buttons become enabled now, and a user may still be pressing one of them.
@@ -77,8 +77,8 @@ function toastIfPaidAndCleanUp(payment: Payment): void {
 let stopWatching = () => {};
 
 /**
- * Watches the account while the user is on the payment page. If they have opened the same selling dialog again, it
- * closes as soon as the account shows the payment, and a toast says that the payment was successful.
+ * Waits until the account shows a payment that the user makes on the payment page. If the selling dialog is open again
+ * by then, it closes, and a toast says that the payment was successful.
  */
 function watchAccount(payment: Payment): void {
   const { goods, buyer, dialog } = payment;
@@ -97,7 +97,7 @@ function whenPageVisible(callback: () => void): void {
   else callback();
 }
 
-/** Waits until no other browser tab is working on a payment. Then checks again whether this payment has succeeded. */
+/** Checks again whether the account shows this payment, as soon as no other browser tab is working on a payment. */
 export const retryPaymentVerification = (payment: Payment): Promise<void> =>
   withPaymentLock(() => verifyPayment(payment));
 
@@ -140,7 +140,8 @@ function handleStoredPayment(payment: Payment): void {
 let isSyncing = false;
 
 /**
- * Resumes a payment that was interrupted by closing or reloading the page, and follows payments in other browser tabs.
+ * If the page was closed or reloaded during a payment, finds out whether that payment has succeeded. From now on, this
+ * browser tab also learns of payments in other browser tabs.
  */
 export function syncPayments(): void {
   if (isSyncing) return;
@@ -155,9 +156,9 @@ export function syncPayments(): void {
 }
 
 /**
- * Resumes an interrupted payment after the page has loaded, and shows a toast if the payment is still being verified.
- * Returns a payment that couldn't be verified, so that the caller can open its dialog. Loads the dialog's code first,
- * because a click elsewhere cancels a dialog that is still loading.
+ * Verifies an interrupted payment after the page has loaded, and shows a toast that this is under way. Sends no payment
+ * again. Returns a payment that couldn't be verified, so that the caller can open its dialog. Loads the dialog's code
+ * first, because a click elsewhere cancels a dialog that is still loading.
  */
 export async function resumePayment(load: (dialog: DialogName) => Promise<unknown>): Promise<Payment | undefined> {
   syncPayments();
@@ -174,7 +175,10 @@ export function showUnverifiedPayment(payment: Payment): void {
   if (isCurrentPayment(payment)) openDialog(payment.dialog);
 }
 
-/** Gives up verifying a payment, so that the user can buy again. */
+/**
+ * Ends a payment that couldn't be verified, so that the user can buy again. Remembers it, unless it was for a gift: the
+ * next purchase of the same goods first checks whether the account shows them.
+ */
 export function dismissUnverifiedPayment(payment: Payment): void {
   rememberUnverifiedPayment(payment);
   endPayment(payment, 'ended');

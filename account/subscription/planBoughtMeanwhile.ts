@@ -24,8 +24,8 @@ export async function checkPlanBoughtMeanwhile(bill: Bill): Promise<boolean> {
 }
 
 /**
- * Closes the price list when the account shows that the plan was bought elsewhere. Does nothing during a payment,
- * because the payment reports its own end.
+ * Closes the price list and shows a toast when the account shows that the plan was bought elsewhere. Does nothing
+ * during a payment, because the payment reports its own end.
  */
 export function useCloseWhenPlanBought(bill: Bill, isPaying: boolean): void {
   const { user } = useUserContext();

@@ -100,8 +100,8 @@ function mergeFolders(state: ChatsState, { asked, folders }: ListRefresh) {
 }
 
 /**
- * Removes folders that were deleted on another device. A folder in which the user is about to begin a chat stays until
- * a later refresh.
+ * Removes folders that were deleted on another device. Their chats that are in use move to the main list. A folder in
+ * which the user is about to begin a chat stays until a later refresh.
  */
 function removeGoneFolders({ asked, folders }: ListRefresh): void {
   const { chats, folders: present } = chatStore.getState();

@@ -24,8 +24,8 @@ const FIRST_PAUSE_MS = 10_000;
 const LONGEST_PAUSE_MS = 60_000;
 const AWAITED_FOR_MS = 10 * 60_000;
 /**
- * Limits the polls for each question to as many as fit into `AWAITED_FOR_MS`. If the question has no `createdAt`, this
- * is the only limit.
+ * Limits the number of polls for each answer. With the pauses above, they take about as long as `AWAITED_FOR_MS`. For
+ * questions without `createdAt`, this is the only limit.
  */
 const MAX_POLLS = 12;
 
@@ -77,8 +77,8 @@ export async function pollForRemoteAnswer(key: string): Promise<void> {
 questionsUnderWayStore.subscribe(() => void pollForRemoteAnswer(currentChat().key));
 
 /**
- * Returns whether the user or the client is at work in the chat. The refresh then waits until the user returns the next
- * time.
+ * Returns whether the user or the client is at work in the chat. Then the chat isn't refreshed now, but when the user
+ * returns to it the next time.
  */
 const hasWorkInProgress = ({ key, messages, ...chat }: Chat): boolean =>
   isBusy(chat) ||
@@ -86,7 +86,7 @@ const hasWorkInProgress = ({ key, messages, ...chat }: Chat): boolean =>
   questionsUnderWay(key).some(({ state }) => propertiesOfState(state).place === 'open' || state === 'left') ||
   messages.some(({ isEditing, isMarkedToDelete }) => isEditing || isMarkedToDelete);
 
-/** Refreshes a chat when the user returns to it. */
+/** Loads a chat's messages again if they may be stale. Called when the user returns to the chat or to the page. */
 export async function refreshConversation(key: string): Promise<void> {
   const chat = findChat(key);
   if (!chat?.hasLoadedMessages || chat.id === NEW_CHAT_ID || hasWorkInProgress(chat)) return;

@@ -15,9 +15,9 @@ interface PollOptions {
 }
 
 /**
- * Looks for the result of an order whose response was lost, because the service may have carried out the order, or may
- * still do so. Polls until `find` returns a result, by default for about a minute. A poll that fails counts as one
- * without a result.
+ * Calls `find` until it returns a result, by default for about a minute. Returns undefined if there is none. Mostly
+ * used after a lost response, because the service may have carried out the order, or may still do so. If `find` fails,
+ * that counts as no result.
  */
 export async function pollUntilFound<Found>(
   find: () => Promise<Found | undefined>,
@@ -35,7 +35,7 @@ export const SHORT_POLL = { times: 2, everyMs: 1500 };
 
 /**
  * Returns the response to a request that must not be sent twice. If the response was lost, returns what `find` finds,
- * because the service may have done what was requested.
+ * because the service may have done what was requested. Rejects if `find` finds nothing.
  */
 export async function recoverLostResponse<Answer>(
   sent: Promise<Answer>,

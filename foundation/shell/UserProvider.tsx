@@ -1,4 +1,4 @@
-// Shows a page only while its user is known, and reloads the document when the session ends.
+// Shows a page only while a user is signed in, and reloads the page when they sign out or another user signs in.
 import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
@@ -47,17 +47,17 @@ export function UserProvider({ initialUser, initialFreeRequests, children }: Use
 }
 
 /**
- * Notices when another browser tab has signed the user out, or another user in. That can also happen while the browser
- * keeps this document in its back/forward cache. Returns a function that stops watching.
+ * Reloads the page when another browser tab has signed the user out, or another user in. That can also happen while the
+ * browser keeps this page in its back/forward cache. Returns a function that stops watching.
  */
 function watchSession(): () => void {
   const look = async (event?: Event) => {
     // A phone's web view may have lost the session cookie. `getToken` restores the cookie.
     await tokenStore.getToken();
-    // When the document returns from the back/forward cache, it must not show a user's data before the client knows who
-    // is signed in.
+    // When the browser shows this page again from its back/forward cache, the page must not show a user's data before
+    // the client knows who is signed in.
     if (hasSessionEnded() || (event?.type === 'pageshow' && hasNewSession())) reloadPage();
-    // If another user is signed in, `getUser` reloads the document.
+    // If another user is signed in, `getUser` reloads the page.
     else if (hasNewSession()) getUser().catch(() => {});
   };
   // The session may have ended while the page was loading.

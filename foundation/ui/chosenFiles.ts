@@ -27,7 +27,7 @@ async function takeFile(file: File): Promise<File[]> {
   }
 }
 
-/** Copies files into memory, and turns SVGs into pictures. Leaves out SVGs that can't be drawn, and shows an error. */
+/** Copies files into memory, and turns SVGs into PNGs. Leaves out SVGs that can't be drawn, and shows an error. */
 export const copyFilesToMemory = async (files: readonly File[]): Promise<File[]> =>
   (await Promise.all(files.map(takeFile))).flat();
 

@@ -69,8 +69,8 @@ export function PageLayout({
     isFirstPage = false;
   }, []);
 
-  // Loads the code of the news in advance, so that the news opens at once on a phone, too. A failure is ignored,
-  // because the user hasn't opened the news yet.
+  // Loads the code of the news in advance, because on narrow screens the news is hidden until the user opens it. A
+  // failure is ignored, because the user hasn't opened the news yet.
   useEffect(() => {
     if (isVisibleNewsSidebar) loadPageNews().catch(() => {});
   }, [isVisibleNewsSidebar]);

@@ -26,7 +26,10 @@ export function takeFilmRequest(prompt: string): FilmRequest {
   return { prompt, photos: photoIdsOf(pictures), chosenModel: filmStore.getState().model };
 }
 
-/** Attaches a picture from the service in place of the user's photos, and offers a text for it. */
+/**
+ * Attaches a picture from the service, and offers a text for it. The user's own photos are put aside until the film is
+ * ordered or the picture is removed.
+ */
 export function setPictureToAnimate(address: string, prompt = defaultAnimationPrompt()): void {
   replacePicturesTemporarily(FILM_DRAFT_KEY, photoAt(address));
   prefillDraft(prompt, FILM_DRAFT_KEY);
@@ -74,6 +77,9 @@ function readExtra(): KeptFilmExtra | undefined {
 
 const restoreExtra = (extra: unknown): void => filmStore.setState({ model: (extra as KeptFilmExtra).model });
 
-/** Restores and stores the draft of the next film. Resolves when the stored draft is back in the composer. */
+/**
+ * Restores the stored draft of the next film, and from now on stores its changes. Resolves when the stored draft is
+ * back in the composer.
+ */
 export const keepFilmDraft = (): Promise<void> =>
   keepDraftWithOptions(FILM_DRAFT_KEY, { read: readExtra, restore: restoreExtra, subscribe: filmStore.subscribe });

@@ -1,4 +1,5 @@
-// Saves a service's model lists in a file for VISITOR_MODELS_FILE. It needs the session token of an account:
+// Saves a service's model lists in a file. The build reads this file if the setting VISITOR_MODELS_FILE names it. Needs
+// the session token of an account:
 //
 //   SERVICE_URL=https://service.example SESSION_TOKEN=… npx tsx service/site/saveModels.ts FILE
 import { writeFileSync } from 'node:fs';

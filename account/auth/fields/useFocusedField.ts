@@ -3,8 +3,8 @@ import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useAutoFocus } from '~/foundation/ui/screen';
 
 /**
- * Moves the focus to a form field when the field appears, and again whenever `trigger` changes. The focus stays where
- * it is on phones, and in the other cases that `useAutoFocus` lists.
+ * Returns the props of a form field that gets the focus when it appears, and again whenever `trigger` changes. The
+ * focus stays where it is on phones, in another site's frame, and while a dialog is loading.
  */
 export function useFocusedField(field: UseFormRegisterReturn, trigger: unknown = null) {
   const focused = useAutoFocus<HTMLInputElement>(trigger);

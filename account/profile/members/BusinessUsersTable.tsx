@@ -19,14 +19,14 @@ const NOTHING = '—';
 
 interface BusinessUsersTableProps {
   members: BusinessMember[];
-  /** The number of requests that the owner's plan has left. */
+  /** The highest limit that a member can get: the number of requests that the owner's plan has left. */
   maxLimit: number | null | undefined;
   refetchBusiness: () => void;
   updateUserBusinessLimit: (userId: number, limit: RequestLimit) => void;
   onInvite: () => void;
 }
 
-/** Lists the members of a business plan, and lets the owner invite and remove members. */
+/** Lists the members of a business plan. The owner can invite and remove members, and limit their requests. */
 export function BusinessUsersTable(props: BusinessUsersTableProps) {
   const { members, maxLimit, refetchBusiness, updateUserBusinessLimit, onInvite } = props;
   const { t } = useLanguage();

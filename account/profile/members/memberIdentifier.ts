@@ -1,4 +1,4 @@
-// Checks the e-mail or Telegram user name of a person who is invited to a business plan.
+// Checks how the e-mail or Telegram user name of a person who is invited to a business plan is written.
 
 /** The same rule that browsers use for e-mail fields. */
 const EMAIL = /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?(?:\.[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?)*$/i;

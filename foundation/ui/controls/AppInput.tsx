@@ -35,7 +35,7 @@ export function AppInput(props: AppInputProps) {
       radius={8}
       onBeforeInput={takeDigits}
       onWheel={keepNumber}
-      // The user may type a digit while `keepNumber` still keeps the field read-only.
+      // Ends the moment in which `keepNumber` keeps the field read-only. Otherwise the typed digit would be lost.
       onKeyDownCapture={({ currentTarget }) => {
         currentTarget.readOnly = Boolean(props.readOnly);
       }}

@@ -76,7 +76,8 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
     items[next]?.focus();
   };
 
-  // In old browsers, where the menu is a modal dialog, a click outside of the menu has the dialog itself as its target.
+  // Closes the menu after a click on an item. In old browsers, where the menu is a modal dialog, also after a click
+  // outside of it, because the target of such a click is the dialog itself.
   const onClick = ({ target, currentTarget }: MouseEvent<HTMLDialogElement>) => {
     if (target === currentTarget || (target as Element).closest('[role^="menuitem"]')) hide(currentTarget);
   };

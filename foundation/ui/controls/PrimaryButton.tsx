@@ -28,5 +28,5 @@ function BasePrimaryButton({ variant, bg, color, isDisabled, dataTestId, ...othe
   );
 }
 
-/** The large button at the end of a form or a dialog. */
+/** The large button of forms and dialogs. By default, it is as wide as its container. */
 export const PrimaryButton = createPolymorphicComponent<'button', PrimaryButtonProps>(BasePrimaryButton);

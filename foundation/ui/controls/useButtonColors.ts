@@ -9,7 +9,7 @@ interface ButtonLook {
 }
 
 /**
- * Returns the CSS variables of a Mantine button. A `variant` keeps Mantine's colours, unless the caller sets others.
+ * Returns the `vars` prop that colours a Mantine button. A `variant` keeps Mantine's colours, unless others are given.
  */
 export function useButtonColors({ variant, bg, color }: ButtonLook): () => { root: Record<string, string> } {
   const { isNewVariant } = useUrlVariant();

@@ -13,7 +13,7 @@ interface LineIconProps extends IconProps {
   viewBox: string;
   /** The stroke width in units of the view box. Without a stroke width, the shapes are filled. */
   stroke?: number;
-  /** The form of the strokes' ends and corners. */
+  /** Whether the strokes have round ends and corners. With "round-joins", only the corners are round. */
   ends?: 'round' | 'round-joins' | 'plain';
   style?: CSSProperties;
   children: ReactNode;

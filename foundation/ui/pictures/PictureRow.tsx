@@ -12,7 +12,7 @@ interface PictureRowProps {
   children?: (index: number) => ReactNode;
 }
 
-/** Shows pictures side by side. */
+/** Shows one picture with a link to its file, or several pictures side by side. */
 export function PictureRow({ addresses, alt = '', children }: PictureRowProps) {
   const { t } = useLanguage();
   const [first, ...others] = addresses;
