@@ -50,8 +50,8 @@ const chatOfEdit = (draftKey: string) =>
   );
 
 /**
- * Returns the name under which the browser stores a composer's draft, or undefined if the draft can't be stored. After a
- * reload, the draft is found by this name, so the form of the names must stay as it is.
+ * Returns the name under which the browser stores a composer's draft, or undefined if the draft can't be stored. The
+ * draft is found by this name after a reload, so the form of the names must stay as it is.
  */
 export function storedNameOf(draftKey: string): string | undefined {
   if (draftKey === MULTI_MODEL_QUESTION_KEY || isStorableEditDraftKey(draftKey) || draftOptionsByKey.has(draftKey))
