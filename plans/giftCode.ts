@@ -95,7 +95,7 @@ export const deleteGiftCode = (code: string): Promise<void> =>
   rewrite((line) => (toGiftCode(line).code === code ? '' : line));
 
 /**
- * Deletes a code when the user closes its dialog with the cross for the second time. The first time, the code stays, and
+ * Deletes a code when the user closes its dialog with the cross for the second time. The first time, the code stays and
  * the dialog opens again with the chat page, because many users close such a dialog before they have read it.
  */
 export const dismissGiftCode = ({ code, wasClosed }: GiftCode): Promise<void> =>
