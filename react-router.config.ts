@@ -1,6 +1,9 @@
 import type { Config } from '@react-router/dev/config';
 
-/** Capacitor serves the same HTML file for each path, so the phone app's build has no pre-rendered pages. */
+/**
+ * Only builds for the phone app set VITE_SITE_URL. They have no pre-rendered pages, because Capacitor serves the same
+ * HTML file for each path.
+ */
 const isForPhone = Boolean(process.env.VITE_SITE_URL);
 
 export default {

@@ -1,4 +1,4 @@
-// Handles files that the user drags over the page. Chats can be dragged as well, but not by this module.
+// Handles files that the user drags over the page. Other code handles dragged chats.
 import { type DragEvent, useEffect, useState } from 'react';
 import { copyFilesToMemory } from '~/foundation/ui/chosenFiles';
 

@@ -18,7 +18,7 @@ vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn(), highestKnownId: () => 
 
 /** Newest first, as the service lists them. */
 let gallery: GalleryItem[];
-/** Not reset between tests, because an entry that was claimed once stays claimed. */
+/** The id of the newest entry. Not reset between tests, because an id that was claimed for an order stays claimed. */
 let lastId = 0;
 
 function make(prompt: string, facts: Partial<GalleryItem> = {}) {
@@ -37,7 +37,7 @@ async function readGallery({ offset, takeCount }: GalleryPageRequest): Promise<G
   return { media: gallery.slice(offset, end), hasMore: gallery.length > end };
 }
 
-/** Long enough for `pollGalleryForOrder` to give up. It does so only without its parameter `watch`. */
+/** After this time, `pollGalleryForOrder` no longer polls the gallery, unless it is called with `watch`. */
 const LONG_MS = 10 * 60_000;
 
 const lost = new HttpError(500, { message: 'Failed to fetch' }, false);
@@ -52,7 +52,7 @@ const order = async (prompt: string, request: () => Promise<{ id: number }>) =>
   );
 
 const DAY_MS = 24 * 3600 * 1000;
-/** Each test runs on a day of its own, because the document remembers the latest response of the gallery. */
+/** Each test runs on a day of its own, because `placeOrder.ts` uses the gallery's latest response again for a while. */
 let now = Date.now();
 
 beforeEach(() => {
@@ -84,7 +84,7 @@ test('each lost response finds an entry of its own, and no old one, even if two 
   const [one, other, ...rest] = await orders;
   expect(new Set([one, other])).toEqual(new Set([first.id, second.id]));
   expect(rest).toEqual([owl.id, lost]);
-  // Each order was sent only once, even the one that has brought nothing.
+  // Each order was sent only once, even the one whose picture was never found.
   expect(request).toHaveBeenCalledTimes(4);
 });
 

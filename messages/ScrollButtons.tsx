@@ -22,7 +22,7 @@ const preventFocusChange = (event: MouseEvent) => event.preventDefault();
 
 const arrow = <ArrowDownIcon size="20px" color="currentColor" />;
 
-/** Buttons that scroll to the beginning and the end of a long chat. */
+/** Buttons that scroll to the beginning and the end of a long chat. The gallery uses only the first one. */
 export function ScrollButtons({ of, isUpShown, isDownShown, hasNewMessage, onUp, onDown }: ScrollButtonsProps) {
   const { t } = useLanguage();
   return (

@@ -1,5 +1,5 @@
 // Stores the codes of plans that were bought as gifts. The buyer has paid for them, so each code stays stored until the
-// buyer has copied it, or has closed its dialog twice.
+// buyer has copied it, or has closed its dialog twice with the cross.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
@@ -8,7 +8,7 @@ import { runExclusively } from '~/foundation/shell/browserTabs';
 /** The code of a plan that the user has bought as a gift. */
 export interface GiftCode {
   code: string;
-  /** True if the buyer has closed the code's dialog before without copying the code. */
+  /** True if the buyer has closed the code's dialog with the cross before, without copying the code. */
   wasClosed: boolean;
 }
 
@@ -16,13 +16,14 @@ const { GIFT_CODE, ARRIVED_GIFT_CODE } = storageKeys;
 type Place = typeof GIFT_CODE | typeof ARRIVED_GIFT_CODE;
 
 /**
- * Marks a stored code whose dialog was closed once. Browsers still store such marks, so this text must never change.
+ * Ends a stored code whose dialog was closed once with the cross. Browsers still store this text, so it must never
+ * change.
  */
 const CLOSED = '\tclosed';
 
 const toGiftCode = (line: string): GiftCode => ({ code: line.replace(CLOSED, ''), wasClosed: line.endsWith(CLOSED) });
 
-/** Reads the stored codes, one per line. A single code is stored in the same form as in older releases. */
+/** Reads the stored codes, one per line. Older releases stored a single code, which is read in the same way. */
 async function read(place: Place): Promise<string[]> {
   const kept = await nativeBridge().preferences.get(place);
   return kept ? kept.split('\n') : [];
@@ -73,7 +74,10 @@ export async function keepGiftCode(code: string): Promise<void> {
   await showNew();
 }
 
-/** Stores a code from the address separately, because it isn't known yet which user will sign in. */
+/**
+ * Stores a code that the payment page has sent in the address. It is stored separately until a user opens the chat
+ * page, because it isn't known yet which user will sign in.
+ */
 export async function keepArrivedGiftCode(code: string): Promise<void> {
   await change(() => add(ARRIVED_GIFT_CODE, [code]));
   await showNew();
@@ -91,9 +95,8 @@ export const deleteGiftCode = (code: string): Promise<void> =>
   rewrite((line) => (toGiftCode(line).code === code ? '' : line));
 
 /**
- * Handles a code whose dialog was closed without copying. The dialog opens once more the next time that the chat page
- * opens, because many users close a dialog that opens automatically before they have read it. If they close it again,
- * the code is deleted.
+ * Deletes a code when the user closes its dialog with the cross for the second time. The first time, the code stays and
+ * the dialog opens again with the chat page, because many users close such a dialog before they have read it.
  */
 export const dismissGiftCode = ({ code, wasClosed }: GiftCode): Promise<void> =>
   wasClosed ? deleteGiftCode(code) : rewrite((line) => (line === code ? code + CLOSED : line));

@@ -64,8 +64,8 @@ export async function toggleReading(messageId: string, fetchSound: () => Promise
 let player: HTMLAudioElement | undefined;
 
 /**
- * Must be called during the click. Safari only allows sound within seconds after a click, but a player that was loaded
- * during a click can play any sound later.
+ * Returns a player that can play a sound later. Must be called during the click, because Safari only allows sound
+ * within seconds after a click, unless the player was loaded during a click.
  */
 function preparePlayer(): HTMLAudioElement {
   player ??= new Audio();

@@ -54,7 +54,7 @@ export function parsePaymentResponse(answer: unknown): PaymentResponse {
 let isRefetchOnReturnActive = false;
 
 /**
- * From now on, refetches the user's record whenever they return to this browser tab, because they may have paid on the
+ * Refetches the user's record each time they return to this browser tab from now on, because they may have paid on the
  * payment page.
  */
 export function ensureUserRefetchOnReturn(): void {

@@ -30,7 +30,7 @@ export const paidPeriodOf = (user: PlanHolder): PeriodKey | undefined =>
   periodOrder.find((period) => period === user?.subscription?.subscriptionPeriodType);
 
 /**
- * Tells whether the plan table doesn't let the user choose a period, because an upgrade keeps the period of the current
+ * Returns true if the user can't choose a period in the plan table, because an upgrade keeps the period of the current
  * plan. For a user with Pro this is always true, even for a gift.
  */
 export const isPeriodLocked = (user: PlanHolder, isGift: boolean): boolean =>
@@ -50,7 +50,10 @@ export function defaultShownPlan(user: PlanHolder, columns: readonly Subscriptio
   return (place >= 0 && columns[place + 1]) || columns.at(-1) || 'business';
 }
 
-/** Returns what to buy when the user chooses a plan, or "period" if the user must choose a period first. */
+/**
+ * Returns what the user buys by choosing a plan. Returns "period" if one month of a new plan is selected, because the
+ * next step then offers longer periods.
+ */
 export function orderOf(
   user: PlanHolder,
   isGift: boolean,
@@ -70,7 +73,10 @@ export function orderOf(
 
 type Buyer = Pick<UserRecord, 'email'>;
 
-/** Returns the step that follows a new bill. A user without an e-mail first enters an address for the receipt. */
+/**
+ * Returns the step to show after the service has created a bill. A user without an e-mail first enters an address for
+ * the receipt.
+ */
 export const purchaseStepAfterBill = (user: Buyer, step: PurchaseStep): PurchaseStep =>
   user.email || step === 'receipt' ? 'payment' : 'receipt';
 

@@ -43,23 +43,23 @@ export interface DraftOptionsAccess {
 /** The access to the options of each draft that has options, by the draft key. */
 export const draftOptionsByKey = new Map<string, DraftOptionsAccess>();
 
-/** Returns the chat with the message whose edit has this draft key. The edit may be closed, while its draft is kept. */
+/** Returns the chat of the message whose edit has this draft key. An edit can be closed and still have a draft. */
 const chatOfEdit = (draftKey: string) =>
   [...chatStore.getState().chats.values()].find(({ messages }) =>
     messages.some((message) => editDraftKeyOf(message) === draftKey),
   );
 
 /**
- * Returns the name by which the next document finds the composer's draft. The names are stored, so their form must stay
- * as it is.
+ * Returns the name under which the browser stores a composer's draft, or undefined if the draft can't be stored. The
+ * draft is found by this name after a reload, so the form of the names must stay as it is.
  */
 export function storedNameOf(draftKey: string): string | undefined {
   if (draftKey === MULTI_MODEL_QUESTION_KEY || isStorableEditDraftKey(draftKey) || draftOptionsByKey.has(draftKey))
     return draftKey;
   const chat = findChat(draftKey);
   if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
-  // A message without a service id can't be found by the next document. So the text of its edit is stored with the
-  // draft of its chat.
+  // A message without a service id can't be found after a reload. So the text of its edit is stored with the draft of
+  // its chat.
   return chatIdOfKey(draftKey) ?? (hasRoomForDraft(draftKey) ? undefined : chatOfEdit(draftKey)?.id.toString());
 }
 
@@ -78,8 +78,8 @@ function isSentAgain(draftKey: string, { id, state }: QuestionUnderWay): boolean
 }
 
 /**
- * Returns a draft in its stored form, or nothing if there is none. The draft names its files by their ids, because the
- * files are in the browser's database.
+ * Returns a composer's draft as it is stored, or undefined if there is nothing to store. The draft names its files by
+ * their ids, because the files are in the browser's database.
  */
 export function keptDraftOf(draftKey: string): KeptDraft | undefined {
   const text = readDraft(draftKey) || undefined;
@@ -93,7 +93,7 @@ export function keptDraftOf(draftKey: string): KeptDraft | undefined {
   const chat = chatOfEdit(draftKey);
   const edited = chat?.messages.find((message) => editDraftKeyOf(message) === draftKey);
   const isGoingOn = edited?.isEditing;
-  // While an edit is being sent, its text is stored as a question.
+  // If an edit is being sent or was refused, its text is already stored as a question of the chat.
   const isBeingSent = (question: QuestionUnderWay) =>
     mustReturnToComposer(question) && question.text === readDraft(draftKey);
   if (chat && isGoingOn && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
@@ -104,8 +104,8 @@ export function keptDraftOf(draftKey: string): KeptDraft | undefined {
 }
 
 /**
- * Returns whether a stored draft can be restored here. A prefilled text that the user hasn't changed doesn't prevent
- * that.
+ * Returns whether a composer has no draft, so that a stored one can be restored there. A prefilled text that the user
+ * hasn't changed doesn't count as a draft.
  */
 export function hasRoomForDraft(draftKey: string): boolean {
   const { isOffered, attached, underWay, extra } = keptDraftOf(draftKey) ?? { isOffered: true };
@@ -153,6 +153,7 @@ export async function applyKeptDraft(draftKey: string, kept: KeptDraft): Promise
     removePrefilledDraft(draftKey);
     prependToDraft(text, draftKey);
   }
-  // The client checks whether the service has these questions. If not, they go back into the composer, too.
+  // When the chat has loaded, its messages show whether the service has these questions. If not, they go back into the
+  // composer, too.
   restoreQuestions(draftKey, left);
 }

@@ -8,8 +8,8 @@ import type { Chat } from '../types';
 import { openListDialog } from './listActivity';
 
 /**
- * Opens the phone's share sheet. Returns false if there is none or if it fails, so that our own dialog opens instead.
- * Returns true also if the user has closed the sheet, because no other dialog should follow then.
+ * Opens the share sheet of the phone app. Returns false in browsers and after a failure, so that our own dialog opens
+ * instead. Returns true also if the user has closed the sheet, because no other dialog should follow then.
  */
 async function openPhoneShareSheet(url: string): Promise<boolean> {
   if (!nativeBridge().isNative) return false;

@@ -1,4 +1,4 @@
-// Collects what ChatView shows of the open chat.
+// Collects the data and functions with which `ChatView` shows the open chat.
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useAttachments } from '~/attachments/attachments';
 import { useCanvas } from '~/foundation/shell/canvas';
@@ -128,7 +128,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   );
 }
 
-/** Returns options by which requests for pictures and films go to the tabs that create them. */
+/** Returns options for sending a question: if it asks for a picture or film, it goes to the tab that makes them. */
 function useHandOver(chatKey: string, tabs: readonly ChatTab[]): SendOptions {
   const shown = useRef<string>(undefined);
   useLayoutEffect(() => {

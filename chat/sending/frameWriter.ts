@@ -29,10 +29,10 @@ function writeNext(): void {
   schedule();
 }
 
-/** Lets an answer that grows quickly call `write` at most once per animation frame. */
+/** Returns functions that call `write` at most once per animation frame, or at once when the answer is complete. */
 export function createFrameWriter(write: () => void) {
   return {
-    /** Calls `write` in one of the next frames. Several requests before that frame cause only one call. */
+    /** Calls `write` in one of the next frames, and only once if this function is called again before that frame. */
     requestWrite() {
       waiting.add(write);
       schedule();

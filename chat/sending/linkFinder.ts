@@ -50,7 +50,7 @@ function bareAddress(prose: string, { 0: run, index }: RegExpExecArray): string 
   return host && prose.slice(index, endOfAddress(prose, pathStart));
 }
 
-/** Returns the host name up to its last known ending, or an empty text if it has none. */
+/** Returns the host name up to its last known ending, such as ".com", or an empty text if it has none. */
 function cutAfterEnding(run: string): string {
   if (ENDING_OF_TWO_PARTS.test(run)) return run;
   let end = run.length;

@@ -14,12 +14,12 @@ import { notifyAnswerInBackground } from './backgroundNotice';
 import { fetchAndMergeMessages } from './storedMessages';
 
 /**
- * Pauses before the client asks for an answer's service id, because the service stores an answer shortly after its last
- * word.
+ * The pauses before the client fetches an answer's id from the service, because the service stores an answer only
+ * shortly after its last word.
  */
 const ANSWER_STORED_MS = 500;
 const SURELY_STORED_MS = 2500;
-/** A user with more messages or chats than this may be looking at something else, and miss an answer. */
+/** Only users with more messages or chats than this get notifications about answers. */
 const BEGINNER_COUNT = 2;
 
 /** Returns false for new users, so that notifications don't disturb them. */
@@ -58,7 +58,7 @@ export function receiveAnswer(key: string, questionId: string, received: ChatAns
 }
 
 /**
- * Marks a question as answered. Notifies the user if they look at another window or browser tab, unless they are new.
+ * Marks a question as answered. Notifies the user if they look at another window or browser tab, but not a new user.
  * `setQuestionState` announces the answer for screen readers.
  */
 export function markAnsweredAndNotify(key: string, questionId: string): void {
@@ -73,7 +73,7 @@ export function markAnsweredAndNotify(key: string, questionId: string): void {
   finishAnswer(key, questionId);
 }
 
-/** Does what remains when an answer no longer grows: marks the chat as unread and fetches the answer's service id. */
+/** Marks the chat as unread and fetches the answer's service id. Called when the answer no longer grows. */
 export function finishAnswer(key: string, questionId: string): void {
   // If the chat is on screen, its component removes the mark before the browser paints it.
   updateChat(key, { hasUnreadMessage: true });

@@ -57,9 +57,8 @@ questionsUnderWayStore.subscribe((questions) => {
 async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeRestoredQuestions(key) : [];
   if (returned.length === 0) return;
-  // Before the reload, the page may have sent the questions without knowing the messages above them. Then the questions
-  // are searched for among the chat's last messages: twice as many as in `matchStoredMessages`, because other questions
-  // may have followed.
+  // If the page sent the questions before it had loaded the messages above them, they are searched for among the chat's
+  // last messages: twice as many as in `matchStoredMessages`, because other questions may have followed.
   const { messages: known = [] } = findChat(key) ?? {};
   const { messageId: lastId = 0 } = known.at(-4 * returned.length - 1) ?? {};
   const left = await Promise.all(
@@ -68,8 +67,8 @@ async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat):
       // The service may have photos that the browser has lost. The empty list still marks a question about photos.
       const images = attached?.pictures.length ? [] : undefined;
       const question = { images, ...createQuestion(asked, model), id };
-      // If the message above the question wasn't known, the question is taken for the last stored one with the same
-      // text. Questions that were asked after the reload don't count.
+      // If the message above the question wasn't known, the question is matched with the last stored one that has the
+      // same text. Questions that were asked after the reload don't count.
       const same = known.filter(
         (other) => isUnmatchedStoredMessage(other) && !other.isAssistant && isSameQuestion(question, other),
       );

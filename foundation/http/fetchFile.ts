@@ -9,7 +9,7 @@ import { nativeBridge } from '~/foundation/native/nativeBridge';
 const isOnOtherHost = (address: string): boolean =>
   /^https?:/i.test(address) && !address.startsWith(`${window.location.origin}/`);
 
-/** Fetches a file. On phones, native code fetches files of other hosts, because CORS can stop the web view. */
+/** Fetches a file. In the phone app, native code fetches files of other hosts, because CORS can stop the web view. */
 export async function fetchBlob(address: string): Promise<Blob> {
   if (nativeBridge().isNative && isOnOtherHost(address)) return fetchThroughPhone(address);
   const response = await fetch(address);

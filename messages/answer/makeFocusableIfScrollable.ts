@@ -11,7 +11,7 @@ const observer =
         }
       });
 
-/** A `ref` for elements that scroll sideways. */
+/** A `ref` that lets the keyboard focus an element while the element is too wide for its place. */
 export function makeFocusableIfScrollable(element: HTMLElement | null) {
   if (!element) return;
   observer?.observe(element);

@@ -149,8 +149,8 @@ function startOfRun(line: string, end: number, character: string): number {
 const countFences = (line: string): number => line.match(/`{3,}/g)?.length ?? 0;
 
 /**
- * Returns the line that begins at `start`. If a code fence opens in the line, the line ends there. While the line still
- * grows, it isn't checked, because the fence may turn out to be code within the text.
+ * Returns the line that begins at `start`, or only its part before a code fence, if one opens in the line. A line that
+ * still grows is returned whole, because the fence may turn out to be code within the text.
  */
 function proseLineAt(text: string, start: number): Line {
   const line = lineAt(text, start);
@@ -215,7 +215,7 @@ function readCode(text: string, opening: Line, fence: Fence, place: BlockPlace):
   return [{ ...place, kind: 'code', lang: fence.lang, text: code, isOpen }, end];
 }
 
-/** Removes the indent that code has in a list, where all of its lines are indented. */
+/** Removes the indent that all lines of a block of code have, for example in a list. */
 const removeCodeIndent = (code: string, indent: number): string =>
   indent === 0
     ? code
@@ -399,7 +399,7 @@ function endOfParagraph(text: string, first: Line, depth: number): number {
 function interruptsParagraph(text: string, line: Line, depth: number): boolean {
   if (readFence(line.text) || readHeading(line.text) || isDivider(line.text) || isWebPage(line.text)) return true;
   const nested = nestedKind(line.text, depth);
-  // From 100 on, a number at the start of a line is a year or an amount, not the number of a list item.
+  // A number of 100 or more at the start of a line is a year or an amount, not the number of a list item.
   if (nested) return nested === 'quote' || (readMarker(line.text)?.number ?? 0) < 100;
   return startsMarkdownTable(text, line);
 }

@@ -1,4 +1,4 @@
-// Shows the pictures of a message, arranged by their number, or its film. Buttons delete them or order new versions.
+// Shows the film of a message, or its pictures in a grid. Buttons delete them or order new versions.
 import { type ReactNode, useState } from 'react';
 import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';

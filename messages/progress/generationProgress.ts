@@ -1,5 +1,5 @@
-// Estimates the progress of pictures and films that are being made. The start times are kept until the document
-// unloads, so that a ring that is shown again continues at the right place.
+// Estimates the progress of pictures and films that are being made. The start times are kept until the page is reloaded
+// or closed, so that a progress ring that is shown again continues at the right place.
 import { useCallback, useEffect, useState } from 'react';
 import type { ProgressConfig } from './generationTimes';
 
@@ -50,8 +50,8 @@ interface GenerationProgressOptions {
 }
 
 /**
- * Returns the estimated progress of a picture or film, in percent. To start the progress again, call
- * `clearProgressEntries` and then `resetProgress`.
+ * Returns the estimated progress of a picture or film in percent, and `resetProgress`. To start the progress again,
+ * call `clearProgressEntries` and then `resetProgress`.
  */
 export function useGenerationProgress({ key, config, videoCreatedAt }: GenerationProgressOptions) {
   const [progress, setProgress] = useState(() => initialProgress(key, config));

@@ -1,4 +1,5 @@
-// The questions for new users. The client finds the short name of an option in the product's texts by the option's key.
+// The questions for new users, and their options. The client translates an option's key into a short name, such as "Fix
+// mistakes".
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { languageOf } from '../language';

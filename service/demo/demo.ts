@@ -8,7 +8,7 @@ import { addDemoGallery } from './demoGallery';
 
 /** The e-mail address of the demo account for a person. */
 export const DEMO_EMAIL = 'demo@tavrin.example';
-/** The owner of the demo company's business plan. */
+/** The e-mail address of the account that owns the demo company's business plan. */
 export const TEAM_EMAIL = 'team@tavrin.example';
 
 const MINUTE_MS = 60 * 1000;

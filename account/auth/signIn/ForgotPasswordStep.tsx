@@ -15,7 +15,7 @@ interface ForgotPasswordStepProps {
   onBack: () => void;
 }
 
-/** Asks a user who has forgotten their password for their e-mail address. */
+/** Lets a user who has forgotten their password request an e-mail for setting a new one. */
 export function ForgotPasswordStep({ form, isSending, onSubmit, onBack }: ForgotPasswordStepProps) {
   const { t } = useLanguage();
   const error = form.formState.errors.email;

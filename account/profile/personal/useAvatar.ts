@@ -5,7 +5,10 @@ import { refetchUser } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { useDeleteAvatar, useUploadAvatar } from '../profileApi';
 
-/** Uploads or removes the user's picture. `isChanging` is true during a change, so that a second one can't start. */
+/**
+ * Returns functions that upload and remove the user's picture. `isChanging` is true during a change, so that a second
+ * one can't start.
+ */
 export function useAvatar() {
   const { t, currentLang } = useLanguage();
   const uploading = useUploadAvatar();

@@ -3,17 +3,17 @@ import { PrimaryButton, type PrimaryButtonProps } from './PrimaryButton';
 
 const compact = { w: 'fit-content', h: 48, fz: 16, fw: 400, radius: 8 } as const;
 
-/** A small `PrimaryButton` in the product's green. */
+/** A `PrimaryButton` in the product's green, only as wide as its text. */
 export const BrandButton = createPolymorphicComponent<'button', PrimaryButtonProps>((props: PrimaryButtonProps) => (
   <PrimaryButton {...compact} bg="var(--brand500)" color="var(--white01)" {...props} />
 ));
 
-/** A small `PrimaryButton` in grey. */
+/** A grey `PrimaryButton`, only as wide as its text. */
 export const NeutralButton = createPolymorphicComponent<'button', PrimaryButtonProps>((props: PrimaryButtonProps) => (
   <PrimaryButton {...compact} bg="var(--bgCardNeutral)" color="var(--textColorDefault)" {...props} />
 ));
 
-/** A small `PrimaryButton` without a background. */
+/** A `PrimaryButton` without a background, only as wide as its text. */
 export const GhostButton = createPolymorphicComponent<'button', PrimaryButtonProps>((props: PrimaryButtonProps) => (
   <PrimaryButton {...compact} variant="subtle" color="var(--textColorDefault)" {...props} />
 ));
