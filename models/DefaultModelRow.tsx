@@ -27,7 +27,7 @@ interface DefaultModelRowProps {
   onSaved?: (model: string) => void;
 }
 
-/** Lets the user choose the default model for chats, pictures, edits of pictures or films. A choice is saved at once. */
+/** Lets the user choose the default model for chats, pictures, picture edits or films. A choice is saved at once. */
 export function DefaultModelRow(props: DefaultModelRowProps) {
   const { kind, title, subtitle, fallbackModel = '', isOffered, onPicked, onSaved } = props;
   const { t } = useLanguage();
