@@ -120,9 +120,9 @@ export function setAttachmentsIfNone(key: string, attachments: Partial<Attachmen
 }
 
 /**
- * Puts an unsent message back into the composer: its text above what the user has typed since, and its pictures before
- * other pictures. A document can't go together with other attachments: the new attachments stay, and a toast tells the
- * user why the old ones are missing. If there are too many pictures, the last ones are left out, also with a toast.
+ * Adds an unsent message to a composer: its text above the text there, and its pictures before the pictures there. A
+ * document can't go together with other attachments: the composer keeps its own, and a toast tells the user why those
+ * of the message are missing. If there are too many pictures, the last ones are left out, also with a toast.
  */
 export function mergeIntoDraft(key: string, { text, attachments }: { text: string; attachments: Attachments }): void {
   prependToDraft(text, key);
@@ -183,7 +183,7 @@ export function restoreReplacedPictures(key: string): void {
   void deleteUnusedPhotos(photoIdsOf(pictures));
 }
 
-/** Counts files that are still being loaded for a composer, so that a message sent from there waits for them. */
+/** Marks a composer as loading files until `fetched` settles. Nothing can be sent from the composer until then. */
 export async function registerFileLoading<Fetched>(key: string, fetched: Promise<Fetched>): Promise<Fetched> {
   const count = (by: number) => updateAttachments(key, { loadingCount: readAttachments(key).loadingCount + by });
   count(1);
@@ -227,8 +227,8 @@ const ONLINE_CHECK_MS = 3000;
 const MAX_UPLOAD_ATTEMPTS = 3;
 
 /**
- * Retries the upload of a document when the connection fails, and waits until the device is online. Otherwise the
- * question would be sent, and paid for, without its document.
+ * Uploads a document. If the connection fails, retries once the device is online, because the question could otherwise
+ * be sent, and paid for, without its document.
  */
 async function uploadWithRetry(file: File, isAwaited: () => boolean): Promise<ParsedDocument> {
   for (let uploads = 1; ; uploads += 1) {
@@ -259,11 +259,11 @@ function countAttached(key: string) {
   return { pictureCount: pictures.length, hasDocument: Boolean(document ?? uploading) };
 }
 
-/** Attaches files to a composer. Shows an error message for files that can't be attached. */
+/** Attaches files to a composer. `planAttachments` decides which ones, and what the user is told about the others. */
 export const attachFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
   carryOutSteps(key, planAttachments([...files], countAttached(key), kind));
 
-/** Attaches files that the user has dropped on the page. Shows more precise errors than `attachFiles`. */
+/** Attaches files dropped on the page. Unlike with `attachFiles`, a document doesn't replace an attached one. */
 export const attachDroppedFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
   carryOutSteps(key, planDroppedFiles([...files], countAttached(key), kind));
 

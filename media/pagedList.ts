@@ -1,4 +1,4 @@
-// Loads and changes the service's list of pictures and films for one screen: newest first, page by page.
+// Keeps the list of pictures and films that one screen shows. Loads it from the service page by page, newest first.
 
 import type { StoreApi } from 'zustand';
 import type { TextKey } from '~/foundation/format/translate';

@@ -5,8 +5,8 @@ import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { httpClient } from '~/foundation/http/httpClient';
 
 /**
- * The film's text and the user's settings for it. Settings without a value are left out of the request. Stored in local
- * storage as part of `FilmOrder`, so the fields must keep their names.
+ * The film's description and the user's settings for it. Settings without a value are left out of the request. Stored
+ * in local storage as part of `FilmOrder`, so the fields must keep their names.
  */
 export interface VideoOrder {
   prompt: string;
@@ -32,7 +32,7 @@ interface OrderedVideo {
   id: number;
 }
 
-/** Orders a film from a text, or from a picture that the service already has. */
+/** Orders a film from a description, or from a picture that the service already has. */
 export const createVideo = (order: VideoOrder, imageUrl?: string) =>
   httpClient.postData<OrderedVideo>('/video', {
     promt: order.prompt,
@@ -64,7 +64,7 @@ export function createVideoFromFile(order: VideoOrder, [image, tailImage]: reado
   return httpClient.postData<OrderedVideo>('/video', form);
 }
 
-/** Makes the same film once more. */
+/** Orders the same film once more. */
 export const regenerateVideo = (id: number) =>
   httpClient.postData<OrderedVideo>('/video/regenerate', { id, isInternational: appConfig.IS_INTERNATIONAL });
 

@@ -19,7 +19,7 @@ interface DefaultModelRowProps {
    * the title that the service gives the model.
    */
   fallbackModel?: string;
-  /** Returns false for models that can't do the task, so that the picker leaves them out. */
+  /** Returns false for models that the picker must leave out, for example because they can't edit pictures. */
   isOffered?: (model: ModelInfo) => boolean;
   /** Called with the model as soon as the user has chosen it. */
   onPicked?: (model: string) => void;
@@ -27,7 +27,7 @@ interface DefaultModelRowProps {
   onSaved?: (model: string) => void;
 }
 
-/** Shows the default model for new chats, pictures or films. A choice is saved at once. */
+/** Lets the user choose the default model for chats, pictures, picture edits or films. A choice is saved at once. */
 export function DefaultModelRow(props: DefaultModelRowProps) {
   const { kind, title, subtitle, fallbackModel = '', isOffered, onPicked, onSaved } = props;
   const { t } = useLanguage();

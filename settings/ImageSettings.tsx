@@ -60,7 +60,7 @@ export function ImageSettings() {
 function PublicSharing() {
   const { t } = useLanguage();
   const saved = userStore(({ user }) => user?.isAgreeShareImages ?? false);
-  /** The new value while it is being saved. */
+  /** The user's choice while it is being saved, otherwise undefined. */
   const [chosen, setChosen] = useState<boolean>();
 
   async function change(isAgreeShareImages: boolean) {

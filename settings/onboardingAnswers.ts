@@ -36,7 +36,7 @@ const typedAnswers = create<Partial<Record<OnboardingTextAnswerKey, string>>>(()
 export const setTypedOnboardingAnswer = (key: OnboardingTextAnswerKey, text: string): void =>
   typedAnswers.setState({ [key]: text });
 
-/** Returns the text for the field: the typed text, otherwise the saved one. */
+/** Returns the typed text, otherwise the saved one. The browser warns before the page closes with an unsaved text. */
 export function useOnboardingTextAnswer(key: OnboardingTextAnswerKey): string {
   const saved = useSetting(key);
   const typed = typedAnswers((answers) => answers[key]);
@@ -46,7 +46,7 @@ export function useOnboardingTextAnswer(key: OnboardingTextAnswerKey): string {
 
 const sent = new Map<OnboardingTextAnswerKey, string>();
 
-/** Called when the user leaves the field. Sends nothing if the same text is already being sent. */
+/** Saves the typed text when the user leaves the field or the dialog, unless the same text is already being saved. */
 export async function saveTypedOnboardingAnswer(key: OnboardingTextAnswerKey): Promise<void> {
   const text = typedAnswers.getState()[key];
   if (text !== undefined && text !== sent.get(key)) await saveOnboardingTextAnswer(key, text);

@@ -3,8 +3,8 @@ import { onAbort, openMicrophone } from './microphone';
 import { createWavWriter, type WavWriter } from './wav';
 
 /**
- * Records until the signal is aborted or the microphone disappears. `toFile` returns what was recorded so far, at any
- * time.
+ * Starts a recording, which ends when the signal is aborted. Calls `onGone` if the microphone disappears. `toFile`
+ * returns what was recorded so far, at any time.
  */
 export async function startRecorder(signal: AbortSignal, onGone: () => void): Promise<Pick<WavWriter, 'toFile'>> {
   const context = new AudioContext();

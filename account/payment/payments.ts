@@ -1,5 +1,6 @@
 // Sends payments, one at a time. A payment is over if the service refuses it. If the response is lost, the bank may
-// have charged the user's saved card, so the account is checked before the user can pay again.
+// have charged the user's saved card. So before the user can pay again, the client asks the service whether the goods
+// are paid.
 
 import type { PaymentCard } from '~/foundation/api/types';
 import { randomUuid } from '~/foundation/format/randomUuid';
@@ -46,9 +47,10 @@ function takeAccountSnapshot(): AccountSnapshot | null {
 }
 
 /**
- * Pays, closes the dialog and tells the user the result. Resolves with "paid" or "gift" only if the service reports a
- * success while the dialog is open. Resolves with undefined in all other cases: another payment is under way, this
- * payment failed or continues on the payment page, its response was lost, or the user has closed the dialog.
+ * Sends a payment and tells the user the result. The dialog closes, unless nobody knows whether the payment succeeded.
+ * Resolves with "paid" or "gift" only if the service reports a success while the dialog is open. Resolves with
+ * undefined in all other cases: another payment is under way, this payment failed or continues on the payment page, its
+ * response was lost, or the user has closed the dialog.
  */
 export async function pay(order: PaymentOrder): Promise<Outcome> {
   const { goods, text, dialog, card } = order;
@@ -62,8 +64,7 @@ export async function pay(order: PaymentOrder): Promise<Outcome> {
   // know of this payment yet.
   if (isNewPaymentMethod(card)) return carryOutPayment(payment, order);
   return withPaymentLock(async () => {
-    // While this payment waited for the lock, another browser tab may have started a payment. Then only that one is
-    // sent.
+    // While this payment waited for the lock, another browser tab may have started a payment. Then this one isn't sent.
     if (!isCurrentPayment(payment)) return undefined;
     setAndStorePayment(payment);
     return carryOutPayment(payment, order);

@@ -25,8 +25,8 @@ import {
 } from './chatLists';
 
 /**
- * Returns whether the chat has something that the service doesn't know: an answer or a deletion in progress, or a
- * refused question.
+ * Returns whether the chat has something that a response from the service may lack: an answer or a deletion in
+ * progress, or a refused question.
  */
 export const hasLocalActivity = (chat: Chat): boolean =>
   isBusy(chat) || chat.isBeingDeleted || chat.send.error !== null || questionsUnderWay(chat.key).length > 0;
@@ -70,7 +70,7 @@ export function initializeChats({ chats, folders, before }: Start): void {
     const keys = served.map(({ key }) => key);
     const folderList = (folderId: number) => keys.filter((key) => held.get(key)?.folderId === folderId);
     const rootList = [...new Set(folderList(ROOT_FOLDER_ID))];
-    // The response contains the first page of chats. If the address names a chat that isn't among them, that chat comes
+    // The response contains the first chats of the list. If the page's address names another chat, that chat comes
     // last.
     const early = rootList.slice(CHATS_PER_PAGE);
     let lists: ChatLists = { all: { keys: rootList, hasMore: chats.length >= CHATS_PER_PAGE, early, gone: 0 } };
@@ -101,7 +101,7 @@ function mergeCopy(chat: Chat, copy: Chat): Chat {
   return { ...chat, messages, hasLoadedMessages: messages.length > 0 };
 }
 
-/** The chats, folders and lists in the store when a request was sent. */
+/** The chats, folders and lists in the store when a request was sent, and which chats had unsaved changes. */
 export interface ChatsSnapshot {
   chats: Map<string, Chat>;
   folders: readonly Folder[];
@@ -110,7 +110,7 @@ export interface ChatsSnapshot {
   changing: ReadonlySet<string>;
 }
 
-/** Returns the page's present chats, folders and lists, so that a later response can be compared with them. */
+/** Returns what the store holds now, so that the response to a request can be compared with it. */
 export function takeChatsSnapshot(): ChatsSnapshot {
   const { chats, folders, lists } = chatStore.getState();
   return { chats: new Map(chats), folders, lists, changing: new Set([...chats.keys()].filter(isBeingChanged)) };
@@ -119,20 +119,20 @@ export function takeChatsSnapshot(): ChatsSnapshot {
 const LISTED_FIELDS = ['title', 'model', 'isPinned', 'folderId'] as const;
 type Field = (typeof LISTED_FIELDS)[number] | 'promptId' | 'prompt';
 
-/** Gives the chat the service's values of these fields, except for fields that were changed here since the request. */
+/** Returns the chat with the service's values of these fields. Fields that were changed here since the request stay. */
 export function mergeChangedFields(chat: Chat, before: Chat | undefined, served: Chat, fields: readonly Field[]): Chat {
   const changed = fields.filter((field) => chat[field] !== served[field] && chat[field] === before?.[field]);
   return changed.length > 0 ? { ...chat, ...Object.fromEntries(changed.map((field) => [field, served[field]])) } : chat;
 }
 
 /**
- * Returns whether only the messages differ. Messages may have been loaded during the request, which doesn't count as a
- * change of the chat.
+ * Returns whether the chat is the same as before, apart from its messages. They may have been loaded during the
+ * request, which doesn't count as a change of the chat.
  */
 export const isSameExceptMessages = (chat: Chat, before?: Chat): boolean =>
   before !== undefined && toListedChat(chat) === toListedChat(before);
 
-/** Updates the chats that the page knows already, and adds none. Chats with something in progress stay as they are. */
+/** Returns `chats` with the service's changes, but without new chats. Chats with something in progress don't change. */
 export function mergeKnownChats(
   chats: ChatsState['chats'],
   served: readonly Chat[],
@@ -154,8 +154,8 @@ export function mergeKnownChats(
 }
 
 /**
- * Merges chats from the service. The service's version wins, except for what is in progress or was changed here since
- * the request.
+ * Returns `chats` with the service's changes and new chats. The service's version wins, except for what is in progress
+ * or was changed here since the request.
  */
 export function mergeChats(
   chats: ChatsState['chats'],

@@ -29,7 +29,7 @@ const LIST_IN_USE_MS = 2000;
  */
 const IGNORED_CLICKS_MS = 500;
 
-/** Starts with the current time, because the user may have touched the list just before this file loaded. */
+/** When the list was last used. At first the present time, because it may have been used before this file loaded. */
 let listUsedAt = performance.now();
 /** Events that show that the user is using the list. A pointer or a focus that only rests there doesn't count. */
 const LIST_USE_EVENTS = ['pointermove', 'pointerdown', 'scroll', 'dragover', 'keydown'];
@@ -70,7 +70,8 @@ for (const type of LIST_USE_EVENTS) window.addEventListener(type, noteListUse, {
 window.addEventListener('click', ignoreClickOnMovedRow, true);
 
 /**
- * Refreshes a list that the user has just opened. Opening a list counts as using it, so its rows don't move at once.
+ * Refreshes a list that the user has just opened, if it may be stale. Opening a list counts as using it, so its rows
+ * don't move at once.
  */
 export function refreshOpenedList(): Promise<void> {
   listUsedAt = performance.now();

@@ -4,7 +4,7 @@ import type { ChatMessage } from '~/messages/types';
 import { withoutWhitespace } from '../normalize';
 import type { QuestionUnderWay } from './questionsUnderWay';
 
-/** Returns whether a message came from the service and matches no message that was written or received on this page. */
+/** Returns whether a message came from the service and isn't matched with one that this page has sent or received. */
 export const isUnmatchedStoredMessage = ({ messageId, after }: ChatMessage): boolean =>
   messageId !== undefined && after === undefined;
 
@@ -28,8 +28,8 @@ export function isSameQuestion({ text, ownText = text, images }: ChatMessage, st
 }
 
 /**
- * Returns the text of an answer as far as it has arrived, to find its stored version. Returns no text for an incomplete
- * answer that has ended, because its stored version is found by the question above it, not by the text alone.
+ * Returns the text of an answer as far as it has arrived, to find its stored version. Returns '' for an incomplete
+ * answer that gets no more text, because its stored version is found by the question above it, not by the text alone.
  */
 const textSoFar = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : withoutWhitespace(heard));
 
@@ -53,7 +53,7 @@ export function matchStoredMessages(
   const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
   const free = new Set(stored.filter(isUnmatchedStoredMessage));
   // If the earlier messages could not be loaded, only the last stored ones can belong to this page: a question and an
-  // answer for each question that was asked here. For questions of an earlier document, `restoredQuestions.ts` looks
+  // answer for each question that was asked here. For questions from before a reload, `restoredQuestions.ts` looks
   // further up, because other questions may have followed them.
   const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
   // The network can deliver a request twice. Then the service has stored the question twice, and perhaps its answer,

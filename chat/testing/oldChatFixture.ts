@@ -2,7 +2,7 @@
 import { streamResponse } from '~/foundation/http/testing/fakeService';
 import type { ServerChat } from '../types';
 import { openPage } from './pageFixture';
-// This import makes a page continue with the unanswered questions of an earlier page.
+// This import makes a page wait, after a reload, for the answers to questions that were sent before the reload.
 import '../sending/restoredQuestions';
 
 export const OLD_CHAT: ServerChat = {

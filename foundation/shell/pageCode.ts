@@ -1,5 +1,5 @@
-// Loads the code of a page before the router navigates there, because the router reloads the document if a file fails
-// to load. The router's own manifest lists the files.
+// Loads the code of a page before the router navigates there. Otherwise a file that fails to load would make the router
+// reload the whole browser tab. The router's own manifest lists the files.
 import { matchRoutes } from 'react-router';
 import { fetchCode, isCodeFetched } from '~/foundation/http/codeFiles';
 

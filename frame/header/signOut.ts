@@ -12,7 +12,7 @@ import { endCountdowns } from '~/foundation/ui/toasts/undoCountdown';
 /** Limits how long a sign-out waits for running deletions, because the service may never respond. */
 const LONGEST_DELETION_MS = 5000;
 
-/** Ends the session and reloads the document. If the service can't end the session, the user stays signed in. */
+/** Ends the session and reloads the page. If the service can't end the session, the user stays signed in. */
 export async function signOut(): Promise<void> {
   // Starts the deletions that the user could still undo, because the service refuses deletions after the sign-out.
   endCountdowns();

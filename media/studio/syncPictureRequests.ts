@@ -6,7 +6,7 @@ import { openOrdersOf, type PictureRequest, pictureRequests } from './pictureReq
 
 const openCount = (request?: PictureRequest) => (request ? openOrdersOf([request]).length : 0);
 
-/** Resumes the picture requests that were running before a reload, or in browser tabs that were closed since. */
+/** Restores the studio's draft, and resumes picture requests that a reload or a closed browser tab has interrupted. */
 export async function syncPictureRequests(): Promise<void> {
   void keepStudioDraft();
   pictureRequests.syncWithStorage({

@@ -6,9 +6,9 @@ import { lookUp } from '~/foundation/format/lookUp';
  * (`unfinished_picture_…`), so the fields keep their names.
  */
 export interface ProgressConfig {
-  /** Expected duration in milliseconds. */
+  /** How long the service usually needs, in milliseconds. */
   time: number;
-  /** Whole percentage points added at each tick. */
+  /** How many percentage points the shown progress grows from one update to the next. */
   step: number;
 }
 

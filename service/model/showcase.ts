@@ -12,8 +12,8 @@ const SAMPLES = new URL('../media/modelSamples/', import.meta.url);
 const HEADERS = { 'Cache-Control': 'public, max-age=86400', 'X-Content-Type-Options': 'nosniff' };
 
 /**
- * For some video models, words with which `findFilm` finds a film that fits the description of the model's sample. The
- * samples of other models get any film.
+ * What the sample films of these video models show. `findFilm` chooses a film that fits these words. The samples of
+ * other models get any film.
  */
 const FILMS: Record<string, string> = {
   kling_standard: 'street',

@@ -1,6 +1,6 @@
 import { type IconProps, LineIcon } from './LineIcon';
 
-/** A star, filled when the item is marked. */
+/** A star, filled if the item is one of the user's favourites. */
 export function StarIcon({ isFilled = false, ...props }: IconProps & { isFilled?: boolean }) {
   return (
     <LineIcon viewBox="0 0 24 24" stroke={1.5} {...props}>

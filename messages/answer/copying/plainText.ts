@@ -1,4 +1,4 @@
-// Turns simple markup into plain text, in the same way in every browser: lists with their numbers, tables with tabs.
+// Turns copied HTML into plain text, in the same way in every browser: lists with their numbers, tables with tabs.
 
 const BLOCKS = new Set(
   'P H1 H2 H3 H4 H5 H6 UL OL LI TABLE THEAD TBODY TR TD TH BLOCKQUOTE PRE HR DIV HEADER OUTPUT ARTICLE'.split(' '),

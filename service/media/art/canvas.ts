@@ -1,7 +1,7 @@
 // The tools with which scenes are drawn: the size, colours, shapes, and random numbers that depend on the description.
 import { createHash } from 'node:crypto';
 
-/** Changes a colour of a scene into the colour of the picture. Each style can have its own function. */
+/** Returns the CSS colour for a colour of a scene. Each drawing style can change the colours in its own way. */
 export type Paint = (hue: number, saturation: number, light: number, opacity?: number) => string;
 
 /** The size, colours and random numbers with which a scene is drawn. */

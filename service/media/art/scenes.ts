@@ -225,7 +225,7 @@ const space: Scene = (canvas) => {
 /** A person from the chest up, in front of a large sun. */
 const portrait: Scene = (canvas) => {
   const { width, height, unit, between, paint } = canvas;
-  // Only hues from blue to orange, because green doesn't look good next to a face.
+  // The sky's hue is between blue and orange, because green doesn't look good next to a face.
   const hue = 190 + (canvas.hue / 360) * 200;
   const skin = { hue: 22, light: between(48, 76) };
   const coat = createGradient('down', paint(hue + 205, 42, 42), paint(hue + 215, 46, 24));
