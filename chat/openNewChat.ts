@@ -5,7 +5,7 @@ import { chatStore, isBusy, withNewChat } from './chatStore';
 import { createNewChat } from './newChat';
 import { newChatOf } from './openedChat';
 
-/** Opens the new chat of a folder, or the one outside of folders. */
+/** Opens the new chat of a folder. Without a folder's id, opens the new chat outside of folders. */
 export function openNewChat(folderId = ROOT_FOLDER_ID): void {
   // Closes the preview of a web page, which belongs to an answer in another chat.
   closeCanvas();

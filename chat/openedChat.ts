@@ -13,7 +13,7 @@ export function newChatOf(folderId: number, state = chatStore.getState()): Chat 
   return chat;
 }
 
-/** Finds a chat by its id alone, because it may have been moved to another folder since the address was written. */
+/** Finds a chat by its id alone, because an old address may name the folder from which the chat was moved. */
 const chatAt = ({ chatId, folderId }: ChatAddress, state: ChatsState): Chat =>
   chatWithId(chatId, state) ?? newChatOf(folderId, state);
 
@@ -38,7 +38,10 @@ const isShown = (chat: Chat, { chatId, folderId }: ChatAddress) =>
  */
 const begunIn = new Map<string | undefined, string>();
 
-/** Updates the address for as long as the chats are on the page. Returns a function that stops this. */
+/**
+ * Updates the page's address when the opened chat gets its id, is moved or is deleted. Returns a function that stops
+ * this.
+ */
 export function syncAddressWithChat(): () => void {
   let search: string | undefined;
   let entry: string | undefined;
@@ -49,19 +52,20 @@ export function syncAddressWithChat(): () => void {
     // Two new chats have the same address, but different history entries.
     const isArrival = isOther || entry !== window.history.state?.key;
     entry = window.history.state?.key;
-    // Reads the opened chat from the address in two cases. First, when the address has changed: the browser's Back
-    // button does that before any listener runs, and may lead to a deleted chat. Second, while the opened chat has no
-    // id, because the next new chat can take its place.
+    // Reads the opened chat from the address if the address has changed. The browser's Back button changes it before
+    // any listener runs, and may lead to a deleted chat. Also reads the address while the opened chat has no id,
+    // because another new chat can take its place.
     if (isOther || findChat(openedKey)?.id === NEW_CHAT_ID) {
       search = currentSearch();
       openedKey = currentChat().key;
     }
     const address = readChatAddress();
     const opened = currentChat();
-    // The chat list may have loaded a chat before the response to its creation arrived. If the user has opened that
-    // copy, the response has replaced it by the chat that was begun here, which has another key.
+    // The user may have opened a copy of a chat that was begun here: the chat list can load the chat before the
+    // response to its creation arrives. That response replaces the copy by the original, which has another key.
     if (!findChat(openedKey) && isShown(opened, address)) openedKey = opened.key;
-    // Skipped for an address that was written just now, because that address has no history entry yet.
+    // Remembers the chat that was begun at this history entry, or returns to it after the Back button. Waits until the
+    // browser shows the new query, because until then the history entry is still the previous one.
     if (window.location.search === search) {
       const begun = isArrival && address.chatId === NEW_CHAT_ID && findChat(begunIn.get(entry) ?? '');
       if (begun && begun.id !== NEW_CHAT_ID && !begun.isBeingDeleted) openedKey = begun.key;

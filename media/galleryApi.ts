@@ -44,7 +44,7 @@ export const getGallery = async (options?: RequestInit): Promise<GalleryItem[]> 
 
 const highestIds = new Map<MediaType, number>();
 
-/** Returns the highest id among the pictures or films that `getGalleryPage` has loaded in this document. */
+/** Returns the highest id of the pictures or films that `getGalleryPage` has returned since the last reload. */
 export const highestKnownId = (mediaType: MediaType): number | undefined => highestIds.get(mediaType);
 
 /** Loads some of the user's pictures and films from the service. */
@@ -62,7 +62,10 @@ const idFieldOf = ({ id, mediaType }: GalleryItem) => (mediaType === 'video' ? {
 export const toggleFavorite = (item: GalleryItem) =>
   httpClient.postData<unknown>('/user/favorite-media', idFieldOf(item));
 
-/** Searches the gallery page by page, beginning with the newest entry. Gives up after about `limit` entries. */
+/**
+ * Returns the newest entry for which `isWanted` is true. Loads the gallery page by page, and returns undefined if the
+ * entry isn't found among about `limit` entries.
+ */
 export async function findEntry(
   request: Omit<GalleryPageRequest, 'offset'>,
   isWanted: (entry: GalleryItem) => boolean,

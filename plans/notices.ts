@@ -47,7 +47,10 @@ export function setFlagOnce(key: string, storage: Pick<Storage, 'getItem' | 'set
   return true;
 }
 
-/** Called when a user has left a business plan. They have no plan then, but the dialogs for new users must not open. */
+/**
+ * Keeps the price list and the notice about free requests from opening automatically. Called when a user has left a
+ * business plan: they have no plan then, but they aren't new.
+ */
 export function skipGreetings({ id }: UserRecord): void {
   setFlagOnce(storageKeys.IS_PRICE_LIST_OFFERED);
   setFlagOnce(storageKeys.FREE_LIMIT_NOTICE_PREFIX + id);

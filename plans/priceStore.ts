@@ -16,8 +16,7 @@ export const priceStore = create<PriceState>(() => ({ webPrices: null, webTariff
 let runningLoad: Promise<void> | null = null;
 
 /**
- * Loads the prices, unless they are already loaded and `isForced` is false. Never rejects: prices that couldn't be
- * loaded are null.
+ * Loads the prices if they are missing or `isForced` is true. Never rejects: prices that couldn't be loaded are null.
  */
 export function fetchPrices(isForced = false): Promise<void> {
   if (runningLoad) return runningLoad;

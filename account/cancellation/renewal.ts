@@ -12,7 +12,10 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { getPlanDisplayName } from '~/plans/plans';
 import type { CancellationReason } from './cancellationSteps';
 
-/** Waits for a change's response. If the response is lost, checks the account for the change. */
+/**
+ * Resolves with true if the service has made the change, and shows the result in a toast. If the response is lost,
+ * polls the account for the change.
+ */
 async function awaitRenewalChange(
   sent: Promise<unknown>,
   isMade: (subscription: UserSubscription) => boolean,

@@ -16,8 +16,9 @@ export interface PaymentRequest {
 }
 
 /**
- * The states in which our work on a payment is over. "onPage" means that the payment continues on the payment page,
- * which doesn't tell the client how it ends. Stored as `state` of `Payment`, so the values must stay.
+ * The states in which our work on a payment is over. "onPage": the payment continues on the payment page, which doesn't
+ * tell the client how it ends. "ended": the payment failed, or the user has dismissed it because it couldn't be
+ * verified. Stored as `state` of `Payment`, so the values must stay.
  */
 export type PaymentEndState = 'paid' | 'onPage' | 'ended';
 

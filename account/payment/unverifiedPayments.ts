@@ -52,7 +52,8 @@ export const fetchUserBeforePayment = () =>
 
 /**
  * Sends a payment, unless the account shows that an earlier, unverified payment has paid for the goods. In that case,
- * resolves with undefined, which means paid.
+ * resolves with undefined, which means paid. Rejects without sending if the account must be checked, but can't be
+ * loaded.
  */
 export async function sendUnlessPaid(goods: Goods, send: () => Promise<unknown>): Promise<unknown> {
   const before = findAccountBeforeUnverifiedPayment(goods);

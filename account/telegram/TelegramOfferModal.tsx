@@ -13,7 +13,7 @@ interface TelegramOfferModalProps {
 const keepChoice = (isUnwanted: boolean) =>
   localStore.setItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN, JSON.stringify(!isUnwanted));
 
-/** The dialog that offers to connect the account with Telegram. A checkbox stops the offer. */
+/** Offers to connect the account with Telegram. If the user ticks the checkbox, the dialog won't open again. */
 export default function TelegramOfferModal({ isOpen, onClose }: TelegramOfferModalProps) {
   const { t } = useLanguage();
   return (

@@ -26,8 +26,8 @@ export function setAutomaticTitle(chat: Chat, text: string): void {
 }
 
 /**
- * Returns whether the title is the beginning of the first question, of the text of its document, or of the answer about
- * its photo.
+ * Returns whether the title is the beginning of the first question, of the document attached to it, or, if the question
+ * has a photo, of the answer.
  */
 export function isNamedAfterMessages({ title, messages: [question, answer] }: Chat): boolean {
   const text = question?.text.trim() ?? '';

@@ -22,47 +22,43 @@ export interface QuestionUnderWay {
    */
   others?: readonly number[];
   /**
-   * When the request was sent, when it ended, or (roughly) when the answer last grew: the latest of these times.
-   * `ONE_LAST_CHECK` if a single check must decide what becomes of the question. This value can stay even after the
-   * question is refused.
+   * The latest of these times: when the request was sent, when it ended, or (roughly) when the answer last grew.
+   * `ONE_LAST_CHECK` if the client polls only once more. That value can stay here after the question is refused.
    */
   sentAt?: number;
   /** "quick": the answer comes soon, streamed or complete. "slow": the answer can take many minutes. */
   kind?: 'quick' | 'slow';
-  /** The id of the service's job on a slow answer. The next document asks the service for the result of this job. */
+  /** The id of the service's job on a slow answer. The client polls this job for the answer, also after a reload. */
   jobId?: string | number;
   /** The first words of the answer, or all of a short one. They identify the answer among the stored messages. */
   begun?: string;
 }
 
 /**
- * The value of `sentAt` when one more check of the service's messages decides what becomes of the question. Browsers
- * store this value, so it must stay as it is.
+ * The value of `sentAt` that ends the wait for an answer: the client checks the service's messages once more, and then
+ * stops polling. Browsers store this value, so it must stay as it is.
  */
 export const ONE_LAST_CHECK = 0;
 /**
- * The value of `begun` when only a stored answer directly below the question can belong to it. Answers that were stored
- * further down are never moved up to this question, neither by this document nor by the next one. No answer begins with
- * this character. Browsers store this value, so it must stay as it is.
+ * The value of `begun` after the service has responded with an error. Only a stored answer directly below the question
+ * can belong to it then. No answer begins with this character, so no answer from further down is moved up to the
+ * question, not even after a reload. Browsers store this value, so it must stay as it is.
  */
 export const MATCHES_NO_ANSWER = '\0';
 
 /** The questions of each chat, by the chat's key. */
 export const questionsUnderWayStore = create<Record<string, readonly QuestionUnderWay[]>>(() => ({}));
 
-/**
- * Returns what this page's store remembers of a chat's questions. Questions that an earlier document has left are
- * missing until they are restored.
- */
+/** Returns a chat's questions from the store. Questions from before a reload are missing until they are restored. */
 export const questionsUnderWay = (chatKey: string): readonly QuestionUnderWay[] =>
   questionsUnderWayStore.getState()[chatKey] ?? [];
 
-/** Returns what this page's store remembers of a question, if it is still there. */
+/** Returns a question from the store, if it is still there. */
 export const findQuestion = (chatKey: string, id: string): QuestionUnderWay | undefined =>
   questionsUnderWay(chatKey).find((question) => question.id === id);
 
 /**
- * Returns whether the next document must put the question back into the composer: its request wasn't sent, or was
+ * Returns whether the question goes back into the composer after a reload, because its request wasn't sent or was
  * refused. An earlier version of the client stored questions without a state. Of those, only the sent ones have an
  * `after`.
  */
@@ -70,9 +66,9 @@ export const mustReturnToComposer = ({ state, after }: QuestionUnderWay): boolea
   state ? propertiesOfState(state).place === 'in the composer' : after === undefined;
 
 /**
- * Returns whether a question is `preparing` or `refused`. A question that was sent is `preparing` once more while the
- * client sends its edited text or repeats it. If that fails, the question can return to its earlier state, in which the
- * client still waits for the answer.
+ * Returns whether the question's request is still to be sent (`preparing`) or was refused. A question that was sent is
+ * `preparing` once more while the client sends its edited text or repeats it. If that fails, the question can return to
+ * its earlier state, in which the client still waits for the answer.
  */
 export const belongsInComposer = (chatKey: string, id: string): boolean =>
   questionsUnderWay(chatKey).some((question) => question.id === id && mustReturnToComposer(question));
@@ -115,8 +111,8 @@ export function keepFirstWords(chatKey: string, id: string, text: string): void 
 }
 
 /**
- * Adds the questions that an earlier document has left. A `sentAt` in the future is replaced by the present time,
- * because the device's clock may have been set back since.
+ * Adds the questions that were under way when the page was reloaded or closed. A `sentAt` in the future is replaced by
+ * the present time, because the device's clock may have been set back since.
  */
 export function restoreQuestions(chatKey: string, questions: readonly QuestionUnderWay[]): void {
   const returned = questions.map((question) => {
@@ -146,13 +142,13 @@ export const forgetQuestion = (chatKey: string, id: string): void => keepQuestio
 /** Removes a question that the service has stored with its answer, and the photos that the browser kept for it. */
 export function forgetAnsweredQuestion(chatKey: string, id: string, answerId = 0): void {
   const { attached, kind, jobId } = findQuestion(chatKey, id) ?? {};
-  // If another question is open, the client may have mistaken its answer for the answer to this one. Then the slow
-  // answer to this question is still to come, and the client expects it for the other question. So the other question
-  // gets the time limit of slow answers.
+  // The client may have taken the answer to another open question for the answer to this one. Then the other question
+  // seems unanswered, and the slow answer is still to come. So the other open questions get the time limit of slow
+  // answers, too.
   const longest = kind === 'slow' && jobId === undefined ? { kind } : {};
   forgetQuestion(chatKey, id);
-  // Notes this answer in the other open questions. Otherwise the next document may take it for the answer to one of
-  // them.
+  // Notes this answer in the other questions. Otherwise the client may take it for the answer to one of them after a
+  // reload.
   for (const { id, others = [] } of questionsUnderWay(chatKey)) {
     changeQuestion(chatKey, id, { others: [...others, answerId], ...longest });
   }

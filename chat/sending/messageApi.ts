@@ -32,8 +32,8 @@ export const createNoAnswerError = () => new HttpError(500, undefined, false);
 export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`);
 
 /**
- * Asks the service whether a chat was deleted. Another device may have deleted the chat, and the page may not know it
- * yet.
+ * Resolves with true if the service responds that it doesn't have the chat, for example because another device has
+ * deleted it. Resolves with false after any other failure.
  */
 export const isChatGone = (chatId: number, look = () => getMessages(chatId)): Promise<boolean> =>
   look().then(

@@ -43,8 +43,8 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     const answer = findAnswer(key, id);
     await deleteMessagesEverywhere(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
-    // The service may have deleted the question although the response was lost, so the page forgets the question's id
-    // until a check finds it again. A refused question was never stored by the service.
+    // The service may have deleted the question although the response was lost, so the page forgets the service's id of
+    // the question until a check finds it again. A refused question was never stored by the service.
     if (state !== 'refused') updateMessage(key, id, { messageId: undefined });
     // The question gets its earlier state back. If it was open, it stays open, so the client still polls for its
     // answer.

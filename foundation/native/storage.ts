@@ -1,5 +1,5 @@
 // Local and session storage that never throw. Browsers block the storage in frames of other sites and in some private
-// windows. Then the entries are kept in memory until the document ends.
+// windows. Then the entries are kept in memory until the page is closed or reloaded.
 
 /** The browser's local or session storage, with functions that never throw. */
 export interface PageStorage {
@@ -12,13 +12,16 @@ export interface PageStorage {
   keys(): string[];
 }
 
-/** Returns a storage that never throws, on top of the browser's local or session storage. */
+/**
+ * Returns a storage that never throws, on top of the browser's local or session storage. If the browser refuses to
+ * store a value, the value is kept in memory, and lost on a reload.
+ */
 export function createPageStorage(browserStorage: () => Storage): PageStorage {
   const kept = new Map<string, string>();
 
   /**
-   * Returns undefined if there is no storage: while the page is pre-rendered, or when the browser blocks the storage.
-   * Reading `window.localStorage` throws then.
+   * Returns the result of `use`, or undefined if `use` throws: while the page is pre-rendered, or when the browser's
+   * storage is blocked or full.
    */
   function ask<Answer>(use: (storage: Storage) => Answer): Answer | undefined {
     try {

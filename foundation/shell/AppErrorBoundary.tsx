@@ -19,7 +19,7 @@ export function leaveAfterCrash(error: Error, componentStack?: string | null): v
   setTimeout(() => window.location.assign(ERROR_PAGE), LEAVE_DELAY_MS);
 }
 
-/** Opens the error page if a component inside it crashes. */
+/** If a component inside it crashes, reports the crash and opens the error page. */
 export class AppErrorBoundary extends Component<{ children: ReactNode }, { hasCrashed: boolean }> {
   override state = { hasCrashed: false };
 

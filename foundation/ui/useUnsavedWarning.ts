@@ -1,9 +1,9 @@
 import { useWindowEvent } from '@mantine/hooks';
 
-/** Makes the browser ask before the user closes or reloads the document with an unsaved form, which would be lost. */
+/** Makes the browser ask before the user closes or reloads the page, because an unsaved form would be lost. */
 export function useUnsavedWarning(isUnsaved: boolean): void {
   useWindowEvent('beforeunload', (event) => {
-    // `reloadPage` hides the document when its user has signed out or changed. Nothing may stop that reload.
+    // `reloadPage` hides the page when its user has signed out or changed. Nothing may stop that reload.
     if (!isUnsaved || document.documentElement.hidden) return;
     event.preventDefault();
     // Chrome and Edge before version 119 only ask if this value is set.

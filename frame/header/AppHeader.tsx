@@ -35,8 +35,8 @@ const LaterNotices = lazyOptional(() => loadWhenIdle(loadNotices));
 
 /**
  * Shows signed-in users the notices that open by themselves. The code of the notices loads when the page is idle, and
- * no message appears if that fails. If the user has followed a link to the price list, the code loads at once, and
- * after a failure the user can retry.
+ * no error message appears if that fails. If the user has followed a link to the price list, the code loads at once,
+ * and after a failure the user can retry.
  */
 function HeaderNotices({ user }: { user: UserRecord }) {
   const [Notices] = useState(() => (isPriceListRequested() ? AskedNotices : LaterNotices));

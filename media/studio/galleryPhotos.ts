@@ -66,7 +66,7 @@ export async function attachPicture(item: GalleryItem): Promise<void> {
   if (photo) attachPhotos([photo]);
 }
 
-/** Attaches a picture as the beginning of a film. */
+/** Attaches a picture to the studio's next request, and chooses the mode that makes a film of it. */
 export async function attachPictureInAnimateMode(item: GalleryItem): Promise<void> {
   const photo = await ignoreUnlessLatest(fetchPhotoOf(item));
   if (photo) attachPhotoInAnimateMode(photo);

@@ -4,7 +4,7 @@ import type { VideoModelId } from '~/models/modelIds';
 import { videoExampleOf } from '../mediaExamples';
 import styles from './VideoExample.module.css';
 
-/** Shows what a model can do: a prompt, and the film that the model has made from it. */
+/** Shows an example for a video model: a prompt, and a film made from it. Some models share one example. */
 export function VideoExample({ model }: { model: VideoModelId }) {
   const { t } = useLanguage();
   const { textKey, address, canAutoplay } = videoExampleOf(model);

@@ -1,4 +1,4 @@
-// Remembers the tab, the company and the order that the user has chosen for each kind of model.
+// Remembers the tab, the company and the sort order that the user has chosen for each kind of model.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -15,7 +15,7 @@ function readViews(): StoredViews {
 
 const viewsStore = create<StoredViews>(readViews);
 
-/** Returns the chosen tab, company and order of the picker, and a function that changes them. */
+/** Returns the chosen tab, company and sort order of the picker, and a function that changes them. */
 export function usePickerView(kind: ModelKind): [PickerView, (change: Partial<PickerView>) => void] {
   const view = { ...DEFAULT_PICKER_VIEW, ...viewsStore((views) => views[kind]) };
   return [view, (change) => changeView(kind, { ...view, ...change })];

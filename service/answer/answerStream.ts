@@ -59,7 +59,7 @@ function* cutAnywhere(texts: Iterable<string>): Generator<Uint8Array> {
   yield rest;
 }
 
-/** Creates the pieces of an answer at a changing speed, with about ninety words per second. */
+/** Creates the pieces of an answer at a changing speed, with about a hundred words per second. */
 export function* createRealisticPieces(answer: Answer, pieceMs?: number): Generator<StreamPiece> {
   const events = [
     event('botType', answer.model),

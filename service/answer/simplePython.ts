@@ -84,7 +84,7 @@ function calculate(sign: string, left: Value, right: Value): Value {
   if (sign === '-') return a - b;
   if (sign === '*') return a * b;
   if (sign === '/' && b !== 0) return a / b;
-  // For fractions, `//`, `%` and powers of negative numbers are refused, because Python has special rules for them.
+  // For floats, `//`, `%` and powers of negative numbers are refused, because Python has special rules for them.
   if (sign === '**' && a >= 0) return a ** b;
   throw new UnsupportedPythonError();
 }

@@ -1,4 +1,5 @@
-// Draws the icons of the models' makers: a letter or a sign in a soft tile. They don't copy the makers' logos.
+// Draws the icons of the models' makers and of the questions for new users: a letter or a sign in a soft tile. The
+// makers' logos aren't copied.
 import { Hono } from 'hono';
 import { lookUp } from '../../foundation/format/lookUp';
 import { ServiceFailure } from '../failure';

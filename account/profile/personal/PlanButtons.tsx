@@ -15,7 +15,7 @@ interface PlanButtonsProps {
   isReturning: boolean;
 }
 
-/** The buttons that restore or change the user's plan, give a plan away, or open the dialog for a gift's code. */
+/** The buttons to keep or change the user's plan, to buy a plan as a gift, and to enter the code of a gift. */
 export function PlanButtons({ isChangeShown, onReturn, isReturning }: PlanButtonsProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
