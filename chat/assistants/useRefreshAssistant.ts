@@ -4,7 +4,7 @@ import { fetchNewestAssistants } from './assistantCreation';
 import { findLatestAssistantVersion } from './saveAssistant';
 import type { Assistant } from './types';
 
-/** Loads the assistant again when its editor opens, because another browser tab may have changed it. */
+/** Loads the assistant again when its editor opens, because another browser tab or device may have changed it. */
 export function useRefreshAssistant(chatKey: string | undefined, onChanged: (assistant: Assistant) => void): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each opening.
   useEffect(() => {
