@@ -1,6 +1,6 @@
-// Stores photos in the browser, so that they survive a reload. They belong to drafts, and to questions and orders that
-// are under way. Other modules refer to a photo by its id. If the browser refuses to store photos, they are lost when
-// the page reloads. The text of an attached document is stored in the same way, as a file.
+// Stores photos in the browser, so that they survive a reload. They belong to drafts, to unanswered questions, and to
+// unfinished orders of pictures and films. Other modules refer to a photo by its id. If the browser refuses to store
+// photos, they are lost when the page reloads. The text of an attached document is stored in the same way, as a file.
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { localStore } from '~/foundation/native/storage';
 import { createPictureUrl } from '~/foundation/ui/pictures/safePicture';
@@ -116,7 +116,7 @@ export async function findPhotos(ids: readonly string[]): Promise<Photo[] | unde
   return photos.length === ids.length ? photos : undefined;
 }
 
-/** Loads all photos whose ids occur anywhere in a stored value, so that `addressOfPhoto` finds them at once. */
+/** Loads all photos whose ids occur anywhere in a stored value, so that `addressOfPhoto` finds them. */
 export async function preloadPhotosOf(kept: unknown): Promise<void> {
   const names = JSON.stringify(kept).match(/[\da-f]+(-[\da-f]+){4}/g) ?? [];
   await Promise.all(names.map(findPhoto));

@@ -17,7 +17,7 @@ async function attach(page: Page, name: string) {
   await expect.poll(() => countStoredFiles(page)).toBeGreaterThan(before);
 }
 const attached = (page: Page, name: string) => page.getByRole('img', { name });
-/** Tells whether an order contains a photo from the user's device, because only such an order is sent as a form. */
+/** Tells whether an order contains a photo from the user's device. Only such orders are sent as forms. */
 const hasPhoto = ({ headers }: { headers: Record<string, string> }) =>
   headers['content-type']?.startsWith('multipart/form-data') ?? false;
 

@@ -1,4 +1,4 @@
-// The tab in which a visitor can make a few free pictures. Below them it shows examples of each image model.
+// The tab in which a visitor can make a few free pictures. Below them it shows example pictures of image models.
 import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';

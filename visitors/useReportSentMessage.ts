@@ -8,7 +8,7 @@ interface SentMessage {
   model: string;
 }
 
-/** Returns a function that reports a visitor's question or picture to the product analytics. */
+/** Returns a function that reports that a visitor has sent a question or made a picture, but not the text. */
 export function useReportSentMessage() {
   const { isIframe } = useUrlVariant();
   const { trackAnalytics } = useAnalytics({ utmQuery: useUtmParams() });

@@ -37,7 +37,7 @@ function RequestsOffer({ isOpen, onClose }: OpenStateProps) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once each time the dialog opens.
   useEffect(() => {
-    // A payment is verified by comparing the account before and after it, so the account must be up to date.
+    // Loads the newest account, because a payment is verified by comparing the account before and after it.
     refetchUser();
     loadOffer().then((answer) => {
       if (!(answer instanceof HttpError)) return setChosenPrice(answer.extraRequests[PRESELECTED_INDEX]?.price);

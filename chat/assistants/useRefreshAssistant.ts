@@ -4,7 +4,10 @@ import { fetchNewestAssistants } from './assistantCreation';
 import { findLatestAssistantVersion } from './saveAssistant';
 import type { Assistant } from './types';
 
-/** Loads the assistant again when its editor opens, because another browser tab may have changed it. */
+/**
+ * Loads the assistant again when its editor opens, because another browser tab or device may have changed it. Older
+ * assistants, which aren't on the first page of the service's list, keep their known settings.
+ */
 export function useRefreshAssistant(chatKey: string | undefined, onChanged: (assistant: Assistant) => void): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each opening.
   useEffect(() => {

@@ -57,7 +57,7 @@ function addFolder(folder: Folder): void {
   });
 }
 
-/** Saves the settings of a folder, and applies them to the folder's new chat. Returns false if that fails. */
+/** Saves the settings of a folder, and applies them to its empty new chat. Returns false if that fails. */
 export async function editFolder(id: number, settings: FolderSettings): Promise<boolean> {
   try {
     await editFolderRequest(id, toRequest(settings));
@@ -78,7 +78,7 @@ export async function isFolderEmpty(folderId: number): Promise<boolean> {
   return page?.chats.length === 0;
 }
 
-/** Returns the chats in a folder, including its new chat. */
+/** Returns the chats in a folder, including its empty new chat. */
 const chatsIn = (id: number): Chat[] =>
   [...chatStore.getState().chats.values()].filter(({ folderId }) => folderId === id);
 

@@ -44,7 +44,7 @@ export interface DraftEntry {
   draft: KeptDraft;
 }
 
-/** Names an entry of this browser tab, unless `windowId` names another browser tab. */
+/** Identifies an entry of this browser tab, or of the browser tab `windowId`. */
 type Place = Pick<DraftEntry, 'name'> & Partial<DraftEntry>;
 
 const PREFIX = `${storageKeys.CHAT_INPUT_DRAFT} `;

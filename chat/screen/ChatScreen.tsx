@@ -1,4 +1,4 @@
-// The chat page: the list of chats on the left, the open chat or a tab in the middle, and their dialogs.
+// The chat page: the list of chats on the left, the open chat or a tab such as the studio beside it, and their dialogs.
 import { Suspense, useCallback, useState } from 'react';
 import { attachDroppedFiles } from '~/attachments/attachments';
 import { useFileDrag } from '~/attachments/fileDrag';

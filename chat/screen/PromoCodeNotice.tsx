@@ -1,6 +1,5 @@
-// Shows the promo codes of gifts, one after the other. A code comes from a gift that the user has just bought, or from
-// a link to a gift. A code that the user hasn't copied is shown again later, unless the user has closed it twice with
-// the cross.
+// Shows the promo codes of the gifts that the user has bought, one after the other. A code that the user hasn't copied
+// is shown again later, unless the user has closed it twice with the cross.
 import { useEffect } from 'react';
 import { useAutoOpen } from '~/foundation/ui/controls/autoOpen';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
@@ -15,7 +14,7 @@ import {
 const load = () => import('./PromoCodeDialog');
 const PromoCodeDialog = lazyOverlay(load);
 
-/** Opens a dialog by itself while the promo code of a gift waits for the user. */
+/** Opens a dialog by itself if the user hasn't copied the promo code of a gift yet. */
 export function PromoCodeNotice() {
   const gift = useWaitingGiftCodes()?.[0];
 

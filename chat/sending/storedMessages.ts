@@ -47,7 +47,7 @@ export async function fetchMissingMessageIds(key: string): Promise<void> {
 
 const loads = new Map<string, Promise<void>>();
 
-/** Loads a chat's messages once. Messages that are written meanwhile stay at the end of the chat. */
+/** Loads a chat's messages, unless they are loaded. Messages that are written meanwhile stay at the end of the chat. */
 export async function loadMessages(key: string): Promise<void> {
   const chat = findChat(key);
   // The service may have stored an answer to a question that was deleted here. That answer must be in the chat before
@@ -61,8 +61,8 @@ export async function loadMessages(key: string): Promise<void> {
 }
 
 /**
- * Checks whether the service has stored a deleted question after all. The first check that begins after
- * `mayStoreDeletedUntil` is the last one, because the service won't store the question later.
+ * Loads the messages again, in case the service has stored a deleted question after all. The first check that begins
+ * after `mayStoreDeletedUntil` is the last one, because the service won't store the question later.
  */
 async function recheckDeletedQuestion(key: string): Promise<void> {
   const askedAt = Date.now();

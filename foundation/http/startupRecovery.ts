@@ -1,5 +1,5 @@
 // Reloads a page whose scripts failed to load at the start. One lost script stops all others, and then no code is left
-// that could retry. So this script stands in the document's head. It waits until all files can be fetched, and then
+// that could retry. So this script stands in the page's `<head>`. It waits until all files can be fetched, and then
 // reloads the page. No text is lost, because the user can't have typed anything yet. A lost stylesheet is only fetched
 // again.
 import { FAILED_IMPORT_MESSAGE } from './codeFiles';
@@ -13,12 +13,12 @@ declare global {
 
 const RETRY_MS = 3000;
 /**
- * How long the recovery waits if the document has just been reloaded. If a reload hasn't helped, something other than
+ * How long the recovery waits if the page has just been reloaded. If a reload hasn't helped, something other than
  * the connection may keep the scripts from running.
  */
 const REPEATED_RELOAD_DELAY_MS = 15_000;
 
-/** The script for the document's head that reloads the page if its code failed to load. */
+/** The script in the page's `<head>` that reloads the page if its code failed to load. */
 export const startupRecoveryScript = `(() => {
   async function bring(address) {
     const answer = await fetch(address);

@@ -32,8 +32,8 @@ export const tokenStore = {
   },
 
   /**
-   * Removes the session. With `refused`, only if this token is still the session, because the user may have signed in
-   * again in another browser tab.
+   * Removes the session. With `refused`, a session with another token stays, because the user may have signed in again
+   * in another browser tab.
    */
   async clearTokens(refused?: string | null): Promise<void> {
     if (refused && getCookie(TOKEN) && getCookie(TOKEN) !== refused) return;

@@ -6,7 +6,7 @@ import type { Translate } from '~/foundation/format/translate';
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 
-/** Returns the hours and minutes that are left, at most 23:59. */
+/** Returns the hours and minutes until `endDate`, at most 23:59. */
 export function formatTimeLeft(endDate: Date, now: Date, locale: string): string {
   const left = endDate.getTime() - now.getTime();
   if (left <= 0) return '0:00';

@@ -191,7 +191,7 @@ class InlineParser {
     return this.take({ kind: 'formula', source, isDisplayed: true }, end + 2);
   }
 
-  /** Returns whether the text after a "$$" can still become a formula. A few words can: "Gross margin = …". */
+  /** Returns whether the text after a "$$" can still become a formula, even after a few words: "Gross margin = …". */
   private isFormulaArriving(source: string): boolean {
     if (!isSentence(source)) return true;
     const lineStart = this.text.lastIndexOf('\n', this.position) + 1;

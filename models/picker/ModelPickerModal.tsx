@@ -7,8 +7,8 @@ const loadDialog = () => import('./ModelPickerDialog');
 const ModelPickerDialog = lazyDialog(() => loadDialog().then((module) => ({ default: module.ModelPickerDialog })));
 
 /**
- * The dialog in which the user chooses models. Keep this component mounted, because its code loads while the page is
- * idle.
+ * The dialog in which the user chooses models. Keep this component mounted while the dialog is closed, so that the
+ * dialog's code loads before the user needs it.
  */
 export function ModelPickerModal(props: ModelPickerProps) {
   useEffect(() => prefetchWhenIdle([loadDialog]), []);

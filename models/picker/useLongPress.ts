@@ -4,8 +4,8 @@ const LONG_PRESS_MS = 500;
 const STILL_PX = 10;
 
 /**
- * Calls `onLongPress` when a finger rests on the element, and suppresses the click that may follow when the finger is
- * lifted.
+ * Returns event handlers for an element. They call `onLongPress` when a finger rests on the element, and suppress the
+ * click that may follow when the finger is lifted.
  */
 export function useLongPress(onLongPress: () => void) {
   const press = useRef({ timer: 0, x: 0, y: 0, wasLong: false });

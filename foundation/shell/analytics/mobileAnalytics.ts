@@ -34,7 +34,7 @@ function report(failureText: string, task: () => Promise<void>): Promise<void> {
   return lastReport;
 }
 
-/** Reports once that the phone app is installed. */
+/** Reports the first start of the phone app as its installation, once on each phone. */
 export const trackFirstOpen = (userId?: UserId): Promise<void> =>
   report('Error tracking first open', async () => {
     const { preferences, app } = nativeBridge();
@@ -119,7 +119,7 @@ async function findDistinctId(knownUserId: UserId): Promise<string> {
 
 const fetchUserId = async (): Promise<UserId> => (await getUser())?.id;
 
-/** Requests the user once more if a session is stored, because then there must be a user. */
+/** Requests the user's id once more if a session is stored, because then there must be a user. */
 async function fetchUserIdOfSession(): Promise<UserId> {
   if (!(await tokenStore.getToken())) return null;
   try {

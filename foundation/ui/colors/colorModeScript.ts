@@ -1,9 +1,11 @@
-// Sets the colour mode in the document's head, before the first paint. Otherwise a dark page would flash white.
+// Sets the colour mode in the page's `<head>`, before the first paint. Otherwise a dark page would flash white.
+
+/** The name of the cookie that stores whether the user sees light or dark pages. */
 export const COLOR_MODE_COOKIE = 'mantine-color-scheme';
 /** How long the browser keeps the cookie with the colour mode. */
 export const COLOR_MODE_DAYS = 365;
 
-/** Uses the stored mode. If there is none, the script uses the system's mode and stores it for later visits. */
+/** The script that sets the stored mode. If there is none, it sets the system's mode and stores it for later visits. */
 export const colorModeScript = `(function () {
   var stored = document.cookie.match(/(?:^|; )${COLOR_MODE_COOKIE}=(light|dark)(?:;|$)/);
   var mode = stored ? stored[1] : matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light';
