@@ -102,8 +102,8 @@ test('a refused question stays where it can be sent again', async ({ page, servi
   await expect(page.getByText('Out of order')).toBeVisible();
   await expect(conversation(page)).toContainText('A long thought');
 
-  // "Repeat" stays below the question after a voice call, and after Ctrl+Shift+K, which isn't our shortcut for a new
-  // chat.
+  // "Repeat" stays below the question after Ctrl+Shift+K, which isn't our shortcut for a new chat, and after the user
+  // has opened and closed the voice call.
   await page.keyboard.press('Control+Shift+K');
   await page.getByTestId('chat_realtime_button').click();
   const start = page.getByRole('button', { name: 'Start' });

@@ -25,7 +25,7 @@ const PAGE = file('our logo.png', 'text/html', `<script>${SCRIPT}</script>`);
 
 const logo = (page: Page) => page.getByRole('listitem').getByRole('img', { name: 'our logo' });
 
-/** Checks that `open` opens a browser tab with a mere picture, and that no script has run. */
+/** Checks that `open` opens a browser tab that shows only a picture, and that no script has run. */
 async function expectMerePicture(page: Page, open: () => Promise<unknown>) {
   const [opened] = await Promise.all([page.waitForEvent('popup'), open()]);
   await opened.waitForURL(/^blob:/);

@@ -50,7 +50,7 @@ export function reportGoal(goal: string): void {
   trackGtagEvent('open', 'free_chat', goal, 1);
 }
 
-/** Invites a visitor to sign up, because they have tried to use a feature that needs an account. */
+/** Invites visitors to sign up when they try to use a locked feature, and reports the attempt to the analytics. */
 export function refuseLockedAction(goal: string): void {
   reportGoal(goal);
   openSignUpGate();

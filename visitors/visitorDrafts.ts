@@ -7,9 +7,9 @@ import { openBroadcastChannel } from '~/foundation/shell/browserTabs';
 import { draftStore, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { freeChatStore } from './freeChatStore';
 
-/** The keys of the drafts in the free chat's three tabs: text, pictures and films. */
+/** The key of the draft in the free chat's tab for texts. */
 export const FREE_CHAT_DRAFT = 'free-chat';
-// The next two values are parts of storage keys, so they must stay.
+// The keys of the drafts in the tabs for pictures and films. These values are parts of storage keys, so they must stay.
 export const FREE_IMAGES_DRAFT = 'free-images';
 export const FREE_VIDEO_DRAFT = 'free-video';
 
@@ -74,7 +74,7 @@ export function keepVisitorDrafts(): () => void {
   };
 }
 
-/** Returns the stored text of one of the free chat's composers, and removes it from the storage. */
+/** Returns the stored text of one of the free chat's composers, and removes it here and in other browser tabs. */
 export function takeVisitorDraft(draftKey: string): string {
   const words = sessionStore.getItem(storageKeyOf(draftKey)) ?? '';
   sessionStore.removeItem(storageKeyOf(draftKey));

@@ -1,4 +1,4 @@
-// Shows a notice in a selling dialog, in place of the dialog's own content, while a payment is under way.
+// Shows a notice about an unfinished payment in a selling dialog, in place of the dialog's own content.
 import { Loader } from '@mantine/core';
 import { type ComponentType, useEffect, useState } from 'react';
 import { InfoModal } from '~/account/profile/InfoModal';
@@ -15,14 +15,14 @@ import type { Payment } from './paymentRecord';
 const centered = { margin: 0, textAlign: 'center' } as const;
 
 /**
- * Wraps a selling dialog. If a payment is under way when the dialog opens, the dialog shows a notice about the payment
- * in place of its own content. A dialog that is already open when its payment starts shows the notice only if the
- * response to the payment request is lost.
+ * Wraps a selling dialog. If a payment is under way or couldn't be verified when the dialog opens, the dialog shows a
+ * notice about the payment in place of its own content. A dialog that is already open when its payment starts shows the
+ * notice only if the response to the payment request is lost.
  */
 export function withPaymentNotice<Props extends OpenStateProps>(name: DialogName, Dialog: ComponentType<Props>) {
   return function DialogWithPaymentNotice(props: Props) {
     const payment = usePayment();
-    // The notice about the last payment stays visible while the dialog fades out.
+    // The payment in the notice. It stays after the payment has ended, because the dialog is still fading out.
     const [shown, setShown] = useState(payment);
     const isOurs = payment?.dialog === name && payment.state !== 'running';
     if (payment && payment !== shown && (shown || isOurs)) setShown(payment);

@@ -60,8 +60,8 @@ export async function saveAssistant(
 }
 
 /**
- * Returns whether an assistant uses the source. The service gives a web page the same id each time, even for several
- * assistants.
+ * Returns whether one of the loaded assistants uses the source. The service gives a web page the same id each time,
+ * even for several assistants.
  */
 function isInUse(sourceId: number): boolean {
   const chats = [...chatStore.getState().chats.values()];

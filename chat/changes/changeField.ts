@@ -46,7 +46,8 @@ export async function changeField(key: string, field: TextField, value: string, 
     stored.isSure = true;
   } catch (failure) {
     if (!isRefusal(toHttpError(failure))) stored.isSure = false;
-    // A chat that has got its id during the request was created with the new value, so that value stays.
+    // Shows the last saved value again. A chat that was created during the request already has the new value, and keeps
+    // it.
     updateChat(key, ({ id, [field]: latest }) => (id === chat.id && latest === value ? { [field]: stored.value } : {}));
     throw failure;
   } finally {
@@ -58,8 +59,8 @@ export async function changeField(key: string, field: TextField, value: string, 
 }
 
 /**
- * Waits until the service has saved the model that the chat shows, because the service answers with the saved model and
- * charges for it. Never rejects. Resolves with the failure if the saved model may differ from the shown one.
+ * Makes sure that the service has saved the model that the chat shows, because the service answers with the saved model
+ * and charges for it. Never rejects. Resolves with the failure if the saved model may differ from the shown one.
  */
 export async function ensureModelSaved(key: string): Promise<HttpError | undefined> {
   const chat = findChat(key);

@@ -292,7 +292,7 @@ test('chats can be deleted together even if another device has already deleted s
   expect([listed(), filed(), [...left]]).toEqual([[4], [], []]);
   expect(toastStore.getState().shown).toEqual([]);
 
-  // The service refuses to delete chat 4, but still returns this chat. So the client must show the chat again.
+  // The service refuses to delete chat 4, and still has this chat. So the client must show the chat again.
   deleteChats([keyOfChat(4)]);
   await settle(5000);
   expect([listed(), sent('DELETE /message/context').length]).toEqual([[4], 3]);

@@ -21,8 +21,8 @@ interface FolderFormProps {
 }
 
 /**
- * Creates or edits a folder: its name, and the model and prompt of its new chats. The form stays open if the service
- * refuses, so that the user can correct the fields.
+ * Creates or edits a folder: its name, and the model and prompt of its new chats. If the folder can't be saved, the
+ * form stays open, so that the user can correct the fields.
  */
 export function FolderForm({ isOpen, onClose, folder }: FolderFormProps) {
   const { t } = useLanguage();

@@ -34,7 +34,7 @@ const keyOf = ({ key }: Pick<Chat, 'key'>): string => key;
 /** Returns the name of the list that contains a folder's chats. */
 export const folderListName = (folderId: number): ListName => `folder:${folderId}`;
 
-/** Returns the name of the list that shows the chats of a filter and a subject. */
+/** Returns the name of the list for a filter. The subject (`category`) counts only with the filter "all". */
 export function listNameOf(filter: ChatFilter, category: string): ListName {
   if (filter === 'realtime') return 'all';
   return filter === 'all' && category !== ALL_CATEGORIES ? `category:${category}` : filter;
@@ -71,8 +71,8 @@ export function chatsOf<Listed extends Filed>(
 }
 
 /**
- * Moves a chat to the top of every list to which it belongs. `isFirstOnService` tells whether the service also moves
- * the chat to the top.
+ * Puts a chat at the top of every list to which it belongs, and removes it from all others. `isFirstOnService` tells
+ * whether the service also moves the chat to the top.
  */
 export function placeFirst(lists: ChatLists, chat: Filed, isFirstOnService: boolean): ChatLists {
   const { key } = chat;
@@ -212,6 +212,6 @@ export function toListedChat(chat: Chat): ListedChat {
   return rest;
 }
 
-/** Makes `toListedChat` return the same object as before. Called if only the messages of a chat have changed. */
+/** Makes `toListedChat` return the same object for `changed` as for `earlier`. Only their messages may differ. */
 export const keepListedChatIdentity = (earlier: Chat, changed: Chat): void =>
   void listedChats.set(changed, toListedChat(earlier));

@@ -7,7 +7,7 @@ import type { QuestionUnderWay } from './questionsUnderWay';
  * Creates the messages, in the order in which they were stored. Their names tell what they are:
  * - "Q1" is a question, "P1" a question about a photo, and "A1" an answer.
  * - "Q1?" is still open. "Q1!" is open, and a job is at work on it. "Q1+" is open, and its answer has begun to arrive.
- * - "Q1-" is open, and an earlier document has noted that none of the stored answers belongs to "Q1".
+ * - "Q1-" is open, and the page noted before a reload that none of the stored answers belongs to "Q1".
  * - "Q1~" and "A1~" come from this page.
  */
 const message = (name: string, place: number): ChatMessage => ({

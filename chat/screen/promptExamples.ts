@@ -1,6 +1,6 @@
 import { shuffleArray } from '~/foundation/format/shuffle';
 
-/** Keys in the "questions" texts. Each key has a title, and with "_description" added the question itself. */
+/** Each key has two texts: `questions:KEY` is an example's title, and `questions:KEY_description` its question. */
 const PROMPT_EXAMPLE_KEYS = [
   'recipes_for_dinner',
   'short_message_for_airbnb',

@@ -43,8 +43,8 @@ const KEYS = {
   UNFINISHED_FILM_PREFIX: ['unfinished_film_', 'person'], // followed by the order's id
   UNFINISHED_PICTURE_PREFIX: ['unfinished_picture_', 'person'], // followed by the request's id
   CLAIMED_MEDIA_PREFIX: ['claimed_media_', 'browser'], // followed by kind and id of a picture or film of a known order
-  BROWSER_TAB_END_PREFIX: ['window_end_', 'browser'], // followed by a browser tab's id: when its last document ended
-  BROWSER_TAB_ID: ['window_id', 'browser'], // in session storage: the tab's id, and when its document ended
+  BROWSER_TAB_END_PREFIX: ['window_end_', 'browser'], // followed by a browser tab's id: when it was closed or reloaded
+  BROWSER_TAB_ID: ['window_id', 'browser'], // in session storage: the tab's id, and when it was closed or reloaded
 
   UNFINISHED_PAYMENT: ['unfinished_payment', 'person'], // with "_KIND_PRICE" added: an unverified payment
 
@@ -68,7 +68,7 @@ const KEYS = {
   ARRIVED_GIFT_CODE: ['GIFT_PROMOCODE_arrived', 'visitor'], // also a preference: a code that belongs to no user yet
   SIGN_UP: ['sign_up', 'visitor'], // in session storage: the step of the sign-up, and the e-mail address
   EMAIL_IN_CHANGE: ['email_in_change', 'person'], // in session storage: the new address, to which a code was sent
-  CHOSEN_PLAN: ['chosen_plan', 'visitor'], // in session storage, because a sign-in at another site ends the document
+  CHOSEN_PLAN: ['chosen_plan', 'visitor'], // in session storage, because a sign-in at another site unloads the page
   VK_STATE: ['vk_state', 'visitor'], // the `state` of a sign-in that goes on at VK
 
   /** Not the key of an entry, but the event on `window` that tells components about a newly stored value. */
@@ -92,7 +92,7 @@ const keysOwnedBy = (...owners: Owner[]): string[] =>
 export const PERSONAL_KEY_PREFIXES: readonly string[] = [...keysOwnedBy('person', 'unsent'), 'preference:token'];
 
 /**
- * Entries whose keys begin with one of these are deleted when the user signs out. Drafts and orders aren't among them,
- * because only parts of them are unsent: `forgetUnsentWork` deletes these parts.
+ * Entries whose keys begin with one of these are deleted when the user signs out. Chat drafts and orders aren't among
+ * them, because their entries may also contain what was sent. `forgetUnsentWork` deletes only the unsent parts.
  */
 export const UNSENT_KEY_PREFIXES: readonly string[] = keysOwnedBy('unsent');

@@ -45,14 +45,13 @@ type AuthState =
   /** The service says that nobody is signed in. The user becomes a visitor, and their token is deleted. */
   | 'signedOut'
   /**
-   * The response leaves open who is signed in. The page waits during the retries. An entry page (for sign-in, sign-up
-   * or verification) opens after a minute.
+   * The response leaves open who is signed in, so the request is sent again before the page is shown. Only the pages
+   * for sign-in, sign-up and verification open after about a minute, even if it is still unknown who is signed in.
    */
   | 'retry'
   /**
-   * The response leaves open who is signed in, and the browser has no session token. So an entry page opens without
-   * waiting, and the user can sign in. If the user signs in in another browser tab instead, the service is asked again
-   * when they return to this one.
+   * The response leaves open who is signed in, and the browser has no session token. So the user can sign in without
+   * waiting. If they sign in in another browser tab instead, the service is asked again when they return to this one.
    */
   | 'unknown';
 
@@ -63,22 +62,25 @@ const isInconclusive = (failure: HttpError): boolean => isTransient(failure) || 
 export function authStateOf({ token, user }: UserResponse, path: string, isUserKnown: boolean): AuthState {
   if (!(user instanceof HttpError)) return 'signedIn';
   const isEntry = isOneOf(AUTH_ROUTES, path);
-  // A user with a session must not have to sign in again only because the connection or the service fails. So the page
-  // waits: an entry page for a minute, any other page for hours if necessary. Only an entry page waits if the document
-  // already knows its user.
+  // Waits, because a failure of the connection or the service must not force users to sign in again. An entry page (for
+  // sign-in, sign-up or verification) waits for about a minute, any other page for hours if necessary. If the user is
+  // already known, those other pages open without waiting.
   if (token && (isEntry || !isUserKnown) && isInconclusive(user)) return 'retry';
   // The token is deleted only if the service itself says that the session has ended or the account is closed, not after
   // a lost response or an error of the service. On an entry page the token stays, too, because the sign-in replaces it.
   // If an entry page deleted the token, other browser tabs would take that for a sign-out, and drop a question that
   // waits until its user signs in again.
   if (isSignedOutError(user) && !isEntry) return 'signedOut';
-  // After any other failure, a user whom the document already knows stays signed in. Entry pages are an exception,
-  // because the user may be there only because the service has ended the session.
+  // After any other failure, a user who is already known stays signed in. Entry pages are an exception, because the
+  // user may be there only because the service has ended the session.
   if (token && isUserKnown && !isEntry) return 'staysSignedIn';
   return isInconclusive(user) ? 'unknown' : 'visitor';
 }
 
-/** Requests the signed-in user. Retries while the state is 'retry' and `keepWaiting` returns true. */
+/**
+ * Returns the session token, the signed-in user if there is one, and the `AuthState`. Sends the request again while the
+ * state is 'retry' and `keepWaiting` returns true. For an entry page, it stops after about a minute.
+ */
 async function fetchAuthState(path: string, keepWaiting: (failure: HttpError) => boolean) {
   let token: string | null = null;
   const ask = async () => {
@@ -130,16 +132,15 @@ export function AuthGuard({ children }: { children: ReactNode }) {
       keepUtmParams(query);
       const target = redirectFor(pathname, isSignedIn);
       if (!target) return setAllowedPath(pathname);
-      // The sign-up reports which campaign has brought the visitor.
+      // Keeps the campaign that has brought the visitor in the address, because the sign-up reports it.
       const campaign = isSignedIn ? '' : readUtmParams(query, localStore).utmQuery;
       // Scripts that are still loading need the part of the address behind the "#".
       navigate({ pathname: target, search: campaign, hash }, { replace: true });
     };
     void look();
-    // When the user returns to an entry page with a session that the service hasn't confirmed or refused yet, asks the
-    // service again who is signed in. The user may have signed in in another browser tab, for example through a link in an
-    // e-mail. Or the last response was inconclusive.
-    // A signed-in user must find the chat with their draft, not the form.
+    // Runs when the user returns to this browser tab. If it shows an entry page, and the service hasn't confirmed or
+    // refused the present session yet, asks the service again who is signed in. The user may have signed in in another
+    // browser tab, for example through a link in an e-mail, and must then find the chat with their draft, not the form.
     const lookAgain = () => {
       const isSessionNew = ![null, session].includes(currentSession());
       if (isOneOf(AUTH_ROUTES, pathname) && !document.hidden && isSessionNew) void look();

@@ -37,7 +37,7 @@ const list = createPagedList({
   },
 });
 
-/** The functions that load and change the gallery page's list of pictures and films. */
+/** The functions that load the gallery page's list, and change it on the page, but not on the service. */
 export const { loadMore, refresh, refreshInBackground, update: updateGalleryItem, remove: removeGalleryItem } = list;
 
 /** Loads the gallery when its page opens. Rejects if that fails. */

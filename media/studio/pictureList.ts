@@ -15,7 +15,7 @@ const list = createPagedList({
   failureText: 'common:error',
 });
 
-/** The functions that load and change the studio's list of finished pictures. */
+/** The functions that load the studio's list of finished pictures, and change it on the page, not on the service. */
 export const {
   refresh: refreshPictures,
   refreshInBackground: refreshPicturesInBackground,
@@ -23,7 +23,7 @@ export const {
   remove: removePicture,
 } = list;
 
-/** Adds a finished picture to the studio's list. If the studio is closed, the chat list marks it as unread. */
+/** Adds a finished picture to the studio's list. If the studio is closed, its row in the chat list becomes unread. */
 export function addPicture(picture: GalleryItem): void {
   list.add(picture);
   studioStore.setState(({ isOpen }) => ({ hasUnread: !isOpen }));

@@ -46,7 +46,7 @@ export const filmSettingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'mod
   isCameraFixed: readSettingWithoutDefault('seedanceCameraFixed'),
 });
 
-/** Waits until the service has saved the settings that the user sees, because the film must use them. */
+/** Waits until the service has saved the shown settings, which the film must use. Resolves with false if that fails. */
 const ensureFilmSettingsSaved = () =>
   waitForSavedSettings([
     'videoDuration',
@@ -77,7 +77,7 @@ export async function orderFilm(request: FilmRequest): Promise<void> {
   else await returnOrderToUser(order, new HttpError(500, undefined));
 }
 
-/** Makes a finished film once more. */
+/** Orders a finished film once more, as a new film. */
 export function remakeFilm({ film: _made, filmId, newestId: _before, ...order }: FilmOrder): Promise<void> {
   return sendAndFollowOrder(createOrder({ ...order, repeatedId: filmId }));
 }
@@ -87,8 +87,8 @@ export async function retryFilmOrder(order: FilmOrder): Promise<void> {
   if (order.isLate) return replaceLateOrder(order);
   if (!order.isWaiting) return;
   if (lacksPicture(order)) {
-    // Without a picture, this order can never succeed. So a new order takes its text, and the picture and model from
-    // the composer.
+    // Sends a new order with the same text, and with the picture and model of the composer. Without a picture, the old
+    // order can never succeed.
     filmOrders.forget(order.id);
     return orderFilm(takeFilmRequest(order.prompt));
   }
@@ -181,10 +181,10 @@ async function sendAndFollowOrder(begun: FilmOrder): Promise<void> {
     );
     await saveAndAwaitFilm({ ...order, filmId });
   } catch (failure) {
-    // The film was found in another way, or the user has given the order up.
+    // Ignores the failure if the film was found in another way, or if the user has given the order up.
     if (!createOrderSearchCallbacks(begun.id).isAwaited()) return;
     toastFailure(failure);
-    // This order was to replace a late one. The late film may still appear, so the search goes on.
+    // If this order was to replace a late one, the late film may still appear, so the search for that film goes on.
     if (begun.newestId !== undefined) return resumeOrder({ ...begun, isLate: true });
     await returnOrderToUser(begun, toHttpError(failure));
   }

@@ -7,7 +7,7 @@ import { WholePicture } from './WholePicture';
 
 interface DetailMediaProps {
   media: GalleryItem;
-  /** Called with the picture's own size in pixels. */
+  /** Called with a picture's own size in pixels. Not called for films. */
   onMeasure: (width: number, height: number) => void;
 }
 

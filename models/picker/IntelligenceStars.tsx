@@ -9,7 +9,7 @@ interface IntelligenceStarsProps {
   tooltip?: string;
 }
 
-/** Shows a model's rating in a table. One element draws a star for each point. */
+/** Shows a model's rating in the table of plans, with a star for each point. One element draws all stars. */
 export function IntelligenceStars({ model, intelligence = 0, description, tooltip }: IntelligenceStarsProps) {
   if (!model || intelligence <= 0) return null;
   const stars = (

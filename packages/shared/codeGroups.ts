@@ -36,7 +36,7 @@ const ENTRY_PAGES = ['sign-in.tsx', 'sign-up.tsx'];
 
 const VISIT_PAGES = ['free-chat.tsx', 'share.tsx'];
 
-/** Parts that every page loads soon after its start. */
+/** Parts of every page that load after its start. */
 const MENU = ['../frame/header/UserMenuList.tsx'];
 const NEWS = ['../frame/news/PageNews.tsx', '../frame/news/NewsToggle.tsx'];
 
@@ -49,12 +49,12 @@ const GROUPS: { name: string; needs: string[][]; of?: RegExp }[] = [
   // cost the others more.
   { name: 'frame', needs: [ENTRY_PAGES, [...CHAT_PAGE, ...VISIT_PAGES]] },
   // Code that the chat page shares with the menu or the news. It has its own file, because visitors also open the menu
-  // and the news on the entry pages, which load no chat code.
+  // and the news on the sign-in and sign-up pages, which load no chat code.
   { name: 'crumbs', needs: [[...MENU, ...NEWS], CHAT_PAGE] },
   { name: 'talk', needs: [CHAT_PAGE, [...VISIT_PAGES, 'images.tsx', 'profile.tsx']] },
   { name: 'chat', needs: [CHAT_PAGE] },
-  // The next three groups are the rest of the code that the entry pages share. Dialogs on all pages use "controls", and
-  // some dialogs use "forms", so these two have their own files.
+  // The next three groups are the rest of the code that the sign-in and sign-up pages share. Dialogs on all pages use
+  // "controls", and some dialogs use "forms", so these two have their own files.
   { name: 'controls', needs: ENTRY_PAGES.map((page) => [page]), of: /@mantine|foundation[\\/]ui/ },
   { name: 'forms', needs: ENTRY_PAGES.map((page) => [page]), of: /react-hook-form/ },
   { name: 'entry', needs: ENTRY_PAGES.map((page) => [page]) },

@@ -132,8 +132,8 @@ interface InstructionsFieldProps {
 }
 
 /**
- * Never shows an empty field: without instructions from the user, it contains the default ones. They are selected, so
- * that typing replaces them.
+ * The text field for the instructions. If the user has written none, it contains the default ones. They are selected,
+ * so that typing replaces them.
  */
 function InstructionsField({ instructions, onChange }: InstructionsFieldProps) {
   const { t } = useLanguage();
@@ -180,8 +180,8 @@ function InstructionsField({ instructions, onChange }: InstructionsFieldProps) {
 }
 
 /**
- * Plays a sample of a voice, one at a time. The sample stops when the dialog closes, because an open microphone would
- * pick it up.
+ * Returns the functions that play and stop a sample of a voice. The sample also stops when the dialog closes, because
+ * an open microphone would pick it up.
  */
 function useVoiceSample(isOpen: boolean) {
   const [audio] = useState(() => new Audio());

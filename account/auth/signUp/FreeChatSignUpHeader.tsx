@@ -1,4 +1,4 @@
-// The header of the visitors' pages. It invites them to sign up.
+// The header of the free chat and of shared chats. It invites visitors to sign up.
 import type { CSSProperties } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -25,7 +25,7 @@ function reportRegistration() {
   trackGtagEvent('click', 'free_chat', 'register', 1);
 }
 
-/** Shows the header of the visitors' pages, with buttons that lead to the sign-up. */
+/** Shows a sign-up button, and on wide screens also one for the Telegram bot. Both buttons open the sign-up page. */
 export function FreeChatSignUpHeader({ height, maxWidth, forceWidth }: FreeChatSignUpHeaderProps) {
   const { t } = useLanguage();
   const { pathname } = useLocation();

@@ -1,4 +1,4 @@
-// The profile's tab about a shared business plan. The owner manages the members, and a member sees the owner.
+// The profile's tab about a shared business plan. The owner manages the members, and a member can leave.
 import { Skeleton } from '@mantine/core';
 import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';

@@ -28,12 +28,13 @@ function lazyWithRetry<Content extends Part>(load: Load<Content>, Missing: Compo
     const Attempt: Part = lazy<Part>(() =>
       load().catch((failure) => {
         if (!(failure instanceof MissingCode)) throw failure;
-        // Retries once the device is online. Listens from now on, because that may be before React shows the failure.
+        // Loads the code again when the device is online. That may happen before React shows the failure, so this
+        // listener is added now.
         window.addEventListener('online', repeat);
         return { default: (props) => <Missing isGone={failure.isGone} onRepeat={repeat} props={props} /> };
       }),
     );
-    /** Starts the next attempt. A second call does nothing, because that attempt has begun already. */
+    /** Loads the code again. A second call does nothing, because the next attempt has begun already. */
     function repeat() {
       window.removeEventListener('online', repeat);
       if (tries.getState().Current === Attempt) tries.setState({ Current: begin() });
@@ -52,7 +53,7 @@ function lazyWithRetry<Content extends Part>(load: Load<Content>, Missing: Compo
 // biome-ignore lint/suspicious/noExplicitAny: accepts components with any props.
 type Part = ComponentType<any>;
 
-/** Loads a component that has its own place on the page. If the code can't load, a message appears in that place. */
+/** Loads a component when it is first shown. If the code can't load, a message appears in the component's place. */
 export const lazyPart = <Content extends Part>(load: Load<Content>): Content => lazyWithRetry(load, MissingPanel);
 
 /**
