@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 
-// Node.js 25 and newer have their own `localStorage`, which would hide that of the simulated browser in unit tests.
+// Turns off the `localStorage` of Node.js 25 and newer, which would hide that of the simulated browser in unit tests.
 const ownStorage = '--no-experimental-webstorage';
 
 export default defineConfig({

@@ -12,7 +12,7 @@ export const isProcessing = (entry: GridEntry): entry is ProcessingItem =>
 export const keyOfEntry = (entry: GridEntry): string =>
   isProcessing(entry) ? entry.id : `${entry.mediaType}-${entry.id}`;
 
-/** Returns the address of the small picture. */
+/** Returns the address of the small picture that a grid shows for a picture or film. */
 export const thumbnailOf = (item: GalleryItem): string | undefined =>
   isVideoItem(item)
     ? safeImageSource(item.previewUrl)

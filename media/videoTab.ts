@@ -1,5 +1,5 @@
-// Adds the video tab to the chat page. The page loads only what the chat list shows. The rest loads when the video tab
-// opens, or when a film is ordered outside of it.
+// Adds the video tab to the chat page. At first the page loads only the tab's title and status, for the chat list. The
+// rest of the code loads when the video tab opens, or when a film is ordered outside of it.
 import type { ChatTab } from '~/chat/chatTab';
 import { storeDraftForLater } from '~/chat/drafts/keepDrafts';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';

@@ -103,7 +103,7 @@ function TelegramFrame(): null {
 
 const PageOverlays = lazyOverlay(() => import('./PageOverlays'));
 
-/** No dialogs open on the sign-in and sign-up pages. */
+/** Shows the dialogs that any page can open, except on the sign-in and sign-up pages. */
 function Overlays() {
   const isSigningIn = useLocation().pathname.startsWith('/auth');
   return <Suspense>{!isSigningIn && <PageOverlays />}</Suspense>;
@@ -144,7 +144,7 @@ export default function AppRoot() {
   );
 }
 
-/** Handles errors outside `AppRoot`, for example if a page's code can't be loaded. */
+/** Reports errors outside `AppRoot`, for example if a page's code can't be loaded, and opens the error page. */
 export function ErrorBoundary() {
   const failure = useRouteError();
   useEffect(() => leaveAfterCrash(failure instanceof Error ? failure : new Error(String(failure))), [failure]);

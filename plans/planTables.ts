@@ -1,4 +1,5 @@
-// The names, limits and features of the plans and periods that are sold. The prices come from the service.
+// The names, limits and features of the plans, and the periods for which they are sold. The prices come from the
+// service.
 
 import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -69,7 +70,7 @@ export const periodTable: Record<PeriodKey, PeriodRow> = {
   yearly: { label: 'common:one_year_discount', discount: `${periodDiscounts.yearly}%` },
 };
 
-/** A plan offered for purchase. */
+/** A plan in the list from which the user chooses when they buy a plan or change to a lower one. */
 export interface PlanButton {
   type: PlanKey;
   label: TextKey;
@@ -78,7 +79,7 @@ export interface PlanButton {
   isDisabled: boolean;
 }
 
-/** A period offered for purchase. */
+/** A period in the list from which the user chooses when they buy a plan. */
 export interface PeriodButton {
   type: PeriodKey;
   /** The translated text, not a text key */

@@ -12,7 +12,7 @@ test.use({
 // Slow, because each test opens several browser tabs.
 test.slow();
 
-/** Marks the document, so that the test can later tell whether the page has reloaded. */
+/** Sets a mark that a reload removes, so that the test can later tell whether the page has reloaded. */
 const mark = (page: Page) => page.evaluate(() => void Reflect.set(window, 'isMarked', true));
 const isMarked = (page: Page) => page.evaluate(() => Reflect.get(window, 'isMarked') === true);
 
@@ -32,7 +32,7 @@ async function signInAgain(page: Page, { email, password }: { email: string; pas
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 
-/** Returns what anybody could read with the browser's developer tools. */
+/** Returns the stored texts and the number of stored photos, which anybody could read with the developer tools. */
 const readBrowser = async (page: Page) => ({
   words: await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }])),
   photos: await countStoredFiles(page),

@@ -41,7 +41,7 @@ function useModelFromAddress<Id extends string>(isKnown: (id: string) => id is I
   return named !== null && isKnown(named) ? named : fallback;
 }
 
-/** Returns the image model that the visitor has selected. */
+/** Returns the image model that the visitor has selected, or the default one. */
 export const useFreeImageModel = (): ImageModelId => useModelFromAddress(isImageModel, FREE_IMAGE_MODEL);
-/** Returns the video model that the visitor has selected. */
+/** Returns the video model that the visitor has selected, or the default one. */
 export const useFreeVideoModel = (): VideoModelId => useModelFromAddress(isVideoModel, FALLBACK_FREE_VIDEO_MODEL);

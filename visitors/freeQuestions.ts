@@ -68,7 +68,7 @@ async function requestAnswer(linksToParse: string[]): Promise<void> {
   } catch (failure) {
     if (visit !== currentVisit()) return;
     freeChatStore.setState({ isAwaitingAnswer: false, error: toHttpError(failure) });
-    // A user who has signed in meanwhile needs no invitation: the error message links to their own chat.
+    // A user who has signed in meanwhile isn't asked to sign up: the error message links to their own chat.
     if (!hasSignedInMeanwhile()) openSignUpGate();
   }
 }

@@ -3,7 +3,7 @@ import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 const DictationDialog = lazyDialog(() => import('./DictationDialog'));
 const RealtimeVoiceModal = lazyDialog(() => import('./realtime/RealtimeVoiceModal'));
 
-/** 'dictation' turns speech into a message, 'realtime' is a call with a model. */
+/** 'dictation' sends the user's speech as a text message, 'realtime' is a call with a model. */
 export type VoiceDialogName = 'dictation' | 'realtime';
 
 interface VoiceDialogsProps {

@@ -12,7 +12,7 @@ const isInternational = appConfig.IS_INTERNATIONAL;
 
 const changeName = (firstnameWeb: string) =>
   retryWhenResponseLost(() => httpClient.postData<unknown>('/user/change-name', { firstnameWeb }));
-/** Changes the name that the user is shown with. */
+/** Returns a function that changes the user's display name, and the state of its request. */
 export const useChangeName = () => useApiRequest(changeName);
 
 function uploadAvatar({ file, lang }: { file: File; lang: string }) {
@@ -55,30 +55,36 @@ const unlinkAccount = (type: 'tg' | 'vk') =>
     const { telegramId, vkId } = await getUser();
     return !(type === 'tg' ? telegramId : vkId) || undefined;
   });
-/** Unlinks the user's Telegram or VK account. */
+/** Returns a function that unlinks the user's Telegram or VK account, and the state of its request. */
 export const useUnlinkAccount = () => useApiRequest(unlinkAccount);
 
 const getTelegramLink = () =>
   httpClient.getData<{ link: string }>(`/connect-telegram/link?isInternational=${isInternational}`);
-/** Fetches the link with which the user connects their account to our Telegram bot. */
+/**
+ * Returns a function that loads the link with which the user connects their account to our Telegram bot, and the state
+ * of its request.
+ */
 export const useConnectTelegramLink = () => useApiRequest(getTelegramLink);
 
 // Business members
 
-/** Invites a member by e-mail or Telegram user name. */
+/** Invites a member. `identifier` is an e-mail address or a Telegram user name. */
 const connectUser = (identifier: string) =>
   httpClient.postData<unknown>('/user/connect-user', { identifier, isInternational });
-/** Invites a member to the owner's business plan. */
+/** Returns a function that invites a member to the owner's business plan, and the state of its request. */
 export const useConnectUser = () => useApiRequest(connectUser);
 
 const disconnectUser = (userId: number) => httpClient.postData<unknown>('/user/disconnect-user', { userId });
-/** Removes a member from the owner's business plan. */
+/** Returns a function that removes a member from the owner's business plan, and the state of its request. */
 export const useDisconnectUser = () => useApiRequest(disconnectUser);
 
 /** Sets how many requests a member can use. Null removes the limit. */
 const setMemberLimit = ({ userId, limitAnswersCount }: { userId: number; limitAnswersCount: number | null }) =>
   retryWhenResponseLost(() => httpClient.postData<unknown>('/user/business-limit', { userId, limitAnswersCount }));
-/** Sets how many requests to AI models a member of a business plan can use. */
+/**
+ * Returns a function that limits how many requests to AI models a member of a business plan can use, and the state of
+ * its request.
+ */
 export const useBusinessLimit = () => useApiRequest(setMemberLimit);
 
 /** Tells whether the user is a member of another user's business plan, also if that plan has ended. */
@@ -90,12 +96,12 @@ const leaveBusiness = () =>
     httpClient.getData('/user/leave-user'),
     async () => !isBusinessMember(await getUser()) || undefined,
   );
-/** Ends the user's own membership in a business plan. */
+/** Returns a function that ends the user's own membership in a business plan, and the state of its request. */
 export const useLeaveBusiness = () => useApiRequest(leaveBusiness);
 
 // Referrals
 
-/** The user's referral link, and the bonus and the number of sign-ups that it has brought. */
+/** The user's referral link, the number of friends who signed up through it, and the extra requests that it earned. */
 export interface ReferralInfo {
   referrerLink: string;
   totalBonus: number;
@@ -103,7 +109,7 @@ export interface ReferralInfo {
 }
 
 const getReferrerInfo = () => httpClient.getData<ReferralInfo>(`/user/referrer?isInternational=${isInternational}`);
-/** Fetches the user's referral link, the number of users who signed up through it, and the total bonus. */
+/** Returns a function that loads the user's referral link and its results, and the state of its request. */
 export const useReferrerInfo = () => useApiRequest(getReferrerInfo);
 
 // The history of the user's requests to AI models
@@ -130,11 +136,11 @@ interface RequestHistoryQuery {
   limit?: number;
 }
 
-/** Fetches the first page of the history. */
+/** Fetches the first page of the history, for the service's default period. */
 export const getRequestHistory = (options?: RequestInit) =>
   httpClient.getData<RequestHistoryPage>('/user/requests-count', options);
 
 const queryRequestHistory = ({ period, offset, limit }: RequestHistoryQuery) =>
   httpClient.postData<RequestHistoryPage>('/user/requests-count', { period, offset, limit });
-/** Fetches entries of the history for a period. */
+/** Returns a function that loads entries of the history for a period, and the state of its request. */
 export const useRequestHistory = () => useApiRequest(queryRequestHistory);

@@ -7,7 +7,7 @@ import { useUserContext } from '~/foundation/shell/user';
 
 /**
  * Loads the number of requests that a user without a plan has left, because the user's record doesn't contain it.
- * Returns false while it loads. If the service refuses, the profile opens without the number. But if the session has
+ * Returns false while the number loads. If that fails, the profile opens without the number. But if the session has
  * ended, the sign-in page opens.
  */
 export function useLoadFreeRequests(): boolean {

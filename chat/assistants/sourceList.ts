@@ -133,7 +133,7 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
       return hasChanged ? {} : { sources: newest.map((file) => known(file) ?? toSource(file)) };
     });
 
-  /** Once the editor is closed, the list shows no more toasts. */
+  /** Called when the editor opens or closes, because a closed editor's list shows no toasts about its sources. */
   const setClosed = (closed: boolean) => {
     isClosed = closed;
   };

@@ -1,5 +1,5 @@
-// Changes that the user makes to a chat. The page shows a new pin only after the service has saved it. All other
-// changes show at once, and are undone if they can't be saved.
+// Changes that the user makes to a chat. The page pins or unpins a chat only after the service has saved that. All
+// other changes show at once, and are undone if they can't be saved.
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import type { Prompt } from '~/prompts/types';

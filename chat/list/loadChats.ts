@@ -51,8 +51,8 @@ export function getListPage(name: ListName, offset = 0): Promise<ChatPage> {
 }
 
 /**
- * Loads the next page of a list. If `replaced` is given, loads the first page instead, and removes the chats that
- * `replaced` contains. Chats that were added to the list since then stay.
+ * Loads the next page of a list. With `replaced`, the list's present chats, loads the first page instead, which
+ * replaces these chats. Chats that are added to the list during the request stay.
  */
 async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   if (loadingPages.has(name)) return;
@@ -99,7 +99,7 @@ export async function loadShownList(): Promise<void> {
   if (!chatStore.getState().lists[shownListName()]) await loadMoreChats();
 }
 
-/** Shows the chats of one subject, or all chats for "all", and loads the first page again. */
+/** Shows the chats of one subject, or all chats for "all". Loads the first page even if it was loaded before. */
 export function chooseCategory(category: string): Promise<void> {
   chatStore.setState({ category });
   const name = shownListName();
@@ -107,7 +107,7 @@ export function chooseCategory(category: string): Promise<void> {
 }
 
 /**
- * Changes the filter, and opens the new chat. The filter for assistants opens an assistant instead, if there is one.
+ * Changes the filter, and opens an empty chat. The filter for assistants opens an assistant instead, if there is one.
  */
 export async function chooseFilter(filter: ChatFilter): Promise<void> {
   if (filter === 'all') chatStore.setState({ category: ALL_CATEGORIES });

@@ -49,8 +49,8 @@ export function setQuestionState(
   const { shown, place } = propertiesOfState(state);
   if (place === 'nowhere') forgetQuestion(chatKey, id);
   else changeQuestion(chatKey, id, { state });
-  // Removes `after` from a refused question. Only messages with `after` are searched for on the service, so no stored
-  // question with the same text is taken for the refused one.
+  // Removes `after` from a refused question, so that the page doesn't search for it among the service's messages. There
+  // the page could only find another question with the same text.
   if (state === 'refused') updateMessage(chatKey, id, { after: undefined });
   updateChat(chatKey, ({ send }) => (send.question?.id === id ? { send: { ...send, ...shown, error } } : {}));
   const answer = state === 'answered' && findAnswer(chatKey, id);
@@ -68,10 +68,9 @@ export function returnQuestionToComposer(chatKey: string, asked: QuestionWithAtt
 }
 
 /**
- * Prepares the last check for an answer before `repeatQuestion` sends a question again. The check looks for the
- * question among the service's messages whose ids are higher than `after`. So a refused question, which has lost its
- * `after`, gets it back. Stored messages that the chat already shows belong to other questions, so `after` becomes at
- * least the highest id of those.
+ * Raises the question's `after` to the highest id of the service's messages that belong to other questions. Then
+ * `repeatQuestion` checks for an answer a last time, and searches only messages above this id. A refused question has
+ * no `after` any more, and gets it back for this check.
  */
 export function ignoreEarlierMatches(chatKey: string, id: string): void {
   const { after } = findQuestion(chatKey, id) ?? {};
@@ -83,7 +82,8 @@ const lastIdOf = (messages: readonly ChatMessage[] = []): number =>
   Math.max(0, ...messages.map(({ messageId = 0 }) => messageId));
 
 /**
- * Notes that the service may have the question from now on, and stores what identifies it among the service's messages.
+ * Changes the question's state to "sent". Also stores the id of the last message before the question, so that the page
+ * can find the question among the service's messages later.
  */
 export function markQuestionSent(chat: Chat, id: string): void {
   const { key, hasLoadedMessages, messages } = chat;

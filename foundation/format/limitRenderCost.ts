@@ -1,4 +1,4 @@
-// Prepares texts that others have written, so that the browser draws them quickly, whatever they contain.
+// Prepares texts of users and AI models, so that the browser draws them quickly, whatever they contain.
 import { createElement, type ReactNode } from 'react';
 import { limitStackedMarks } from './limitStackedMarks';
 

@@ -6,15 +6,15 @@ import { fetchPageCode, isPageCodeFetched } from '~/foundation/shell/pageCode';
 import { offerRetry } from './lateParts/missingParts';
 
 /**
- * The pages for sign-in, sign-up and verification. Loading a new document loses nothing there, because a user who
- * leaves these pages has just signed in, or only goes from one of them to another.
+ * The pages for sign-in, sign-up and verification. A full page load loses nothing there, because a user who leaves
+ * these pages has just signed in, or only goes from one of them to another.
  */
 const ENTRY_PAGES = /^\/(auth|verify)\b/;
 
 /**
  * Holds back each navigation until the code of the next page has loaded. If the code can't load, the current page stays
- * and the user can retry. Sign-in pages have an exception: if a new version of the client has replaced the code, the
- * browser loads the next page as a new document, without asking the user.
+ * and the user can retry. The sign-in and sign-up pages have an exception: if a new version of the client has replaced
+ * the code, the next page opens with a full page load, without asking the user.
  */
 export function PageCodeGate(): null {
   const blocker = useBlocker(

@@ -32,7 +32,7 @@ export function endOtherSessions(c: Context, state: ServiceState, account: Accou
   }
 }
 
-/** Refuses requests without a valid session, and adds the account to all others. */
+/** Returns middleware that refuses requests without a valid session, and gives the account to the route's function. */
 export function requireSession(state: ServiceState): MiddlewareHandler<ServiceEnv> {
   return async (c, next) => {
     const id = state.sessions.get(getCookie(c, COOKIE) ?? '');

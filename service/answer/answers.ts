@@ -100,7 +100,7 @@ function cite(text: string, topic: string, language: SampleLanguage): { text: st
 }
 
 /**
- * Returns up to three suggested questions. The second question of a sample comes after the first ones of all samples.
+ * Returns up to three suggested questions: first the first question of each sample, then the second ones, and so on.
  */
 function nextQuestions(samples: Sample[]): string[] {
   return [0, 1, 2].flatMap((place) => samples.flatMap(({ questions }) => questions[place] ?? [])).slice(0, 3);

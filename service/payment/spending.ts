@@ -7,8 +7,8 @@ import type { Account, ServiceState } from '../state';
 import type { RequestHistoryEntry } from '../types';
 
 /**
- * The context of an answer is the question, with the earlier messages and the saved prompt of the chat. An answer costs
- * the model's price once for each part of this many characters, also for a shorter last part.
+ * An answer costs the model's price once more each time its context is this many characters longer. The context is the
+ * question, with the earlier messages and the chat's saved prompt.
  */
 const CONTEXT_STEP = 6000;
 
@@ -29,7 +29,7 @@ export function requireModel(state: ServiceState, account: Account, id: string):
   if (!plansWithModel(textModel(id))[plan]) throw new ServiceFailure(403, 'model_not_in_plan', 'CanNotChangeGPTModel');
 }
 
-/** Returns how many requests an answer costs: the model's price times `coefficient`, the number of context parts. */
+/** Returns how many requests an answer costs: the model's price times `coefficient`, which grows with the context. */
 export function messageCostOf(state: ServiceState, account: Account, chat: StoredChat, text: string, model: string) {
   const { maxMessageContextLengthBySubscription, settings } = withBusinessPlan(state, account);
   const ownLimit = Number(settings.maxContextLength) || Number.POSITIVE_INFINITY;
@@ -56,7 +56,7 @@ function spendFromPlan(state: ServiceState, account: Account, count: number): vo
   else account.freeRequestsUsed += count;
 }
 
-/** Takes requests from the plan if it has enough left, otherwise from the extra requests. */
+/** Takes requests from the plan if enough are left, otherwise from the extra requests. Throws if both have too few. */
 export function spendRequests(
   state: ServiceState,
   account: Account,

@@ -32,8 +32,8 @@ function giveWay(event: Event): void {
   const { dialog, isStill } = openingDialogStore.getState();
   if (!dialog) return;
   const isPress = event instanceof MouseEvent;
-  // The dialog now covers the page, so the press was meant for the dialog. `onFocus` doesn't notice this if the
-  // document had no focus before the press.
+  // The dialog now covers the page, so the press was meant for the dialog. `onFocus` doesn't notice this if the browser
+  // window had no focus before the press.
   if (isPress && isStill) {
     dialog.markSeen();
     return;
@@ -85,13 +85,13 @@ export function useIsDialogInert(isShown: boolean): boolean {
 interface AutoOpenOptions {
   /** Loads the dialog's code before the dialog opens. If the code came later, the user could be busy again by then. */
   load?: () => Promise<unknown>;
-  /** Called once the user has seen the dialog. */
+  /** Called when the user has seen the dialog. */
   onSeen?: () => void;
 }
 
 /**
- * Opens a dialog by itself when it is due, its code has loaded and the user isn't busy. Once the user has seen the
- * dialog, it doesn't open again.
+ * Opens a dialog by itself when it is due, its code has loaded and the user isn't busy. A dialog that the user has seen
+ * opens again only if the component is mounted again. To prevent that too, `onSeen` can store a flag.
  */
 export function useAutoOpen(isDue: boolean, { load, onSeen }: AutoOpenOptions = {}) {
   const [isHere, setIsHere] = useState(!load);
