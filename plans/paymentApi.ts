@@ -55,7 +55,7 @@ export interface PaymentDraft {
 
 const initSubscription = (request: SubscriptionInitRequest) =>
   httpClient.postData<PaymentDraft>('/payment/subscription/init', request);
-/** Returns the request that prepares the payment for a plan. */
+/** Returns a function that prepares the payment for a plan, and the state of its request. */
 export const useSubscriptionInit = () => useApiRequest(initSubscription);
 
 /** The price of a plan after a promo code was applied. */
@@ -66,7 +66,7 @@ export interface PromoCodeDiscount {
 
 const applyPromoCode = (request: { paymentDraftId: PaymentDraft['paymentDraftId']; promocode: string }) =>
   httpClient.postData<PromoCodeDiscount>('/payment/subscription/promocode', request);
-/** Returns the request that applies a promo code to a prepared payment. */
+/** Returns a function that applies a promo code to a prepared payment, and the state of its request. */
 export const usePromoCode = () => useApiRequest(applyPromoCode);
 
 /**
@@ -80,7 +80,7 @@ export const completeSubscription = (request: { payload: string; paymentDraftId:
   httpClient.postData<PaymentCompleteResult>('/payment/subscription/complete', request);
 
 const activateGift = (token: string) => httpClient.postData<unknown>('/payment/subscription/gift', { token });
-/** Returns the request that activates a plan with the code of a gift. */
+/** Returns a function that activates a plan with the code of a gift, and the state of its request. */
 export const useGiftActivation = () => useApiRequest(activateGift);
 
 // Assistant tokens
@@ -102,7 +102,10 @@ export interface ExtraRequestsOffer {
 }
 
 const getExtraRequestsOffer = () => httpClient.getData<ExtraRequestsOffer>('/payment/extra-requests');
-/** Returns the request that loads the packages of requests on sale, and the user's saved cards. */
+/**
+ * Returns a function that loads the packages of requests on sale and the user's saved cards, and the state of its
+ * request.
+ */
 export const useExtraRequestsOffer = () => useApiRequest(getExtraRequestsOffer);
 
 /**
@@ -127,7 +130,7 @@ export const sendExtraRequestOffer = () =>
 const reportStatEvent = ({ event = 'subscription.web.view' }: { event?: string } = {}) =>
   httpClient.postData<unknown>('/stat-event', { event });
 /**
- * Returns the request that reports an event to our own service. By default, this event is that the price list was
- * opened.
+ * Returns a function that reports an event to our own service, and the state of its request. Without an event, the
+ * function reports that the price list was opened.
  */
 export const useStatEvent = () => useApiRequest(reportStatEvent);

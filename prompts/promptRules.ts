@@ -15,8 +15,8 @@ interface PromptFilter {
 }
 
 /**
- * Returns the prompts that match the category and the search. The assigned prompt comes first, then the user's own
- * prompts, then the others in the order of the service.
+ * Returns the prompts that match the category and the search. The prompt of the chat or folder comes first, then the
+ * user's own prompts, then the others in the order of the service.
  */
 export function filterAndSortPrompts(
   prompts: readonly Prompt[],
@@ -45,8 +45,8 @@ export const cardTextOf = ({ text, textEn = '' }: Prompt, language: string): str
   language === 'ru' ? text || textEn : textEn || text;
 
 /**
- * Returns the text of the button that shows the assigned prompt. Only English readers see a translation, all others see
- * the original.
+ * Returns the text of the button that shows the prompt of a chat or folder. Only English readers see a translation, all
+ * others see the original.
  */
 export const buttonTextOf = ({ text, textEn, category }: Prompt, language: string): string =>
   (language === 'en' && category !== CUSTOM_CATEGORY && textEn) || text;

@@ -6,7 +6,10 @@ import { openPriceList, USER_WITHOUT_REQUESTS } from './priceList';
 // With animations, because a dialog that closes then stays a moment longer.
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
-/** Double-clicks. The second click comes after the first one has taken effect, when another element may be there. */
+/**
+ * Double-clicks. The second click comes after the first one has taken effect, when another element may be under the
+ * mouse.
+ */
 async function pressTwice(page: Page, control: Locator, untilDone: () => Promise<unknown>) {
   await control.hover();
   await page.mouse.down();
@@ -227,7 +230,7 @@ test('a dialog that opens by itself disappears while the user types, and comes b
   await signIn({ telegramId: undefined });
   await page.goto('/chat');
   const offer = page.getByRole('dialog');
-  // Presses a key as soon as the offer is in the document, even on a busy machine.
+  // Presses a key as soon as the offer is on the page, even on a busy machine.
   await page.evaluate(
     () =>
       new Promise<void>((resolve) => {

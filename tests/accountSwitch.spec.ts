@@ -7,13 +7,13 @@ test.slow();
 
 const WORDS = 'A letter to my doctor';
 
-/** Marks the document, so that the test can later tell whether the page has reloaded. */
+/** Marks the page, so that the test can later tell whether it has been reloaded. */
 const mark = (page: Page) => page.evaluate(() => void Reflect.set(window, 'isMarked', true));
 const isMarked = (page: Page) => page.evaluate(() => Reflect.get(window, 'isMarked') === true);
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 
-/** Lets the service end the session. The client then opens the sign-up page without loading a new document. */
+/** Lets the service end the session. The client then opens the sign-up page without a reload. */
 async function endSession(page: Page, service: Service) {
   await mark(page);
   await service.rule({ path: '/api/user', exact: true, status: 401 });
@@ -176,7 +176,7 @@ test('a text from the free chat is kept after the sign-in, but not the models an
   await page.goto('/chat?chat_id=-2');
   await page.getByRole('button', { name: '+1' }).click();
   await page.evaluate(() => {
-    // Stores a choice of several models as the model picker does: one for new pictures, and one for edits.
+    // Stores two choices of several models, as the model picker does: one for new pictures, and one for edits.
     for (const [flag, list] of [
       ['is_multi_model', 'models_list'],
       ['is_multi_model_edit', 'edit_models_list'],

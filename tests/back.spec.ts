@@ -4,7 +4,7 @@ import { expect, PHOTO, test } from './fixtures';
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-/** Goes back after `evaluate` has returned, because the call would fail if the browser left the document meanwhile. */
+/** Goes back after `evaluate` has returned, because the call would fail if the browser left the page meanwhile. */
 const back = (page: Page) => page.evaluate(() => void setTimeout(() => history.back()));
 const forward = (page: Page) => page.evaluate(() => history.forward());
 const list = (page: Page) => page.getByRole('dialog', { name: 'Chat', exact: true });
@@ -78,7 +78,8 @@ test('Back closes an enlarged photo and stays in the chat, even if the chat was 
   await expect(photo).toBeHidden();
   await expect(page).toHaveURL(chat);
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('What is this?');
-  // The photo's entry in the browser's history leads to the same chat. Back skips this entry.
+  // The closed photo has left an entry in the browser's history. Forward leads to this entry, which shows the same
+  // chat. From there, a single Back leaves the chat.
   await forward(page);
   await expect(page).toHaveURL(chat);
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('What is this?');

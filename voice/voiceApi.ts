@@ -4,7 +4,7 @@ import { httpClient } from '~/foundation/http/httpClient';
 import { currentLanguage } from '~/foundation/shell/language';
 import type { RealtimeModelId } from '~/models/modelIds';
 
-/** Returns the spoken message as a sound file. */
+/** Returns a sound file in which the message is read aloud. */
 export const fetchMessageSpeech = (messageId: number) => httpClient.postData<Blob>('/speech', { messageId });
 
 /** Returns what is said in a recording as text, or an empty text if nothing was heard. */
@@ -61,8 +61,8 @@ export interface RealtimeUsage {
 export type RealtimeReport = { transcript: string } | { tokens: RealtimeUsage };
 
 /**
- * Reports what was said or used, because the service charges for it. Called several times during a call, and doesn't
- * end the call. Resolves with the number of requests that the user has left.
+ * Reports what the model has said, or the used tokens, because the service charges for them. Called several times
+ * during a call, and doesn't end the call. Resolves with the number of requests that the user has left.
  */
 export async function completeRealtimeSession(sessionId: string, report: RealtimeReport): Promise<number> {
   const answer = await httpClient.postData<{ leftAnswersCount: number }>('/realtime/complete', {

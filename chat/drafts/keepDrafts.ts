@@ -23,10 +23,10 @@ import {
   storedNameOf,
 } from './wholeDraft';
 
-/** Limits how often drafts are written, so that typing stays fast. */
+/** Limits how often drafts are stored, so that typing stays fast. */
 const SAVE_AFTER_MS = 1000;
 
-/** The stored drafts of this browser tab, by the composer's name, as they were last written. */
+/** What this browser tab has last stored for each composer, by the composer's name. */
 const entries = new Map<string, string | undefined>();
 /**
  * Drafts whose photos are still being loaded. Their stored entries must stay as they are until the photos are loaded.
@@ -36,7 +36,7 @@ const draftsBeingRestored = new Map<string, Promise<void>>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 let isOutdated = false;
 
-/** Writes the drafts that have changed. When the user leaves the page, writes all of them, to update `savedAt`. */
+/** Stores the drafts that have changed. When the user leaves the page, stores all of them, to update `savedAt`. */
 function save({ isLeaving = false } = {}): void {
   clearTimeout(timer);
   timer = undefined;
@@ -66,7 +66,7 @@ const saveSoon = (): void => {
   timer ??= setTimeout(save, SAVE_AFTER_MS);
 };
 
-/** Restores the draft that the previous document of this browser tab has stored. */
+/** Restores the draft that this browser tab stored before the page was reloaded or closed. */
 function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefined {
   if (entries.has(name)) return draftsBeingRestored.get(name);
   const draft = readEntry({ name })?.draft;
@@ -165,7 +165,7 @@ function reloadIfOutdated(): void {
 
 let isKeeping = false;
 
-/** Restores and stores drafts from now on, until the document ends. */
+/** From now on, restores the drafts of each composer that opens, and stores drafts when they change. */
 export function keepDrafts(): void {
   if (isKeeping) return;
   isKeeping = true;

@@ -40,7 +40,7 @@ test('an edited question replaces the old one and all messages after it, unless 
   editQuestion(currentChat().key, questionAt(0));
   sendEdited(currentChat().key, ' ');
   sendEdited(currentChat().key, 'Hey');
-  // The messages may have been deleted in spite of the error, so the client checks that.
+  // The service may have deleted the messages in spite of the error, so the client loads the chat's messages again.
   await settle(2000);
   expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(questionAt(0).isEditing).toBe(true);

@@ -1,5 +1,5 @@
-// The states of a question, from the press of "↑" to its answer. Each state says what the chat shows, and where the
-// next document finds the question if this document ends first. (A document is a page from its load to its unload.)
+// The states of a question, from the press of "↑" to its answer. Each state says what the chat shows, and what becomes
+// of the question if the page is reloaded or closed first.
 //
 // The life of a question:
 // - The user presses "↑", and the question is stored as `preparing`. Its request may have to wait, for example because
@@ -14,8 +14,8 @@
 //   answer.
 // - The service can refuse the question (`refused`) or respond with an error (`failing`). After an error, a last check
 //   decides: `answered`, `failed` or `refused`.
-// - If the document ends, the next document restores the question as `left`. It then polls for the answer, or puts the
-//   question back into the composer.
+// - When the chat is opened again after the page was reloaded or closed, the question is `left`. The client then polls
+//   for the answer. A question that the service doesn't have returns to the composer.
 //
 // Terms and fields:
 // - A question is *open* from its request until its complete answer is here, the question is refused or deleted, or no
@@ -24,9 +24,9 @@
 // - `after`: the service's id of the last message above the question when it was sent. The question and its answer have
 //   higher ids.
 // - `begun`: the first words of the answer that were streamed. They identify the answer among the stored messages.
-// - `place`: where the next document finds the question.
-// - `key` and `id` of a chat: the key stays the same as long as the document lives. The id comes from the service, and
-//   is 0 until the service has created the chat.
+// - `place`: whether the client polls for the answer, and where the question is after a reload.
+// - `key` and `id` of a chat: the key stays the same until the page is reloaded or closed. The id comes from the
+//   service, and is 0 until the service has created the chat.
 
 import { IDLE_SEND_STATE } from '../newChat';
 import type { SendState } from '../types';
@@ -55,17 +55,17 @@ export const REPEAT_SEARCH_MS = ANSWER_TIMEOUT_MS;
 interface StateProperties {
   shown: Partial<SendState>;
   /**
-   * - "in the composer": the next document puts the question back into the composer.
+   * - "in the composer": after a reload, the question is back in the composer.
    * - "open": the service may have the question, and the client polls for its answer.
-   * - "closed": this document doesn't poll for the answer, but the question is still stored in the browser.
+   * - "closed": the client isn't polling for the answer, but the question is still stored in the browser.
    * - "nowhere": the question is no longer stored in the browser.
    */
   place: 'in the composer' | 'open' | 'closed' | 'nowhere';
   /** After this time without a sign of the answer, the user is told that none came. */
   answerTimeoutMs?: number;
   /**
-   * "Repeat" checks once whether the answer is there, and otherwise sends the question again. In open states without
-   * this property, "Repeat" first waits for the answer.
+   * "Repeat" sends the question again at once, unless the service has stored an answer meanwhile. In open states
+   * without this property, "Repeat" first waits for the answer.
    */
   canBeSentAgain?: boolean;
 }
@@ -81,7 +81,7 @@ const STATES = {
    * of the question is deleted.
    */
   preparing: { shown: AWAITED, place: 'in the composer' },
-  /** The request was sent, by this document or an earlier one. */
+  /** The request was sent, perhaps before a reload. */
   sent: { shown: AWAITED, place: 'open', answerTimeoutMs: ANSWER_TIMEOUT_MS },
   answering: { shown: GROWING, place: 'open' },
   /** The answer seems complete, but the service hasn't confirmed its end: perhaps the connection broke. */
@@ -105,7 +105,10 @@ const STATES = {
    * again.
    */
   settled: { shown: IDLE_SEND_STATE, place: 'nowhere' },
-  /** An earlier document has sent the question. The client checks its outcome once the chat's messages are loaded. */
+  /**
+   * The question was sent before the page was reloaded or closed. Once the chat's messages are loaded, the client
+   * checks whether an answer came.
+   */
   left: { shown: {}, place: 'closed' },
 } satisfies Record<string, StateProperties>;
 

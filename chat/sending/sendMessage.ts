@@ -22,13 +22,12 @@ function findFreeChatOrKeepText(key: string, text: string, pictures: readonly Ph
   return undefined;
 }
 
-/** Sends what the user has written and attached. Resolves when the answer is complete. */
+/** Sends what the user has written and attached. Resolves when the answer is complete, or after a failure. */
 export async function sendMessage(key: string, text: string, options?: SendOptions): Promise<void> {
   const chat = findFreeChatOrKeepText(key, text);
   if (!chat) return;
-  // On phones, the user edits a message in the composer, and sending empties the composer. If the composer contains a
-  // text now, this is an edit that could not be sent and has returned. The user has dictated their next question
-  // meanwhile, and `text` is that question.
+  // On phones, messages are edited in the composer, and sending empties the composer. If it contains a text now, an
+  // edit could not be sent and has returned there. Then `text` is the next question, which the user has dictated.
   const composerKey = composerKeyOf(chat);
   if (composerKey !== chat.key)
     return (readDraft(composerKey).trim() ? sendWithoutComposer : sendEdited)(key, text, options);

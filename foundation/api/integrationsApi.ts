@@ -26,23 +26,26 @@ interface IntegrationFile {
 }
 
 const getConfig = () => httpClient.getData<IntegrationConfig[]>('/integrations/config');
-/** Returns the function that loads the storage providers which the user can connect, and the state of this request. */
+/** Returns a function that loads the storage providers which the user can connect, and the state of its request. */
 export const useIntegrationsConfig = () => useApiRequest(getConfig);
 
 /** Loads the storage providers that are connected with the account. */
 export const getIntegrations = async () =>
   (await httpClient.getData<{ providers: IntegrationStatus[] }>('/integrations/status')).providers;
+/** Returns a function that loads the connected storage providers, and the state of its request. */
 export const useIntegrationsStatus = () => useApiRequest(getIntegrations);
 
 /**
- * Returns the address of the provider's page on which the user gives access. That page opens in this browser tab,
- * instead of our page.
+ * Loads the address of the provider's page on which the user gives access. That page opens in this browser tab, instead
+ * of our page.
  */
 const getAuthUrl = ({ provider, scopeKeys }: { provider: string; scopeKeys: string[] }) =>
   httpClient.postData<{ url: string }>(`/integrations/${provider}/auth-url`, { scopeKeys });
+/** Returns a function that loads the address of the page where the user gives access, and the state of its request. */
 export const useIntegrationAuthUrl = () => useApiRequest(getAuthUrl);
 
 const disconnect = (provider: string) => httpClient.deleteData(`/integrations/${provider}`);
+/** Returns a function that disconnects a storage provider from the account, and the state of its request. */
 export const useDisconnectIntegration = () => useApiRequest(disconnect);
 
 /** Lets the service read a file from the user's cloud drive. Resolves with the file's text. */

@@ -1,4 +1,6 @@
 // The functions of the phone app that the pages use.
+
+/** Where the page runs: in a browser ("web") or in the phone app for Android or iPhones. */
 export type NativePlatform = 'web' | 'android' | 'ios';
 
 /** The phone may delete files in "cache" at any time. Files in "data" stay. */

@@ -3,7 +3,10 @@ import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
-/** The palette's brand-750 and brand-100. The phone draws the status bar itself, and doesn't know our CSS variables. */
+/**
+ * The look of the phone's status bar in dark and light mode. The colours are our palette's brand-750 and brand-100. The
+ * phone draws the bar itself, and doesn't know our CSS variables.
+ */
 const BAR_LOOKS = {
   dark: { style: 'DARK', background: '#324f48' },
   light: { style: 'LIGHT', background: '#dfeae7' },

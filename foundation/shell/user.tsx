@@ -50,7 +50,7 @@ export function useRefetchUserOnReturn(isEnabled = true): void {
   useEffect(() => (isEnabled ? refetchUserOnReturn() : undefined), [isEnabled]);
 }
 
-/** Sets the user before a page is drawn, and removes the data of an earlier user. */
+/** Sets who is signed in, if anybody, and removes what was known about an earlier user. */
 export function replaceUser(user: UserRecord | null): void {
   lastLoad++;
   userStore.setState({ user, freeRequests: undefined, failure: null });

@@ -2,7 +2,10 @@ import { HttpError } from '~/foundation/http/httpError';
 import { deleteMedia } from '../deleteMedia';
 import { type FilmOrder, filmOrders, filmStore } from './filmStore';
 
-/** Deletes a finished film, and removes the film and the user's request for it from the conversation. */
+/**
+ * Deletes a finished film, unless the user undoes this within a few seconds. Then removes the film and the user's
+ * request for it from the conversation.
+ */
 export function deleteFilm(order: FilmOrder): void {
   const { id, filmId } = order;
   if (filmId === undefined) return;

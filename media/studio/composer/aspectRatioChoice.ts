@@ -15,8 +15,8 @@ const requestsBeingSent = new Set<{ shape: ImageAspectRatio; end: Promise<unknow
 
 /**
  * Saves the aspect ratio in the user's settings, then runs `send`. The service uses the ratio that the settings have
- * when an order arrives, so no other ratio is saved until all orders are sent. Returns false if saving fails, and sends
- * nothing then. Without a ratio, nothing is saved.
+ * when an order arrives, so the studio saves no other ratio until all orders are sent. Returns false if saving fails,
+ * and sends nothing then. Without a ratio, nothing is saved.
  */
 export async function withSavedAspectRatio(
   shape: ImageAspectRatio | undefined,

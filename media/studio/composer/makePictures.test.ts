@@ -37,7 +37,7 @@ import {
   setGenerationMode,
 } from './studioDraft';
 
-/** All requests except those that save the aspect ratio. */
+/** All requests except those for the gallery, the user's record and the aspect ratio. */
 let sent: (SentRequest & { at: number })[];
 let calls: string[];
 let answer: (request: SentRequest) => unknown;
@@ -51,7 +51,7 @@ const form = () =>
   [...(sent[0]?.form ?? [])].map(([name, value]) => [name, value instanceof File ? value.name : value]);
 
 const DAY_MS = 24 * 3600 * 1000;
-/** Each test runs on a day of its own, because the document remembers the latest response of the gallery. */
+/** Each test runs on a day of its own, because the gallery's latest response is remembered from test to test. */
 let now = Date.now();
 
 beforeEach(() => {
