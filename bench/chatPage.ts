@@ -4,7 +4,7 @@ import type { Service } from '~/tests/fixtures';
 
 const VIEW = { width: 1440, height: 900 };
 
-/** Opens a page with a new user and a new browser profile, so that no run is faster because of an earlier one. */
+/** Opens an empty page in a new browser profile with a new user, so that no run is faster because of an earlier one. */
 export async function openSignedInPage(browser: Browser, service: Service): Promise<{ page: Page; token: string }> {
   const { token } = await service.createUser({ subscription: { type: 'zezir' } });
   const context = await browser.newContext({ viewport: VIEW });
@@ -41,7 +41,7 @@ const MAX_IDLE_WAIT_MS = 10_000;
 
 /**
  * Waits until the page has loaded everything, also what it only loads when idle, and its main thread has been idle for
- * a second. Gives up after a while, because on a busy machine the page may never seem idle.
+ * a second. It waits for ten seconds at most, because on a busy machine the main thread may never seem idle.
  */
 export async function waitUntilIdle(page: Page): Promise<void> {
   await page.waitForLoadState('networkidle');

@@ -8,7 +8,7 @@ import type { Chat, ChatFilter } from './types';
 
 /** What the page's address names: the open chat, its folder, and the filter of the chat list. */
 export interface ChatAddress {
-  /** 0 stands for a new chat. Our tabs beside the chats, such as the studio, have negative ids. */
+  /** 0 stands for a new chat. Negative ids stand for screens that aren't chats, such as the studio. */
   chatId: number;
   /** 0 if the chat is in no folder. */
   folderId: number;
@@ -55,9 +55,9 @@ const queryOf = ({ chatId, folderId, filter }: ChatToOpen) => ({
 });
 
 /**
- * Opens a chat. The browser's Back button then returns to the chat that was open before. With `inPlace`, that chat
- * loses its entry in the browser's history. `isAnother` is for an address that stays the same, but now stands for
- * another new chat: the address gets a new history entry.
+ * Opens a chat. The browser's Back button then returns to the chat that was open before, unless `inPlace` is true.
+ * Set `isAnother` when a new chat replaces another new chat: both have the same address, but each needs its own entry
+ * in the browser's history.
  */
 export function openChat(chat: ChatToOpen, { inPlace = false, isAnother = false } = {}): void {
   setQueryParams(queryOf(chat), { asNewEntry: !inPlace, isAnother });

@@ -25,7 +25,7 @@ export interface ChatsState {
 
 type AllChats = Pick<ChatsState, 'chats' | 'newChats'>;
 
-/** Adds a chat, and makes it the new chat of its folder instead of the previous one. */
+/** Returns both maps with a chat that becomes the new chat of its folder. The previous new chat stays in `chats`. */
 export const withNewChat = ({ chats, newChats }: AllChats, chat: Chat): AllChats => ({
   chats: new Map(chats).set(chat.key, chat),
   newChats: new Map(newChats).set(chat.folderId, chat.key),
@@ -53,7 +53,7 @@ export const chatWithId = (id: number, state = chatStore.getState()): Chat | und
 /** Returns the chat with this key, and renders the component again when the chat changes. */
 export const useChat = (key: string): Chat | undefined => chatStore((state) => findChat(key, state));
 
-/** Returns the number of chats, without the new chat of each folder. */
+/** Returns the number of chats in the store, without the new chat of each folder. */
 export const countChats = ({ chats, newChats }: ChatsState): number => chats.size - newChats.size;
 
 /** Changes a chat, if it is still there. */
@@ -110,8 +110,8 @@ export function moveChatToTop(key: string, changes: Partial<Chat> = {}, isFirstO
 }
 
 /**
- * Adds or updates a chat as soon as the client knows its id on the service, and moves it to the top. An assistant's
- * chat gets a new id each time it is cleared.
+ * Stores a chat with the id that the service has given it, and moves it to the top of its lists. An assistant's chat
+ * gets a new id each time it is cleared.
  */
 export function registerChat(chat: Chat): void {
   const { id, key } = chat;

@@ -14,8 +14,8 @@ interface FinishedFilm extends VideoStatus {
 }
 
 /**
- * Polling goes on for up to this many times the expected time, because about half of the films take longer than
- * expected.
+ * For films that take long, polling goes on for this many times the expected time, because about half of the films take
+ * longer than expected.
  */
 const MAX_DELAY_FACTOR = 1.5;
 

@@ -1,4 +1,4 @@
-// The requests that need no account.
+// The requests for the free chat, free pictures and shared chats. They need no account.
 import type { ServerChat } from '~/chat/types';
 import { httpClient } from '~/foundation/http/httpClient';
 
@@ -15,7 +15,7 @@ export interface FreeChatTurn {
   linksToParse?: string[];
 }
 
-/** Fetches how many free questions the visitor has asked, and how many are allowed. The service counts them. */
+/** Returns how many free answers and pictures the visitor has asked for, and how many the service allows. */
 export const getFreeUsage = () => httpClient.getData<FreeUsageAnswer>('/promo-chat');
 
 /** Sends all messages of the free chat, and resolves with the model's answer to the last one. */

@@ -61,8 +61,8 @@ export const stopRenaming = (chatKey: string): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map([...newTitles].filter(([key]) => key !== chatKey)) }));
 
 /**
- * Ends the renaming of chats when the list disappears. Selected chats stay selected, because the user may only look at
- * a chat and then return to the list.
+ * Cancels the renaming of chats when the list disappears. Selected chats stay selected, because the user may only look
+ * at a chat and then return to the list.
  */
 export function leaveList(): void {
   listState.setState({ newTitles: new Map() });

@@ -56,7 +56,7 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
     close(chatKey);
   });
 
-  /** Removes a pane. Removing the last one closes the dialog. */
+  /** Removes a pane, with or without deleting its chat. If it was the last pane, the dialog closes. */
   const remove = (chatKey: string, removeChat: (chatKey: string) => void) => {
     removeChat(chatKey);
     if (chatKeys.length === 1) close();

@@ -2,7 +2,7 @@
 // requests never carry the session, and the page learns only the origin of our address.
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 
-/** Limits the length of the page's address, because browsers don't open longer ones. */
+/** Limits the length of the `data:` address that contains the page, because browsers don't open longer ones. */
 const MAX_ADDRESS_LENGTH = 2 * 1024 * 1024;
 
 /**
@@ -48,7 +48,7 @@ function findSites(html: string): string {
 
 /**
  * Puts the page into a frame inside another page. The inner page can't lift what the outer one forbids: requests to
- * sites that aren't named here, and opening another page, which could send any request.
+ * sites that aren't in `sites`, and opening another page, which could send any request.
  */
 function wrapInSandbox(html: string, sandbox: string, sites: string): string {
   const policy = `default-src 'unsafe-inline' 'unsafe-eval' data: blob: ${sites}; frame-src 'none'; object-src 'none'`;

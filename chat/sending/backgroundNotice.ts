@@ -17,8 +17,8 @@ function setPageIcons(state: keyof typeof ICONS): void {
 }
 
 /**
- * Asks for the permission to show notifications. Must run during the click or key press that sends a question: when the
- * answer arrives, Firefox and Safari no longer ask the user.
+ * Asks the user to allow notifications. Must run during the click or key press that sends a question: when the answer
+ * arrives, Firefox and Safari no longer ask the user.
  */
 export function requestNotificationPermission(): void {
   if (!('Notification' in window) || Notification.permission !== 'default') return;

@@ -45,7 +45,7 @@ test.each([
   fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
-  // The question may have arrived in spite of the failure, so the client waits.
+  // The question may have arrived in spite of the failure, so the client first waits for its answer.
   await settle(waitMs);
   expect(shownTexts()).toEqual(['Hi', 'Hello', 'More']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode } });

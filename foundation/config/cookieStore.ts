@@ -5,7 +5,7 @@ const LIFETIME_DAYS = 7300;
 export const LANG_COOKIE = 'lang';
 export const THEME_COOKIE = 'theme';
 
-/** Returns the date in the format of a cookie's `expires`. */
+/** Returns the date that is `days` days from now, in the format of a cookie's `expires`. */
 export const cookieExpiryDate = (days = LIFETIME_DAYS): string => new Date(Date.now() + days * DAY_MS).toUTCString();
 
 export function setCookie(name: string, value: string, days?: number, more = ''): void {

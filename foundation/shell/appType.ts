@@ -84,8 +84,8 @@ function loadTelegramWebApp(): void {
 }
 
 /**
- * Finds out whether the application runs in Telegram, as an installed web app or in a browser tab. Stores the result for
- * `useAppType`.
+ * Finds out whether the application runs in Telegram, as an installed web app or in a browser tab. Stores the result
+ * for `useAppType`.
  */
 export function detectAppType(): void {
   const isInTelegram = detectTelegram();

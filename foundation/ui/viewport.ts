@@ -2,8 +2,8 @@
 export const VIEWPORT = 'width=device-width, initial-scale=1, viewport-fit=cover, interactive-widget=resizes-content';
 
 /**
- * Sets a maximum scale on iPhones and iPads, in the document's head. Otherwise they zoom into each small text field
- * that gets the focus. Users can still zoom further with two fingers there, but other phones would prevent that.
+ * A script that sets a maximum scale on iPhones and iPads. Otherwise they zoom into each small text field that gets
+ * the focus. Users can still zoom further with two fingers there, but other phones would prevent that.
  */
 export const viewportScript = `if (CSS.supports('-webkit-touch-callout', 'none')) {
   var viewport = document.createElement('meta');

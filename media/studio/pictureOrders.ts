@@ -153,7 +153,7 @@ async function returnRequestToUser(request: PictureRequest): Promise<void> {
     pictureRequests.forget(request.id);
 }
 
-/** Returns a request to the user, because too many other pictures are in progress. */
+/** Puts a request into the composer instead of sending it, because too many other pictures are in progress. */
 export function refuseRequest(orders: readonly NewOrder[], draft: RequestDraft): Promise<void> {
   const refusal = { end: 'lost', reason: translate('chat:wait_last_message') } as const;
   return returnRequestToUser({
@@ -163,7 +163,7 @@ export function refuseRequest(orders: readonly NewOrder[], draft: RequestDraft):
   });
 }
 
-/** Includes the orders of all browser tabs. */
+/** Returns the data by which the pictures of all open orders are found, including orders of other browser tabs. */
 const fingerprintsOfOpenOrders = () => openOrdersOf(pictureRequests.read()).flatMap(({ trace }) => trace ?? []);
 
 function isOrderOpen(requestId: string, orderId: string): boolean {
@@ -213,8 +213,8 @@ async function loadSendablePhotos(ids: readonly string[]): Promise<Photo[] | und
 const MAX_UNSENT_AGE_MS = 5 * 60_000;
 
 /**
- * Resumes a request of an earlier document or of a closed browser tab. Orders that are too old to be sent return to the
- * user, who decides about them.
+ * Resumes a request from before a reload, or from a browser tab that was closed. Orders that are too old to be sent
+ * return to the user, who decides about them.
  */
 export function resumeRequest(request: PictureRequest): Promise<void> {
   if (Date.now() - (request.orderedAt ?? 0) < MAX_UNSENT_AGE_MS) return carryOutRequest(request);

@@ -8,11 +8,11 @@ export const STUDIO_DRAFT_KEY = String(IMAGE_CHAT_ID);
 
 interface StudioState {
   isOpen: boolean;
-  /** A picture was finished while the studio was closed. */
+  /** A picture was finished, or is late, and the user hasn't opened the studio since then. */
   hasUnread: boolean;
 }
 
-/** Tells whether the studio is open, and whether it has a picture that the user hasn't seen. */
+/** Tells whether the studio is open, and whether it shows something that the user hasn't seen yet. */
 export const studioStore = create<StudioState>(() => ({ isOpen: false, hasUnread: false }));
 
 /** Marks the studio as open. Call this when it opens. The returned function marks the studio as closed. */

@@ -25,7 +25,7 @@ interface MessageActionBarProps {
   message: ChatMessage;
   actions: MessageActions;
   isDeleting: boolean;
-  /** The user is editing a question, and the messages after it will be deleted. */
+  /** The user is editing an earlier question. Sending that question will delete this message. */
   isEditRunning: boolean;
 }
 

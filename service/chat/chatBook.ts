@@ -1,5 +1,5 @@
-// The chats, folders and saved prompts of one account. Each account has its own chat book, so no account can find the
-// chats of another one.
+// The chats, folders, saved prompts and assistants' documents of one account. Each account has its own chat book, so no
+// account can find the chats of another one.
 import { ServiceFailure } from '../failure';
 import type { AssistantRecord, AssistantSource, ChatRecord, FolderRecord, MessageRecord, PromptRecord } from '../types';
 import { findCommonPrompt } from './commonPrompts';
@@ -30,7 +30,7 @@ export interface StoredFolder {
   promtId: number | null;
 }
 
-/** All chats, folders and saved prompts of one account. */
+/** All chats, folders, saved prompts and assistants' documents of one account. */
 export interface ChatBook {
   chats: Map<number, StoredChat>;
   folders: Map<number, StoredFolder>;

@@ -12,7 +12,7 @@ const HOUR_MS = 60 * 60 * 1000;
 const SHAPES = ['16:9', '1:1', '9:16', '1:1', '16:9', '9:16', '1:1'];
 const MODELS = ['GPT_IMAGE_1_5', 'FLUX-ultra', 'MIDJOURNEY-7', 'GOOGLE-nano-banana', 'IDEOGRAM', 'GROK', 'RECRAFT-v3'];
 
-/** The newest picture first. */
+/** The prompts of the demo pictures, the newest first. */
 const PICTURES = `
 A mountain lake at sunrise, mist over the water, pines on the shore
 Portrait of a young gardener in a straw-colored sweater, soft morning light

@@ -13,7 +13,7 @@ interface AuthFieldProps {
   children: ReactNode;
 }
 
-/** Shows a label above an input, and an error message or a hint below it. */
+/** Shows a label above an input, and an error, a success message or a hint below it. */
 export function AuthField({ label, message, hint, isSuccess, children }: AuthFieldProps) {
   return (
     <Input.Wrapper

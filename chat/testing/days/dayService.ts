@@ -57,7 +57,7 @@ interface ServiceOptions {
   user: UserRecord;
   clock: Clock;
   chance: Random;
-  /** How often an answer fails: the probability is a third of this. */
+  /** The probability that an answer fails is a third of this. */
   trouble: number;
   note: (text: string) => void;
 }

@@ -13,7 +13,7 @@ export interface CodeRun {
   output?: CodeOutput;
 }
 
-/** Lets the service run a Python program from an answer. */
+/** Returns a function that lets the service run a Python program from an answer, and the state of this run. */
 export function useCodeRun(messageId: number | undefined, blockIndex: number) {
   const [run, setRun] = useState<CodeRun>();
 

@@ -39,8 +39,8 @@ function isLast(element: Element, whole: Element): boolean {
 }
 
 /**
- * Replaces the browser's own copying of a selection, which would lose the numbers of lists, the ends of long addresses
- * and all formulas.
+ * Copies a selection that contains a part of an answer. The browser's own copy would lose the numbers of lists, the
+ * ends of long addresses and all formulas.
  */
 export function copySelection(event: ClipboardEvent): void {
   const selection = getSelection();
