@@ -27,7 +27,7 @@ export const INITIAL_CHAT_STATE = {
 /** Returns the user's default model. New chats begin with this model, unless their folder has another one. */
 export const defaultModel = (): string => userStore.getState().user?.currentChatModelWeb ?? '';
 
-/** Creates an empty chat on this page, in a folder or outside. The service creates the chat only when it is used. */
+/** Creates an empty chat on this page. The service creates the chat later, for example for the first question. */
 export function createNewChat(folder?: Folder): Chat {
   return {
     ...INITIAL_CHAT_STATE,

@@ -72,8 +72,8 @@ async function importPicturesOfTask(task: LinkTask): Promise<LinkTask> {
 
 /**
  * Carries out the task of a link. Loads all code before it orders anything: if the code fails to load, a retry can't
- * order the same picture twice. If the user must confirm the order first, `start` is called with the confirmed task once
- * they agree.
+ * order the same picture twice. If the user must confirm the order first, their consent calls `start` with the
+ * confirmed task.
  */
 export async function carryOutLinkTask(
   given: LinkTask,

@@ -41,7 +41,7 @@ const removeStoredHandOver = () => {
   for (const key of Object.values(KEYS)) sessionStore.removeItem(key);
 };
 
-/** Passes a picture, a text and a model to the video tab for a new film. Resolves when the video tab can open. */
+/** Passes a picture, text or model for a new film to the video tab, or all three. Resolves when the tab can open. */
 export async function handOverToVideo(handOver: VideoHandOver): Promise<void> {
   handOverStore.setState({ handOver });
   const { photo, model, prompt } = handOver;
