@@ -24,10 +24,10 @@ export const INITIAL_CHAT_STATE = {
   send: IDLE_SEND_STATE,
 };
 
-/** Returns the user's own model. New chats begin with this model, unless their folder has another one. */
+/** Returns the user's default model. New chats begin with this model, unless their folder has another one. */
 export const defaultModel = (): string => userStore.getState().user?.currentChatModelWeb ?? '';
 
-/** Creates an empty chat in a folder, or outside of folders. The service learns of this chat only later. */
+/** Creates an empty chat on this page. The service creates the chat later, for example for the first question. */
 export function createNewChat(folder?: Folder): Chat {
   return {
     ...INITIAL_CHAT_STATE,

@@ -60,6 +60,7 @@ function isPicture({ type, name, uploadUrl }: Attachment): boolean {
 }
 
 /**
- * Prepares a text for comparing, because spaces and line breaks may have changed on the way to the service and back.
+ * Removes all whitespace from a text. Texts are compared without it, because spaces and line breaks may have changed on
+ * the way to the service and back.
  */
 export const withoutWhitespace = (text: string): string => text.replace(/\s+/g, '');

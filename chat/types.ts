@@ -53,7 +53,7 @@ export interface QuestionWithAttachments {
 
 /** The state of a chat's last question. Each chat has its own state, so that an error never shows in another chat. */
 export interface SendState {
-  /** The user waits for an answer, but its text isn't arriving. After "Repeat", an incomplete answer may be shown. */
+  /** The chat waits for an answer's text. After "Repeat", an incomplete answer may already be shown. */
   isAwaitingAnswer: boolean;
   /** The answer is still growing. */
   isStreamRunning: boolean;
@@ -91,10 +91,7 @@ export interface Chat {
   messages: ChatMessage[];
   /** False until the chat's messages are loaded. */
   hasLoadedMessages: boolean;
-  /**
-   * Set when the user deletes a question that is still open. Until this time, the service may still store the question
-   * and its answer.
-   */
+  /** Until this time, the service may still store a question that the user has already deleted, and its answer. */
   mayStoreDeletedUntil?: number;
   /** Why the messages could not be loaded. */
   loadFailure?: HttpError;
@@ -103,7 +100,7 @@ export interface Chat {
   isSaving: boolean;
   isDeletingMessages: boolean;
   hasUnreadMessage: boolean;
-  /** The user has deleted the chat, so it is hidden. It returns if the user undoes the deletion, or if that fails. */
+  /** The user has deleted the chat, so it is hidden. It is shown again if the deletion is undone or fails. */
   isBeingDeleted: boolean;
   send: SendState;
 }
@@ -112,7 +109,7 @@ export interface Chat {
 export interface Folder {
   id: number;
   name: string;
-  /** The model of the folder's new chats. Null stands for the user's own model. */
+  /** The model of the folder's new chats. Null stands for the user's default model. */
   model: string | null;
   promptId: number | null;
   prompt: Prompt | null;

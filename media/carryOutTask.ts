@@ -22,7 +22,7 @@ export interface LinkTask {
   prompt?: string;
 }
 
-/** The dialogs that the chat page shows for a link's task. */
+/** Functions of the chat page that open a dialog for a link's task. */
 export interface LinkTaskHandlers {
   /** Shows a picture above the open chat. */
   onShow: (url: string, chatId: number) => void;
@@ -72,8 +72,8 @@ async function importPicturesOfTask(task: LinkTask): Promise<LinkTask> {
 
 /**
  * Carries out the task of a link. Loads all code before it orders anything: if the code fails to load, a retry can't
- * order the same picture twice. If the user must confirm the order, `start` is called after that with the confirmed
- * task.
+ * order the same picture twice. If the user must confirm the order first, their consent calls `start` with the
+ * confirmed task.
  */
 export async function carryOutLinkTask(
   given: LinkTask,
@@ -99,7 +99,7 @@ export async function carryOutLinkTask(
     if (chatId !== IMAGE_CHAT_ID) openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
     await pressButtonOnce(buttonType, buttonId);
   } else if (window === window.top) {
-    // If another site shows this page in a frame, nothing is asked: that site could lay its own button over the dialog.
+    // Never asks in a frame, because the site around the frame could lay its own button over the dialog.
     host.onAsk(() => start({ isTrusted: true, chatId, buttonType, buttonId }));
   }
 }

@@ -1,4 +1,4 @@
-// Hands a photo, and the text for a film of it, over to the video tab.
+// Passes a picture, a text and a model to the video tab, for a new film.
 import { create } from 'zustand';
 import { findPhotos, keepFile } from '~/attachments/keptFiles';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -18,8 +18,8 @@ export interface VideoHandOver {
 }
 
 /**
- * The keys under which session storage keeps the hand-over during a reload. `readStoredHandOver` relies on the order of
- * these keys. A large photo doesn't fit into session storage, so local storage keeps the photo's id: see `photoKey`.
+ * The keys under which session storage keeps a hand-over with a photo during a reload. `readStoredHandOver` relies on
+ * their order. A large photo doesn't fit into session storage, so local storage keeps the photo's id: see `photoKey`.
  */
 const KEYS = {
   image: `${storageKeys.VIDEO_HAND_OVER_PREFIX}image_data`,
@@ -41,7 +41,7 @@ const removeStoredHandOver = () => {
   for (const key of Object.values(KEYS)) sessionStore.removeItem(key);
 };
 
-/** Passes a picture, a text or both to the video tab for a new film. Resolves when the video tab can open. */
+/** Passes a picture, text or model for a new film to the video tab, or all three. Resolves when the tab can open. */
 export async function handOverToVideo(handOver: VideoHandOver): Promise<void> {
   handOverStore.setState({ handOver });
   const { photo, model, prompt } = handOver;

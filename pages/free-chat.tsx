@@ -55,6 +55,7 @@ function useIsVisitorOrRedirect(): boolean {
   return isVisitor;
 }
 
+/** The page on which visitors try the AI models without an account. */
 export default function FreeChatPage() {
   const { t } = useLanguage();
   const { isIframe } = useUrlVariant();

@@ -53,7 +53,7 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
       card,
       send: async () => {
         // The user may have bought the plan on another device. This page only learns that when the user returns to its
-        // browser tab, so the account is checked here.
+        // browser tab, so the account is loaded again here.
         if (await checkPlanBoughtMeanwhile(bill)) return undefined;
         return completeSubscription({ payload: card.payload, paymentDraftId });
       },

@@ -14,7 +14,7 @@ const TelegramOfferModal = lazyOverlay(load);
 
 const isOfferWanted = () => localStore.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
 
-/** If the user has a plan, automatically opens the dialog that offers to connect the account with Telegram. */
+/** Automatically opens the dialog that offers to connect Telegram. Half of the users with a plan get this offer. */
 export function TelegramOffer() {
   const { user } = useUserContext();
   const { appType } = useAppType();

@@ -122,8 +122,8 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
 }
 
 /**
- * Returns the explanation of user ids. Its last paragraph recommends the service's own bot, so that paragraph is
- * removed if the service has no bot.
+ * Returns the explanation of the field for Telegram ids. Its last paragraph recommends the service's own bot, so that
+ * paragraph is removed if the service has no bot.
  */
 function botHint(t: Translate): string {
   const { TELEGRAM_BOT_USERNAME: bot } = appConfig;

@@ -3,8 +3,9 @@ import { pollUntilFound } from '~/foundation/http/lostResponse';
 import { refetchUser, userStore } from './user';
 
 /**
- * Checks whether a change has reached the account although its response was lost. Polls until `isDone` returns true,
- * but at most `times` times, by default for about a minute. Resolves with false if `isDone` never returned true.
+ * Loads the account every few seconds until `isDone` returns true, but at most `times` times, by default for about a
+ * minute. Resolves with false if `isDone` never returned true. Finds out whether the service has made a change although
+ * its response was lost.
  */
 export async function pollAccountUntil(isDone: (user: UserRecord) => boolean, times?: number): Promise<boolean> {
   const look = async () => {

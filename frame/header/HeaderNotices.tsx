@@ -1,5 +1,5 @@
-// Greets a new user with one notice after the other. The first tells how many requests to the AI models are free. The
-// second is for users who came through a friend's link, and offers their bonus.
+// Opens two notices, one after the other. The first tells users without a plan how many requests to the AI models are
+// free. The second is for new users who came through a friend's link, and offers their bonus.
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -19,7 +19,7 @@ interface HeaderNoticesProps {
   user: UserRecord;
 }
 
-/** Shows new users two dialogs that open by themselves: the free requests, then the bonus for a friend's link. */
+/** Shows two dialogs that open by themselves: about the free requests, then about the bonus for a friend's link. */
 export default function HeaderNotices({ user }: HeaderNoticesProps) {
   const { isOpen: isPriceListOpen, open: openPriceList } = useAutoOpenPriceList();
   const freeLimitKey = storageKeys.FREE_LIMIT_NOTICE_PREFIX + user.id;

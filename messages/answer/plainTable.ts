@@ -54,7 +54,7 @@ function readAlignedTable(lines: string[]): TableData | undefined {
   const rows = lines.map((line) => line.split(separator).map((cell) => cell.trim()));
   const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   if (width < 2) return undefined;
-  // A single wide gap in a paragraph is a typing error, not a column.
+  // If too few lines have wide gaps, the gaps are typing errors, not columns.
   const regular = rows.filter((row) => row.length > 1);
   if (!hasTab && regular.length < rows.length * 0.7) return undefined;
   const [header = [], ...body] = padRows(rows, width);

@@ -1,6 +1,7 @@
 import type { ModelInfo } from '~/foundation/api/types';
 import type { ModelKind } from '../modelIds';
 
+/** The props of `ModelPickerModal` and of `ModelPickerDialog`, which it loads. */
 export interface ModelPickerProps {
   isOpen: boolean;
   onClose: () => void;
@@ -9,7 +10,7 @@ export interface ModelPickerProps {
   isOffered?: (model: ModelInfo) => boolean;
   /** The ids of the models in use. */
   selected: readonly string[];
-  /** Called once with the ids of all chosen models, when the user has finished. The dialog closes by itself. */
+  /** Called once with the ids of all chosen models, when the user has finished. `onClose` is called before. */
   onPick: (models: string[]) => void;
   /** How many models the user can choose. One by default. */
   maxModels?: number;

@@ -42,7 +42,7 @@ export async function readDocument(file: FormDataEntryValue | null): Promise<Sto
     // A PDF can consist of plain characters only, but it isn't readable text.
     if (!text.includes('\0') && !text.startsWith('%PDF-')) return { name: file.name, text };
   } catch {
-    // The file isn't UTF-8 text, but an archive, a PDF or another binary file.
+    // The file is refused below, because it isn't UTF-8 text, but an archive, a PDF or another binary file.
   }
   throw new ServiceFailure(415, 'unreadable_file');
 }

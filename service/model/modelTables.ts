@@ -223,7 +223,7 @@ export const OWN_DESCRIPTIONS: Record<string, [en: string, ru: string]> = {
   ],
 };
 
-/** The models of a new account. */
+/** The models that are selected in a new account. */
 export const DEFAULT_MODELS = {
   currentChatModelWeb: 'gpt-4.1-mini',
   currentChatImageModelWeb: 'FLUX-schnell',

@@ -27,8 +27,8 @@ export function buildListRows(view: ChatListView, { openFolders, hasFolders, has
 
   const addChats = (folderId: number, chats: ListedChat[]) => {
     for (const chat of chats) rows.push({ kind: 'chat', key: chat.key, folderId, chat });
-    // This row gets a new key with each page that is loaded. So it is created again, and loads the next page if it is
-    // still visible.
+    // This row gets a new key each time more chats are loaded. So it is created again, and loads the next chats if it
+    // is still visible.
     if (hasMore(folderId)) rows.push({ kind: 'more', key: `more-${folderId}-${chats.length}`, folderId });
   };
 

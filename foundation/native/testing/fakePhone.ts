@@ -22,7 +22,7 @@ declare global {
 
 export interface FakePhone extends Required<FakePhoneSettings> {
   info: AppInfo;
-  /** All calls with a visible effect on a real phone, such as ["App.exitApp"]. */
+  /** The recorded calls, such as ["App.exitApp"]. Only some of the methods record their calls. */
   calls: unknown[][];
   /** The plugins' methods, by "Plugin.method". Tests can replace them. */
   methods: Record<string, PluginMethod>;
@@ -187,7 +187,8 @@ export function installFakePhone({
 
   if (page.document) {
     delete page.document.cookie;
-    // On an iPhone, the pages have no cookies, and `window.open` fails after the page has waited for a response.
+    // On an iPhone, the pages have no cookies, and `window.open` fails after the page has waited for a response. Here,
+    // `window.open` always fails.
     if (!isAndroid) Object.defineProperty(page.document, 'cookie', { get: () => '', set() {}, configurable: true });
     if (!isAndroid) page.open = () => null;
     // On an iPhone, links with `target=_blank` open in the system's browser, which can't open the application's pages.

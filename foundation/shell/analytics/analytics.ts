@@ -81,8 +81,8 @@ interface AnalyticsSource {
 }
 
 /**
- * Returns the functions that report to the product analytics. If a user is given, also keeps this user's plan
- * up to date in the product analytics.
+ * Returns the functions that report to the product analytics. If a user is given, also tells the product analytics who
+ * the user is and which plan they have.
  */
 export function useAnalytics({ user, utmQuery }: AnalyticsSource = {}) {
   const userId = user?.id;

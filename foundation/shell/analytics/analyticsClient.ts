@@ -38,14 +38,14 @@ const SETTINGS: Partial<PostHogConfig> = {
   rageclick: false,
   capture_pageleave: false,
   capture_performance: false,
-  // The project's remote settings could otherwise switch on recordings of screens and addresses, which skip
-  // `before_send`.
+  // The project's remote settings could otherwise switch on recordings of screens and addresses. `before_send` doesn't
+  // remove all secrets from these.
   advanced_disable_flags: true,
   disable_session_recording: true,
   // Otherwise any link to our site could load the vendor's toolbar, which would run with the rights of our page.
   disable_external_dependency_loading: true,
   before_send: stripAddressSecretsDeep,
-  // Page titles aren't sent, because the title of a shared chat's page is the beginning of the chat.
+  // Page titles aren't sent, because the title of a shared chat's page is the beginning of an answer.
   property_denylist: ['title'],
 };
 

@@ -13,7 +13,7 @@ import { CloseIcon } from '../icons/CloseIcon';
 import styles from './Lightbox.module.css';
 import { isPictureZoomed } from './ZoomablePicture';
 
-/** Functions that open the previous and next picture. At the first and the last picture, one function is missing. */
+/** Functions that open the previous and next picture. If one of them is missing, its button isn't shown. */
 export interface LightboxSteps {
   onPrevious?: () => void;
   onNext?: () => void;

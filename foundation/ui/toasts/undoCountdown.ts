@@ -23,7 +23,7 @@ function take(id: string): Countdown | undefined {
   return running.find((countdown) => countdown.id === id);
 }
 
-/** Calls `onEnd` when the time is over, or `onUndo` if the user undoes the deletion before. */
+/** Starts a countdown. Calls `onUndo` if the user undoes the deletion, or `onEnd` when the deletion becomes final. */
 export function startUndoCountdown(countdown: Omit<Countdown, 'id'>): void {
   const id = randomUuid();
   countdownStore.setState(({ running }) => ({ running: [...running, { ...countdown, id }] }));
