@@ -25,14 +25,14 @@ export interface ChatTab {
   Screen: ComponentType<ChatTabScreenProps>;
   /** A hook that returns what the list of chats shows at the tab's entry. */
   useStatus: () => { isBusy: boolean; hasUnread: boolean };
-  /** When a chat message asks for what this tab makes, the service refuses the message with an error of this type. */
+  /** The type of the error with which the service refuses a chat message that asks for what this tab makes. */
   requestType: string;
   /** What the tab makes. This decides how many photos the tab can take from a refused message. */
   kind: AttachmentKind;
   /**
-   * Takes over a message that was refused with `requestType`: the prompt for the picture or film, and the ids of the
-   * message's photos. Right after this call, the tab is opened, unless the user has left the chat. Resolves once a
-   * reload of the page can no longer lose the message.
+   * Orders the picture or film that a refused chat message asks for, or keeps the request in the tab if that fails.
+   * `photos` are the ids of the message's photos. Right after this call, the tab is opened, unless the user has left
+   * the chat. Resolves once a reload of the page can no longer lose the message.
    */
   takeRequest: (prompt: string, photos: readonly string[]) => Promise<void>;
 }

@@ -31,12 +31,12 @@ interface OrderStoreOptions<Order> {
   revive: (stored: Partial<Order>) => Order | undefined;
   /** True while the service works on the order or soon will. Other browser tabs show only such orders. */
   isUnderWay: (order: Order) => boolean;
-  /** False for orders that are over. They are shown until the document ends, but not stored. */
+  /** False for orders that are over. They are shown until the page is closed or reloaded, but not stored. */
   isKept?: (order: Order) => boolean;
 }
 
 interface OrderSyncHandlers<Order> {
-  /** Called for an order of a closed browser tab or of this tab's earlier document. This document goes on with it. */
+  /** Continues an order of a closed browser tab, or one that this browser tab had before the page was reloaded. */
   takeOver: (order: Order) => void;
   /**
    * Called for each shown order of another browser tab when the stored orders may have changed. `before` is the order
@@ -59,14 +59,14 @@ export function createOrderStore<Order extends KeptOrder>({
   const find = (id: string) => store.getState().orders.find((order) => order.id === id);
   const isOfThisBrowserTab = (id: string) => find(id)?.isElsewhere === false;
 
-  /** The id of the user whose orders this document shows. It stays while the user has to sign in again. */
+  /** The id of the user whose orders this page shows. It stays while the user has to sign in again. */
   let owner: number | undefined;
   function userId(): number | undefined {
     owner = userStore.getState().user?.id ?? owner;
     return owner;
   }
 
-  /** Returns this user's orders of all browser tabs. Other users of the browser have their own. */
+  /** Returns this user's stored orders, from all browser tabs. Other users of the browser have their own. */
   function read(): (Order & { windowId?: string })[] {
     const names = localStore.keys().filter((name) => name.startsWith(prefix));
     return names.flatMap((name) => {
@@ -77,7 +77,7 @@ export function createOrderStore<Order extends KeptOrder>({
     });
   }
 
-  /** Changes only what this document shows. */
+  /** Adds or replaces an order on this page, but not in local storage. */
   function showWithoutStoring(order: Order): void {
     const isEarlier = ({ orderedAt = 0 }: Order) => orderedAt <= (order.orderedAt ?? 0);
     store.setState(({ orders }) => ({
@@ -87,11 +87,12 @@ export function createOrderStore<Order extends KeptOrder>({
     }));
   }
 
-  /** Stores the order. From now on this browser tab is responsible for it. */
+  /** Stores and shows the order. From now on this browser tab is responsible for it. */
   function save(order: Order): void {
     const name = prefix + order.id;
     const own = { orderedAt: Date.now(), ...order, isElsewhere: false };
-    // Other browser tabs leave the order alone while this document lives, even if the order waits for the user.
+    // Other browser tabs leave the order alone until this page is closed or reloaded, even if the order waits for the
+    // user.
     void claimWork(orderLockNameOf(order.id));
     if (isKept(own)) localStore.setItem(name, JSON.stringify({ ...own, userId: userId(), windowId: browserTabId() }));
     else localStore.removeItem(name);
@@ -108,7 +109,7 @@ export function createOrderStore<Order extends KeptOrder>({
     store.setState(({ orders }) => ({ orders: orders.filter((order) => order.id !== id) }));
   }
 
-  /** Orders that this document takes over when their browser tab is closed. */
+  /** The ids of orders that this browser tab takes over when their own browser tab is closed. */
   const watchedOrderIds = new Set<string>();
 
   /**
@@ -149,8 +150,8 @@ export function createOrderStore<Order extends KeptOrder>({
 }
 
 /**
- * Resumes stored orders when the chat page opens, even if the user never opens the studio or the video tab. Loads the
- * code for this only if there are orders. Does the same when another browser tab changes its orders.
+ * Calls `sync` when the chat page opens, if there are stored orders, and when another browser tab changes its orders.
+ * `sync` loads the code that resumes and shows them, even if the user never opens the studio or the video tab.
  */
 export function useOrderSync({ prefix, read }: { prefix: string; read: () => unknown[] }, sync: () => Promise<void>) {
   useEffect(() => {

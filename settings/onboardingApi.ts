@@ -31,7 +31,7 @@ export interface OnboardingQuestions {
 }
 
 const getQuestions = () => httpClient.getData<OnboardingQuestions>('/onboarding');
-/** Returns the request that loads the questions. */
+/** Returns a function that loads the questions, and the state of its request. */
 export const useOnboardingQuestions = () => useApiRequest(getQuestions);
 
 /** Saves the user's answers to the questionnaire. */

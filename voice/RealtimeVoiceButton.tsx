@@ -2,7 +2,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { SoundWaveIcon } from '~/foundation/ui/icons/SoundWaveIcon';
 import styles from './voiceButtons.module.css';
 
-/** The button in the composer that opens a realtime call. */
+/** The button in the composer that opens the dialog for a spoken conversation with a model. */
 export function RealtimeVoiceButton({ onOpen }: { onOpen: () => void }) {
   const { t } = useLanguage();
   return (

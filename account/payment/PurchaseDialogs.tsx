@@ -19,8 +19,8 @@ const AssistantTokens = lazyDialog(() => import('~/account/tokens/AssistantToken
 const GiftCode = lazyDialog(() => import('~/account/subscription/GiftCodeModal'));
 
 /**
- * Shows the price list. While the code of a dialog loads, a click elsewhere cancels the dialog. A link that names a
- * plan opens the price list without a click, so in that case a click elsewhere must not cancel it.
+ * Shows the price list. While its code is loading, a click elsewhere cancels it, but not if a link that names a plan
+ * has opened it without a click.
  */
 function PriceList(props: OpenStateProps & DialogPropsByName['subscription']) {
   return props.choice ? <LinkedPriceList {...props} /> : <PressedPriceList {...props} />;
@@ -44,8 +44,8 @@ function PaymentResumer() {
       if (key === UNFINISHED_PAYMENT) loadPayments().then((payments) => payments.syncPayments(), console.error);
     }
     window.addEventListener('storage', follow);
-    // Resumes an unfinished payment. If the code for payments fails to load, nothing is retried here, because the next
-    // dialog that sells something loads this code again.
+    // Resumes an unfinished payment. If the code for this fails to load, the next dialog that sells plans or requests
+    // loads the code and resumes the payment.
     if (localStore.getItem(UNFINISHED_PAYMENT) !== null) {
       loadPayments()
         .then((payments) => payments.resumePayment(loadSellingDialog))

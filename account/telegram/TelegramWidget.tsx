@@ -11,7 +11,10 @@ interface TelegramWidgetProps {
   radius: number;
 }
 
-/** Telegram's own sign-in button. Telegram's script replaces its `<script>` element with the button. */
+/**
+ * Telegram's own button, which signs the user in or links their account with Telegram. Telegram's script replaces its
+ * `<script>` element with the button.
+ */
 export default function TelegramWidget({ className, returnTo, radius }: TelegramWidgetProps) {
   const { currentLang } = useLanguage();
   const place = useRef<HTMLDivElement>(null);

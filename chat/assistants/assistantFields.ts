@@ -44,7 +44,7 @@ export const isDayCount = (count: number): boolean => count >= 1 && count <= MAX
 export const isCalendarComplete = ({ calendarEmail, calendarToken }: AssistantFields): boolean =>
   /^[a-z]{16}$/.test(calendarToken.trim()) && calendarEmail.trim() !== '';
 
-/** Returns the settings to save. If a hidden field holds an invalid number, the stored number is used. */
+/** Returns the settings to save. If a hidden field holds an invalid number, the stored or default number is used. */
 export function settingsOf(
   fields: AssistantFields,
   model: string,
@@ -65,8 +65,8 @@ export function settingsOf(
 }
 
 /**
- * Adds the typed users, one for each word. Two words joined into one could be the name of a stranger, who would then
- * have access to the bot.
+ * Adds each word of the typed text as one user. If two words became one user, this could be the name of a stranger, who
+ * would then have access to the bot.
  */
 export const addTelegramUsers = (users: readonly string[], text: string): string[] => [
   ...new Set([...users, ...toAsciiDigits(text).split(/\s+/).filter(Boolean)]),

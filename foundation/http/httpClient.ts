@@ -36,7 +36,7 @@ interface ApiClient {
   getData<Answer>(path: string, init?: RequestInit): Promise<Answer>;
   /** Sends forms as they are, anything else as JSON. Returns audio as a `Blob`, an event stream as a `ByteReader`. */
   postData<Answer>(path: string, body?: unknown, init?: SendOptions): Promise<Answer>;
-  /** The request reaches the service even if the user leaves the page meanwhile. */
+  /** Sends a DELETE request, which reaches the service even if the user leaves the page meanwhile. */
   deleteData(path: string, body?: unknown, init?: RequestInit): Promise<true>;
 }
 
@@ -129,7 +129,7 @@ async function readBlob(response: Response): Promise<Blob> {
   }
 }
 
-/** Runs for every request, so that a change of language applies from the next request on. */
+/** Returns the language and headers for a request. Called for every request, so that a new language applies at once. */
 async function pageOptions(): Promise<DynamicOptions> {
   return {
     lang: getCookie(LANG_COOKIE) || localStore.getItem('lang') || appConfig.DEFAULT_LANGUAGE,
@@ -138,21 +138,21 @@ async function pageOptions(): Promise<DynamicOptions> {
 }
 
 /**
- * The session is the cookie "token". The phone app's pages have another origin than the service, so only
- * 'include' sends the cookie there.
+ * Makes the browser send the cookie "token", which is the user's session. The phone app's pages have another origin
+ * than the service, so only 'include' sends the cookie there.
  */
 const credentials = isNativePlatform() ? 'include' : 'same-origin';
 
-/** Sends requests for the user who is signed in now, even if this document belongs to another user. */
+/** Sends requests for the user who is signed in now, even if this page still shows another user. */
 export const httpClientWithoutOwnerCheck = createApiClient(appConfig.API_BASE_URL, {
   credentials,
   getDynamicOptions: pageOptions,
 });
 
 /**
- * Sends requests for the user whom this document shows. If there is a new session, for example because somebody has
- * signed in in another browser tab, the client first checks who is signed in. If it is another user, the document
- * reloads and the request isn't sent.
+ * Sends requests for the user whom this page shows. If there is a new session, for example because somebody has signed
+ * in in another browser tab, the client first asks the service who is signed in. If it is another user, the page
+ * reloads and the request is never sent.
  */
 export const httpClient = createApiClient(appConfig.API_BASE_URL, {
   credentials,

@@ -9,8 +9,8 @@ import { localStore, sessionStore } from '~/foundation/native/storage';
 
 let ownId = randomUuid();
 /**
- * When the previous document of this browser tab ended. Zero if it ended without an event, as in a crash. Infinity if
- * there was no previous document, or once the user has touched this document.
+ * When this browser tab's previous page was closed or reloaded. Zero if the browser didn't report that, as in a crash.
+ * Infinity if there was no previous page, or once the user has clicked or pressed a key on this page.
  */
 let endedAt = Number.POSITIVE_INFINITY;
 
@@ -32,7 +32,10 @@ export const canBrowserTabBeRestored = (lastSeenAt: number): boolean => lastSeen
 const lockOf = (id: string) => `window_${id}`;
 const endKey = (id: string) => storageKeys.BROWSER_TAB_END_PREFIX + id;
 
-/** Returns undefined if the browser forbids storage, because it then forbids messages between browser tabs, too. */
+/**
+ * Opens a channel for messages between browser tabs. Returns undefined if the browser forbids storage, because it then
+ * forbids such messages, too.
+ */
 export function openBroadcastChannel(name = 'windows'): BroadcastChannel | undefined {
   try {
     return new BroadcastChannel(name);
@@ -48,8 +51,8 @@ function answerPresenceChecks(): void {
 }
 
 /**
- * The lock of a document that has ended can remain for a moment. Such a document doesn't respond, so its lock is
- * checked again, this many times.
+ * If a browser tab has a lock but doesn't respond, its lock is checked again, this many times. The lock of a page that
+ * was closed or reloaded can remain for a moment.
  */
 const MAX_LOCK_CHECKS = 50;
 const LOCK_CHECK_MS = 100;
@@ -77,8 +80,8 @@ function removeOldEndTimes(): void {
 }
 
 /**
- * Holds the lock that marks this browser tab as open, until the user leaves the document. The browser may keep the
- * document in its back/forward cache, and would keep the lock with it.
+ * Marks this browser tab as open, by a lock that ends when the user leaves the page. Otherwise the browser, which may
+ * keep the page in its back/forward cache, would keep the lock with it.
  */
 function holdOpenLock(): void {
   sessionStore.setItem(storageKeys.BROWSER_TAB_ID, ownId);
@@ -86,7 +89,10 @@ function holdOpenLock(): void {
   void holdUntil(lockOf(ownId), left);
 }
 
-/** Resolves once the browser tab knows its id. Code that stores entries with this id must wait for that. */
+/**
+ * Restores or creates the id of this browser tab, and marks the tab as open. No page is shown before this has ended, so
+ * components can use `browserTabId` at once.
+ */
 export async function initializeBrowserTab(): Promise<void> {
   releaseBrowserTabAfterSignOut();
   const [earlierId, end] = sessionStore.getItem(storageKeys.BROWSER_TAB_ID)?.split(' ') ?? [];
@@ -102,8 +108,8 @@ export async function initializeBrowserTab(): Promise<void> {
     }
   }
   holdOpenLock();
-  // When the next document of this browser tab requests this lock, the browser discards the previous one from its
-  // back/forward cache. Otherwise both would use the same entries.
+  // When this browser tab loads another page, that page requests this lock, too, and the browser discards this page
+  // from its back/forward cache. Otherwise both pages would use the same entries.
   void hold(`page_${ownId}`);
   removeOldEndTimes();
   answerPresenceChecks();
@@ -122,12 +128,10 @@ export async function initializeBrowserTab(): Promise<void> {
 /** Tells whether the browser tab is open. During a reload, it counts as closed for a moment. */
 const isBrowserTabOpen = async (id: string): Promise<boolean> => id === ownId || isHeld(lockOf(id));
 
-/** The longest time that a reload takes, from the end of one document to the start of the next one. */
+/** The longest time that a reload takes, from the end of the old page to the start of the new one. */
 const MAX_RELOAD_MS = 1000;
 
-/**
- * Tells whether the browser tab is closed. If its document has just ended, waits first, because this may be a reload.
- */
+/** Tells whether the browser tab is closed. If its page has just ended, waits first, because this may be a reload. */
 export async function isBrowserTabClosed(id: string): Promise<boolean> {
   if (await isBrowserTabOpen(id)) return false;
   const age = Date.now() - Number(localStore.getItem(endKey(id)));
@@ -145,8 +149,8 @@ async function waitUntilClosed(id: string): Promise<void> {
 }
 
 /**
- * Resolves once the work belongs to this browser tab. If another one has started the work, waits until that one is
- * closed. The work then belongs to this browser tab until its document ends.
+ * Reserves the work for this browser tab until its page is closed or reloaded. If another browser tab has started the
+ * work, first waits until that one is closed.
  */
 export async function claimWork(name: string, ownerId = ownId): Promise<void> {
   if (ownerId !== ownId) await waitUntilClosed(ownerId);
@@ -203,8 +207,8 @@ const SILENCE_MS = 90_000;
 const pulseKey = (name: string) => `${name}_pulse`;
 
 /**
- * Tells whether the browser tab that holds a lock has stored the time recently. Never true on phones: the system ends
- * the application without an event, and the application has only one window.
+ * Tells whether the browser tab that holds a lock has stored the time recently. Never true in the phone app: the system
+ * ends the app without an event, and the app has only one window.
  */
 const hasPulse = (name: string) =>
   !isNativePlatform() && Date.now() - Number(localStore.getItem(pulseKey(name))) < SILENCE_MS;

@@ -1,4 +1,4 @@
-// The interface texts. Each document uses one language. A text is found by "namespace:key".
+// The interface texts, each with a key such as "common:yes". Their language changes only when the page is reloaded.
 import { appConfig } from '~/foundation/config/appConfig';
 import { getCookie, LANG_COOKIE, setPreferenceCookie } from '~/foundation/config/cookieStore';
 import { lookUp } from '~/foundation/format/lookUp';
@@ -24,7 +24,7 @@ const KEY = /^([a-z_]+):(\S+)$/;
 let language: string = appConfig.DEFAULT_LANGUAGE;
 let texts: Partial<Record<string, TextCatalogue>> = {};
 
-/** Returns the code of the document's language, such as "ru". */
+/** Returns the code of the interface's language, such as "ru". */
 export const currentLanguage = (): string => language;
 
 /** Sets the language and its texts. */
@@ -50,8 +50,8 @@ export const fillPlaceholders = (text: string, values: TextValues): string =>
 export const translate: Translate = (key, values = {}) => fillPlaceholders(lookUpText(key), values);
 
 /**
- * Loads all catalogues of a language, by namespace. They are in one file, so that either all of them load or none. A page
- * in another language is better than a page without some of its texts.
+ * Loads all catalogues of a language, by namespace. They are in one file, so that either all of them load or none. A
+ * page in another language is better than a page without some of its texts.
  */
 export const loadLocaleBundles = async (code: string): Promise<Record<string, TextCatalogue>> =>
   JSON.parse(await fetchText(textsAddress(code)));
@@ -79,8 +79,8 @@ const asLost = (failure: unknown) =>
 const NEXT_TRY_MS = 3000;
 
 /**
- * Loads the language of this document. Waits while the device is offline, because no other language could be loaded
- * either. If the service doesn't have the language, loads the default one. If the default language is
+ * Loads the interface texts in the user's language. Waits while the device is offline, because no other language could
+ * be loaded either. If the service doesn't have the language, loads the default one. If the default language is
  * missing, too, a new release is being deployed, so the function starts again after a pause.
  */
 export async function loadLanguage(code = chooseLanguage()): Promise<void> {
@@ -93,13 +93,14 @@ export async function loadLanguage(code = chooseLanguage()): Promise<void> {
   }
 }
 
-/** Stores the user's language and reloads the document, because a document never changes its language. */
+/** Stores the language that the user has chosen, and reloads the page, which then loads the texts in this language. */
 export function updateLanguage(code: string): void {
   setPreferenceCookie(LANG_COOKIE, code);
   rememberLanguage(code);
   window.location.reload();
 }
 
+/** What `useLanguage` returns. */
 export interface LanguageContextValue {
   t: Translate;
   updateLanguage: (code: string) => void;
@@ -108,7 +109,7 @@ export interface LanguageContextValue {
   locale: string;
 }
 
-/** Returns the function `t`, which translates, and the user's language. */
+/** Returns the function `t`, which translates, the interface's language, and a function that changes the language. */
 export const useLanguage = (): LanguageContextValue => ({
   t: translate,
   updateLanguage,

@@ -96,7 +96,7 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
   return { globalChatWidth, startResizing, sidebarRef, sidebarElement, isResizing, frameRef };
 }
 
-/** Panels on both sides of the column share one ref. Returns the panel that was mounted last and isn't removed yet. */
+/** Returns a ref for all panels beside the column, and the panel that was mounted last and isn't removed yet. */
 function useAttachedPanel() {
   const [panels, setPanels] = useState<HTMLElement[]>([]);
 

@@ -2,7 +2,10 @@ import { type PointerEvent, useState } from 'react';
 
 const CLOSING_DISTANCE = 150;
 
-/** Lets a sheet follow the finger downwards. Closes the sheet if the user has dragged it far enough and lets go. */
+/**
+ * Returns the event handlers and the distance that let a sheet follow the finger downwards. Closes the sheet if the
+ * user has dragged it far enough and lets go.
+ */
 export function useDragToClose(onClose: () => void) {
   const [startY, setStartY] = useState<number | null>(null);
   const [distance, setDistance] = useState(0);

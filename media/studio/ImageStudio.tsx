@@ -39,7 +39,10 @@ const cardOf = ({ id, title, progressConfig, aspectRatio }: PictureOrder): Proce
   return { id, isProcessing: true, modelName: title, progressConfig, aspectRatio };
 };
 
-/** Returns what the studio shows. A user without pictures sees examples of what the models can do. */
+/**
+ * Returns the pictures that the studio shows, and the cards of those in progress. A user without pictures sees examples
+ * of what the models can do.
+ */
 function useShownPictures() {
   const { items: pictures, hasLoaded } = pictureStore();
   const { orders } = pictureRequests.store();

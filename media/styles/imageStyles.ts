@@ -121,7 +121,7 @@ const fileName = (style: string) =>
     .replace(/[^a-z0-9 /-]/g, '')
     .replace(/[ /]+/g, '-');
 
-/** Returns the address of a picture in this style. All previews show the same photo. */
+/** Returns the address of the style's preview picture. All previews show the same photo. */
 export const stylePreviewAddressOf = ({ name }: ImageStyle): string =>
   `${appConfig.SHOWCASE_URL}/styles/${fileName(name)}.jpg`;
 

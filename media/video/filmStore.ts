@@ -1,4 +1,5 @@
-// The films that the user has ordered in the video tab. The chat page loads this file, too, so it imports little.
+// The films that the user has ordered, and the state of the video tab. The chat page loads this file, too, so it
+// imports little.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
@@ -37,7 +38,7 @@ export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
    * When the order was last sent again. `orderedAt` stays, because it decides the order's place in the conversation.
    */
   resentAt?: number;
-  /** When the search for a resumed order began, possibly in an earlier document. */
+  /** When the client began to search the gallery for a resumed order's film, possibly before the page was reloaded. */
   soughtAt?: number;
   /** The id of the newest film before this order. An order without this field hasn't been sent yet. */
   newestId?: number;
@@ -51,7 +52,10 @@ export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
   /** An order ends when it has either a `film` or a `failure`. */
   film?: Film;
   failure?: HttpError;
-  /** The order has failed, and the composer was in use. The order waits until the user sends it again. */
+  /**
+   * The order has failed and couldn't return to the composer, for example because that was in use. The order waits
+   * until the user sends it again.
+   */
   isWaiting?: boolean;
 }
 
@@ -59,7 +63,7 @@ interface FilmState {
   /** The model chosen for the next film. Null stands for the user's default model. */
   model: string | null;
   isOpen: boolean;
-  /** A film was finished while the video tab was closed. */
+  /** A film was finished, or is late, while the video tab was closed. */
   hasUnread: boolean;
   /** The last film that couldn't be deleted, and the reason. */
   failedDeletion: { order: FilmOrder; failure: HttpError } | null;

@@ -17,7 +17,9 @@ const isLandscape = (address: string) =>
     picture.src = address;
   });
 
-/** Shows the pictures from which another one was made: side by side, or below each other if all of them are wide. */
+/**
+ * Shows the photos from which a picture was or will be made: side by side, or below each other if all of them are wide.
+ */
 export default function OriginalImagesViewer({ isOpen, onClose, images }: OriginalImagesViewerProps) {
   const { t } = useLanguage();
   const [areAllLandscape, setAreAllLandscape] = useState(false);

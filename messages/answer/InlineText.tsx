@@ -58,7 +58,7 @@ export function AnswerLink({ address, label }: { address: string; label: string 
   );
 }
 
-/** Shows the beginning of a long label. The rest is hidden, but the document contains it for printing and copying. */
+/** Shows the beginning of a long label. The rest is hidden, but stays on the page for printing and copying. */
 function ShortLabel({ label }: { label: string }) {
   const end = shortLabelLength(label);
   if (end === label.length) return splitLongText(label);

@@ -34,7 +34,9 @@ import { InputOptionsMenu } from './InputOptionsMenu';
 import { SendIcon } from './SendIcon';
 import { resetUndoHistory } from './undoHistory';
 
-/** A shorter text fits into the field, so it needs no handle to make the field higher. */
+/**
+ * The number of characters from which phones show a handle that makes the field higher. A shorter text fits into it.
+ */
 const HANDLE_FROM_LENGTH = 31;
 
 /** How often the phone app compares the field with its draft, because some keyboards send no event for a change. */
@@ -49,8 +51,8 @@ const hasWords = (text: string) => /\S/.test(text);
 function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
   /**
-   * While an input method is composing a word, the field must not change. If a text that couldn't be sent returns to
-   * the draft meanwhile, this text waits here until the composition ends. Empty if no text is waiting. Undefined while
+   * A text that must appear above the typed one, such as a question that couldn't be sent. It waits here while an input
+   * method is composing a word, because the field must not change then. Empty if no text is waiting. Undefined while
    * nothing is being composed, and always on phones.
    */
   const textAbove = useRef<string>(undefined);
@@ -69,7 +71,7 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     };
     const stopShowing = draftStore.subscribe(show);
     show();
-    // A different draft needs a new undo history, even if both chats have the same text, or none.
+    // A different draft needs a new undo history, even if it has the same text, or none.
     if (field.current && !hasDraftMoved(shownKey.current)) resetUndoHistory(field.current);
     shownKey.current = draftKey;
     // Register the composer last. This may restore its stored draft at once, and the field must already be ready to

@@ -8,7 +8,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import type { CostHint } from '../chatViewProps';
 import styles from './Composer.module.css';
 
-/** Tells the user that a message in a long conversation costs more than one request. */
+/** Shows how many requests the next message costs, if the length of the conversation has raised this price. */
 export default function ComposerCost({ id, calculation, isLoading, onHide }: CostHint & { id: string }) {
   const { t } = useLanguage();
   const cost = t('chat:requests', { requestsDecrease: calculation?.decreasedRequestCount ?? 0 });

@@ -5,7 +5,7 @@ import { HttpError } from '~/foundation/http/httpError';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import type { RequestLimit } from './businessLimit';
 
-/** Returns the owner's business account with its members, and functions that update the account. */
+/** Returns the owner's business account with its members, and functions that refresh this data after a change. */
 export function useManagedAccounts(ownerId: number | undefined) {
   const { mutate } = useBusinessAccount();
   const [account, setAccount] = useState<BusinessAccount>();

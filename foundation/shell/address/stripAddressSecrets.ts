@@ -36,7 +36,10 @@ function isSecret(pair: string): boolean {
   return SECRET_KEYS.has(key.toLowerCase());
 }
 
-/** Returns the same value without secrets in any of its addresses, at any depth and also within longer texts. */
+/**
+ * Returns a copy of the value in which `stripAddressSecrets` has cleaned all addresses, at any depth and also within
+ * longer texts.
+ */
 export function stripAddressSecretsDeep<Value>(value: Value): Value;
 export function stripAddressSecretsDeep(value: unknown): unknown {
   if (typeof value === 'string') {

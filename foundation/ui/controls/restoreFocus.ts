@@ -8,8 +8,8 @@ const IMPATIENCE_MS = 500;
 const isFocusLost = () => document.activeElement === document.body;
 
 /**
- * Called once, when the app starts. From then on, if the focused button is disabled, it gets the focus back when it is
- * enabled again. The focus stays where it is if the user has focused another element since.
+ * From now on, gives the focus back to a focused button that was disabled, as soon as it is enabled again. The focus
+ * stays where it is if the user has focused another element since. Called once, when the client starts.
  */
 export function restoreButtonFocus(): void {
   let disabledButton: Node | undefined;

@@ -16,7 +16,7 @@ function restoreOptions(options: unknown): void {
   if (!draftOptionsStore.getState().mode) draftOptionsStore.setState(options as KeptOptions);
 }
 
-/** Restores and stores the draft of the studio. Resolves when the stored draft is back in the composer. */
+/** Restores the studio's draft, and stores it from now on. Resolves when the stored draft is back in the composer. */
 export const keepStudioDraft = (): Promise<void> =>
   keepDraftWithOptions(STUDIO_DRAFT_KEY, {
     read: readOptions,

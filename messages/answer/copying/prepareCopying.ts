@@ -4,7 +4,10 @@ import type { markupOfAnswer } from './copiedAnswer';
 
 let readMarkup: typeof markupOfAnswer | undefined;
 
-/** Loads the code once. Called early, for example when the user selects text or points at a copy button. */
+/**
+ * Loads the code that copies answers, if it isn't loaded yet. Called early, for example when the user selects text or
+ * points at a copy button.
+ */
 export async function prepareCopying(): Promise<void> {
   if (readMarkup) return;
   try {
