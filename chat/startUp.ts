@@ -83,7 +83,7 @@ async function moveOrphanedDraft(key: string, chatId: number): Promise<void> {
   await moveOrphanedEdits(chatId, nextKey);
 }
 
-/** Loads the open chat, whether the user came by the list, by a link or by the browser's Back button. */
+/** Loads the open chat's messages, whether the user came by the list, by a link or by the browser's Back button. */
 export function loadOpenedChat(): void {
   const { key } = currentChat();
   void removeGoneChats(key);

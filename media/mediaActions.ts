@@ -59,7 +59,7 @@ async function saveInBrowser(address: string, item: GalleryItem): Promise<void> 
   URL.revokeObjectURL(link.href);
 }
 
-/** Opens the phone's share sheet. In a browser, it copies the address. */
+/** Shares the file through the phone's share sheet. In a browser, copies the file's address instead. */
 export async function shareMedia(item: GalleryItem): Promise<void> {
   const address = mediaAddressOf(item);
   if (!address) return;

@@ -1,4 +1,4 @@
-// Examples for each image and video model: a prompt, and what the model has made of it.
+// Examples of what the image and video models can make: a prompt, and the picture or film.
 
 import { appConfig } from '~/foundation/config/appConfig';
 import { lookUp } from '~/foundation/format/lookUp';
@@ -80,7 +80,7 @@ export const createSamplePictures = (): GalleryItem[] =>
     };
   });
 
-/** Returns the prompt and the film that show what a video model can do. */
+/** Returns an example for a video model: a prompt and its film. If the model has none, they come from another model. */
 export function videoExampleOf(model: VideoModelId): MediaExample & { canAutoplay: boolean } {
   const name = lookUp(videoExamples, model) ?? FALLBACK_VIDEO;
   return { ...exampleOf(name, `videos/${name}.mp4`), canAutoplay: !MODELS_WITHOUT_AUTOPLAY.has(model) };

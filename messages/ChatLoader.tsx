@@ -1,4 +1,4 @@
-// Shows below the messages that the user waits for an answer, an upload, a picture or a film.
+// The sign that an answer, an upload, a picture or a film isn't finished yet, in chats and in the gallery.
 import type { TextKey } from '~/foundation/format/translate';
 import type { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';

@@ -25,7 +25,7 @@ export interface Account {
   passwordHash?: string;
   freeRequestsUsed: number;
   requestHistory: RequestHistoryEntry[];
-  /** The members of this owner's business plan: the id of each account and its request limit. */
+  /** The members of this owner's business plan: the id of each account and its request limit. Null means no limit. */
   members: Map<number, number | null>;
   businessOwnerId?: number;
   referralsCount: number;

@@ -1,5 +1,5 @@
-// Runs the client as in the phone app. Like Capacitor, one server returns the same page for every path, and the
-// service is on another host. The service sends the headers that docs/phone/README.md requires.
+// Runs the client as in the phone app: one server returns the client's files, and the service is on another host. The
+// service sends the headers that docs/phone/README.md requires.
 import { spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync, readFileSync } from 'node:fs';
@@ -23,7 +23,7 @@ async function open(app: Hono, hostname: string) {
   return { address: `http://${hostname}:${port}`, close: () => server.close() };
 }
 
-/** Reads from docs/phone/README.md the headers that the service must send to the phone app's pages, and to no others. */
+/** Reads from docs/phone/README.md the headers that the service must send only to the phone app's pages. */
 function sharedHeaders(pages: string): [name: string, value: string][] {
   const named = readFileSync('docs/phone/README.md', 'utf8').matchAll(/(Access-Control-[\w-]+): ([^`\n]+)/g);
   return [...named].map(([, name = '', value = '']) => [name, name.endsWith('Origin') ? pages : value]);

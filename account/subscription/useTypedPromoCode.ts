@@ -1,5 +1,5 @@
-// Checks a typed promo code. A user who types a code wants its discount, so if the code isn't applied yet, the first
-// click on a payment method applies the code and doesn't pay.
+// Applies a typed promo code to the bill. If the user hasn't done this yet, the first click on a payment method applies
+// the code and doesn't pay, because a user who types a code wants its discount.
 import { useState } from 'react';
 import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';

@@ -18,7 +18,7 @@ import { fetchAndMergeMessages } from '../sending/storedMessages';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
 
-/** Deletes messages here and on the service. If the service refuses, this function rejects and changes nothing. */
+/** Deletes messages on the service and here. If the request fails, this function rejects, and nothing changes here. */
 export async function deleteMessagesEverywhere(key: string, ids: readonly string[]): Promise<void> {
   const { id: chatId, messages = [] } = findChat(key) ?? {};
   const removed = messages.filter(({ id }) => ids.includes(id));
@@ -44,7 +44,7 @@ export async function deleteMessagesEverywhere(key: string, ids: readonly string
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => !ids.includes(id)) }));
 }
 
-/** Deletes the marked messages. Returns false and changes nothing if the service refuses. */
+/** Deletes the marked messages. If a request fails, shows an error, returns false, and the messages stay. */
 export async function deleteMarkedMessages(key: string): Promise<boolean> {
   const marked = findChat(key)?.messages.filter(({ isMarkedToDelete }) => isMarkedToDelete) ?? [];
   if (marked.length === 0) return true;

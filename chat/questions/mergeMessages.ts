@@ -46,7 +46,7 @@ const isAwaited = (questions: readonly QuestionUnderWay[], question?: ChatMessag
 
 /**
  * Returns the answers that failed before their first word, if an earlier question still awaits its answer. The service
- * hasn't stored such a failed answer. If it has stored an answer in that place, this is the late answer to the earlier
+ * hasn't stored these failed answers. If it has an answer in the place of one, that is the late answer to the earlier
  * question.
  */
 const findAnswersWithoutText = (shown: readonly ChatMessage[], questions: readonly QuestionUnderWay[]): ChatMessage[] =>
@@ -95,9 +95,9 @@ export function placeStoredMessages(
     const own = open.find(
       ({ begun }) => begun !== undefined && withoutWhitespace(message.text).startsWith(withoutWhitespace(begun)),
     );
-    // If this answer begins like the answer to an open question, it belongs to that question. The question directly
-    // above may come from another browser tab and still await its own answer. The common beginning must be long,
-    // because many answers begin with the same few words.
+    // If this answer begins like the answer to an open question, it belongs to that question, and not to the one
+    // directly above, which may come from another browser tab and still await its answer. The common beginning must be
+    // long, because many answers begin with the same few words.
     const isOwn = (own?.begun ?? '').length >= MIN_DISTINCTIVE_LENGTH;
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]) || isOwn)) {
       const { state } = questions.find(({ id }) => id === placed[above]?.id) ?? {};

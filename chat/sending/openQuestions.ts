@@ -60,7 +60,7 @@ const FAILURE_STORED_MS = 3000;
  */
 export type AnswerCheckResult = 'unseen' | 'missing' | 'unanswered' | 'at work' | 'answered';
 
-/** Returns "good" if the answer seems to be coming, "over" if the client must give up, and otherwise "unclear". */
+/** Returns "good" if the answer seems to be coming, "over" if the client must stop polling, and otherwise "unclear". */
 export function assessCheckResult(
   { attached, kind = 'slow', sentAt = 0 }: QuestionUnderWay,
   finding: AnswerCheckResult,
@@ -124,7 +124,7 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
   }
 }
 
-/** Extends the wait while an answer grows, however long the answer gets. */
+/** Called when a part of an answer has arrived. Restarts the time limit for the answer, however long it gets. */
 export function noteAnswerProgress(key: string, id: string): void {
   markAnswerLikely(key, id);
   const { sentAt = 0 } = findOpenQuestion(key, id) ?? {};
@@ -132,8 +132,8 @@ export function noteAnswerProgress(key: string, id: string): void {
 }
 
 /**
- * Closes a question that got no answer, unless a last check finds one. If the service has stored the question, it is
- * removed from the browser's storage.
+ * Closes a question that got no answer, and shows the error, unless a last check finds an answer. The browser keeps the
+ * question only if the service hasn't stored it.
  */
 export async function closeUnlessAnswered(key: string, id: string, failure: HttpError): Promise<void> {
   const error = toReadableFailure(failure);

@@ -8,7 +8,7 @@ const extensions = (names: string): ReadonlySet<string> =>
 
 export const IMAGE_FILE_EXTENSIONS = extensions('jpg jpeg png gif bmp tiff svg webp');
 
-/** The files that the service can read as documents, in a chat or for an assistant. */
+/** The extensions of the files that the service can read as documents, in a chat or for an assistant. */
 export const DOCUMENT_FILE_EXTENSIONS = extensions(`
   pdf txt log md css doc docx scss js php asp json xml html htm lock sh bat vbs ini conf cfg yml yaml crt key pem
   csr crl cer pfx p12 fish awk pas pl py rb ml mli mll mly pp pptx gpp java c cs cpp tcl lua r aspx xhtml jade hbs

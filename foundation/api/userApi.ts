@@ -8,7 +8,10 @@ import type { AnswersCount, UserRecord } from './types';
 
 // The user's record
 
-/** Loads the user's record. Rejects with status 401 if nobody is signed in. */
+/**
+ * Loads the user's record. Rejects with status 401 if nobody is signed in. If another user has signed in since the page
+ * was loaded, the page reloads, and the promise never resolves.
+ */
 export async function getUser(options?: RequestInit): Promise<UserRecord> {
   const session = currentSession();
   const user = await httpClient.getData<UserRecord>('/user', options);
@@ -22,11 +25,11 @@ export const isSignedOut = (): Promise<boolean> => getUser().then(() => false, i
 /** Sends only the changed fields, even a single setting. The service merges them into the record. */
 export const saveUser = (changes: Partial<UserRecord>) => httpClient.postData<unknown>('/user/update', changes);
 
-/** Loads how many requests to the AI models the user has left. */
+/** Loads how many requests to the AI models the user has left, and when the current period ends. */
 export const getAnswersCount = (options?: RequestInit) =>
   httpClient.getData<AnswersCount>('/user/answers-count/v2', options);
 const countAnswers = () => getAnswersCount();
-/** Returns a function that loads how many requests to the AI models the user has left, and the state of this call. */
+/** Returns a function that loads how many requests to the AI models are left, and the state of its request. */
 export const useAnswersCount = () => useApiRequest(countAnswers);
 
 // Business accounts
@@ -49,7 +52,7 @@ export interface BusinessAccount {
 
 const getBusinessAccount = (ownerId: number) =>
   retryWithBackoff(() => httpClient.getData<BusinessAccount>(`/user/business/${ownerId}`));
-/** Returns a function that loads a business account with its members, and the state of this call. */
+/** Returns a function that loads a business account with its members, and the state of its request. */
 export const useBusinessAccount = () => useApiRequest(getBusinessAccount);
 
 export const logout = () => httpClient.postData<unknown>('/logout');

@@ -5,7 +5,10 @@ import { useAnswersCount } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { useUserContext } from '~/foundation/shell/user';
 
-/** Returns the number of requests to the AI models that are left, and a function that loads it again. */
+/**
+ * Returns how many requests to the AI models are left, when the current period ends, and a function that loads both
+ * again.
+ */
 export function useRequestsLeft() {
   const { user, freeRequests, updateFreeRequest } = useUserContext();
   const { mutate, isLoading } = useAnswersCount();
@@ -26,4 +29,5 @@ export function useRequestsLeft() {
   return { ...count, isLoading, refresh };
 }
 
+/** How many requests to the AI models are left, when the period ends, and a function that loads both again. */
 export type RequestsLeft = ReturnType<typeof useRequestsLeft>;

@@ -2,7 +2,7 @@
 import { type PointerEvent, type RefObject, useRef } from 'react';
 import styles from './Composer.module.css';
 
-/** The lowest and the greatest height, in pixels, that the user can give the composer's field. */
+/** Limits for the height, in pixels, that the user can give the composer's field. */
 export const MIN_FIELD_HEIGHT = 56;
 export const MAX_FIELD_HEIGHT = 359;
 

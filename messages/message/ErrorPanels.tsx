@@ -92,7 +92,10 @@ interface ChatErrorBoxProps extends ErrorActionConditions {
   onRepeat?: () => void;
 }
 
-/** Shown below the messages when the chat's last request has failed. */
+/**
+ * Shows why a request has failed, with buttons for what the user can do next: below a chat's messages, in the gallery
+ * and in the studio.
+ */
 export function ChatErrorBox({ error, onRepeat, ...conditions }: ChatErrorBoxProps) {
   const { t } = useLanguage();
   const actions = error instanceof HttpError ? actionsOf(error, conditions) : [];

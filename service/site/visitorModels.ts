@@ -1,5 +1,5 @@
-// The service may refuse to send its model lists to visitors. So the client contains these lists, as one file for each
-// language. The lists come from a saved file, from the service at SERVICE_URL, or from the demo service.
+// Adds the model lists for visitors to the client, one file for each language, because the service may refuse to send
+// them to visitors. The lists come from a saved file, from the service at SERVICE_URL, or from the demo service.
 import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { type Plugin, runnerImport } from 'vite';

@@ -49,7 +49,7 @@ export function keepUtmParams(query: URLSearchParams): void {
   }
 }
 
-/** Returns the visitor's campaign, and stores it for later visits. */
+/** Returns the visitor's campaign and invitation. Stores only the campaign for later visits. */
 export function useUtmParams(): UtmParams {
   const [query] = useSearchParams();
 
@@ -58,6 +58,6 @@ export function useUtmParams(): UtmParams {
   return useMemo(() => readUtmParams(query, localStore), [query]);
 }
 
-/** Adds the campaign to a link, which may already have a query. */
+/** Adds the campaign and the invitation to a link, which may already have a query. */
 export const withUtmQuery = (link: string, utmQuery: string): string =>
   link.includes('?') ? link + utmQuery.replace('?', '&') : link + utmQuery;

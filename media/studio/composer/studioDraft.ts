@@ -114,7 +114,10 @@ export function replacePhotos(files: readonly File[]): void {
   else updateAttachedPictures(STUDIO_DRAFT_KEY, () => before);
 }
 
-/** Changes what the studio's composer does with its photos. Null stands for no mode. */
+/**
+ * Changes what the studio's composer does with its photos. Null stands for no mode. Photos that were removed for the
+ * mode `animate` come back when the user leaves it.
+ */
 export function setGenerationMode(mode: GenerationMode | null): void {
   draftOptionsStore.setState({ mode, isFirstMissing: false, videoModel: undefined });
   if (mode !== 'animate') restoreReplacedPictures(STUDIO_DRAFT_KEY);
@@ -145,8 +148,8 @@ export function takeStudioDraft({ keepsMode = false, keepsText = false } = {}): 
 }
 
 /**
- * Puts the draft of a failed request back into the composer. Returns false if the user has begun something else,
- * because two requests must never be mixed.
+ * Puts the draft of a request that has failed, or wasn't sent, back into the composer. If the user has begun something
+ * else there, returns false and changes nothing, because two requests must never be mixed.
  */
 export async function returnDraftToStudio(draft: RequestDraft, quantity: number): Promise<boolean> {
   const { text, textLeft, photoIds, mode, shape, models } = draft;
