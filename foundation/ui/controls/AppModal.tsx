@@ -49,7 +49,7 @@ export interface AppModalProps {
   hideCloseButton?: boolean;
   hideHeader?: boolean;
   isHideFooter?: boolean;
-  /** Shows the back arrow. */
+  /** Called when the user clicks the back arrow, which the dialog has only with this function. */
   onBack?: () => void;
   isCentered?: boolean;
   isLoading?: boolean;
