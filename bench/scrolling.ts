@@ -34,7 +34,7 @@ async function prepareScrolling(list: Locator, direction: 1 | -1) {
   return { page, act };
 }
 
-/** Compares scrolling through our list with scrolling through a plain list that has as many rows. */
+/** Returns ratios: the processor time for scrolling our list, divided by that for a plain list with as many rows. */
 async function compareScrolling(
   browser: Browser,
   list: Locator,

@@ -119,8 +119,8 @@ export type VideoModelId = keyof typeof videoModels;
 export type RealtimeModelId = keyof typeof realtimeModels;
 
 /**
- * What a model is used for. Assistants use chat models. The values are keys in local storage (`selected_tab_models`),
- * so they must stay as they are.
+ * What a model is used for. Assistants use chat models. The values are field names inside the local storage entry
+ * `selected_tab_models`, so they must stay as they are.
  */
 export type ModelKind = 'chat' | 'image' | 'video' | 'assistant' | 'realtime';
 

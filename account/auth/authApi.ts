@@ -26,13 +26,13 @@ interface ChangeEmailRequest extends Credentials {
 }
 
 const register = (request: RegisterRequest) => httpClient.postData<unknown>('/register', request);
-/** Starts a sign-up: the service sends a code to the e-mail address. */
+/** Returns a function that requests the e-mail with the code for a sign-up, and the state of its request. */
 export const useRegister = () => useApiRequest(register);
 
 // Sends only these two fields. The forms also pass other values, which must not be sent.
 const login = ({ email, password }: Credentials) =>
   httpClient.postData<{ token: string }>('/login', { email, password });
-/** Signs in with e-mail and password. */
+/** Returns a function that signs the user in with e-mail and password, and the state of its request. */
 export const useLogin = () => useApiRequest(login);
 
 /**
@@ -46,30 +46,42 @@ const verifyRegistration = ({ password, ...request }: RegisterVerifyRequest & Cr
     const { email } = await httpClientWithoutOwnerCheck.getData<UserRecord>('/user');
     return email?.toLowerCase() === request.email.trim().toLowerCase() ? { jwtToken: '' } : undefined;
   });
-/** Completes a sign-up with the code from the e-mail. */
+/** Returns a function that completes a sign-up with the code from the e-mail, and the state of its request. */
 export const useRegisterVerify = () => useApiRequest(verifyRegistration);
 
 const loginWithGoogle = (idToken: string) =>
   httpClient.postData<{ token: string; user: { id: number } }>('/login/google-native', { idToken });
-/** Signs in with the ID token that Google's sign-in sheet returns in the phone app. */
+/**
+ * Returns a function that signs the user in with the ID token from Google's sign-in sheet in the phone app, and the
+ * state of its request.
+ */
 export const useGoogleNativeLogin = () => useApiRequest(loginWithGoogle);
 
 const changeEmail = (request: ChangeEmailRequest) => httpClient.postData<unknown>('/email', request);
-/** Asks the service to send a code to the new e-mail address. `useVerifyEmail` confirms the change with this code. */
+/**
+ * Returns a function that lets the service send a code to the user's new e-mail address, and the state of its request.
+ * `useVerifyEmail` confirms the change with this code.
+ */
 export const useChangeEmail = () => useApiRequest(changeEmail);
 
 const verifyEmail = ({ email, token }: { email: string; token: string }) =>
   httpClient.postData<unknown>('/email/verify', { email, token });
-/** Confirms the account's new e-mail address with the code that was sent to it. */
+/**
+ * Returns a function that confirms the account's new e-mail address with the code that was sent to it, and the state of
+ * its request.
+ */
 export const useVerifyEmail = () => useApiRequest(verifyEmail);
 
 const updatePassword = (password: string) => httpClient.postData<unknown>('/password/update', { password });
-/** Sets a new password for the signed-in user. */
+/** Returns a function that sets a new password for the signed-in user, and the state of its request. */
 export const useUpdatePassword = () => useApiRequest(updatePassword);
 
 const restorePassword = ({ email, mainSiteUrl }: { email: string; mainSiteUrl: string }) =>
   httpClient.postData<unknown>('/restore', { email, mainSiteUrl });
-/** Asks the service to send an e-mail with a link to a user who has forgotten their password. */
+/**
+ * Returns a function that lets the service send an e-mail with a link to a user who has forgotten their password, and
+ * the state of its request.
+ */
 export const useRestorePassword = () => useApiRequest(restorePassword);
 
 // Sign-in with an account of another site
@@ -91,18 +103,24 @@ const finishVkSignIn = ({ code, device_id, state, utmSource }: VkRedirect) => {
   const body = { code, device_id, state, mainSiteUrl: appConfig.SITE_URL, utmSource };
   return httpClient.postData<OAuthRedirectResult>('/vk/oauth2/redirect/', body);
 };
-/** Finishes a sign-in with VK: the service exchanges the code from VK for a session. */
+/**
+ * Returns a function that finishes a sign-in with VK, and the state of its request. The service exchanges the code from
+ * VK for a session.
+ */
 export const useVkOAuthRedirect = () => useApiRequest(finishVkSignIn);
 
 const loginWithOneTap = ({ credential, utmSource }: { credential: string; utmSource: string }) =>
   httpClient.postData<OAuthRedirectResult>('/oauth2/redirect/google-onetap', { credential, utmSource });
-/** Signs in with the credential that Google's prompt returns in a browser. */
+/**
+ * Returns a function that signs the user in with the credential from Google's prompt in a browser, and the state of its
+ * request.
+ */
 export const useGoogleOneTapLogin = () => useApiRequest(loginWithOneTap);
 
 /**
- * Connects a new user with the business that has invited them, right after the sign-up. Doesn't check whether the page
- * belongs to the signed-in user, because it may still belong to the previous one. Retries, because a signed-in user
- * can't use the invitation link again. Stops if another session has started, because that may be another user's.
+ * Connects a new user with the business that has invited them, right after the sign-up. Retries for about a minute,
+ * because a signed-in user can't use the invitation link again. Fails if another session has started meanwhile, because
+ * that may be another user's. The requests are sent even if the page still contains the data of an earlier user.
  */
 async function acceptInvitation(token: string): Promise<unknown> {
   const signUpSession = currentSession();
@@ -120,5 +138,7 @@ async function acceptInvitation(token: string): Promise<unknown> {
     return undefined;
   }
 }
-/** Connects a new user with the business that has invited them. */
+/**
+ * Returns a function that connects a new user with the business that has invited them, and the state of its request.
+ */
 export const useConnectUserByToken = () => useApiRequest(acceptInvitation);

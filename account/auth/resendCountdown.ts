@@ -23,7 +23,10 @@ export function startResendCountdown(onTick: (secondsLeft: number) => void, sign
   });
 }
 
-/** Counts down the time until the user can request another e-mail or code. Stops when the component unmounts. */
+/**
+ * Returns a function that starts the countdown until the user can request another e-mail or code, and the seconds that
+ * are left. The countdown stops when the component unmounts.
+ */
 export function useResendCountdown() {
   const [secondsLeft, setSecondsLeft] = useState(0);
   const running = useRef<AbortController>(null);

@@ -12,7 +12,10 @@ import {
 } from './cancellationSteps';
 import { chooseNextPlan, stopRenewal } from './renewal';
 
-/** Holds the state of the dialog in which the user cancels their plan: its step, and the user's choices. */
+/**
+ * Returns the state of the dialog in which the user cancels their plan or chooses a lower one, and the functions for
+ * its buttons.
+ */
 export function useCancellation() {
   const { mutate: stop, isLoading: isStopping } = useApiRequest(stopRenewal);
   const { mutate: chooseNext, isLoading: isSavingNextPlan } = useApiRequest(chooseNextPlan);
@@ -78,7 +81,7 @@ export function useCancellation() {
       const isStopped = await stop(reason, comment);
       if (ownOpening !== lastOpening.current) return;
       if (isStopped === true) setStep('cancelled');
-      // The request has failed. Unlike `close`, this keeps the reason and the comment for the next attempt.
+      // After a failed request, closes the dialog, but keeps the reason and the comment for the next attempt.
       else setIsOpen(false);
     },
   };

@@ -12,8 +12,8 @@ import { isDialogOpen, paymentStore } from './paymentRecord';
 import { pay } from './payments';
 
 /**
- * The time limit for loading the account before a payment. The fake `sleep` never reaches this limit, but ends shorter
- * waits at once.
+ * The time limit for loading the account before a payment. In these tests, this time never passes, and shorter waits
+ * end at once.
  */
 const MAX_USER_FETCH_MS = 10_000;
 vi.mock('~/foundation/format/sleep', () => ({

@@ -20,9 +20,9 @@ import { useGiftActivation } from '~/plans/paymentApi';
 import styles from './GiftCodeModal.module.css';
 
 /**
- * Called after an activation request has failed. Tells whether the gift code has worked all the same, because only the
- * response may have been lost. To find out, polls the account until it shows the gift. The request can't be repeated,
- * because a code works only once.
+ * Tells whether the gift code has worked although the activation request has failed, because only the response may have
+ * been lost. To find out, polls the account for about a minute. The request can't be repeated, because a code works
+ * only once.
  */
 const hasTakenEffect = async (failure: HttpError, before: UserRecord | null): Promise<boolean> =>
   !isRefusal(failure) && before !== null && pollAccountUntil((user) => hasNewOrExtendedPlan(before, user));

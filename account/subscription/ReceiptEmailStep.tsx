@@ -12,7 +12,7 @@ import styles from './ReceiptEmailStep.module.css';
 const MIN_EMAIL_LENGTH = 5;
 
 interface ReceiptEmailStepProps {
-  /** The e-mail address on the current bill. */
+  /** The address for the receipt so far: what the user typed before, or the address of our support. */
   email: string;
   isBusy: boolean;
   onSubmit: (email: string) => void;

@@ -7,7 +7,7 @@ import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon
 import { ModelPane, type PaneActions } from './ModelPane';
 import styles from './PaneRow.module.css';
 
-/** Shows the chats with several models, a pane for each. */
+/** Shows chats with different models side by side, each in its own pane. */
 export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: readonly string[] }) {
   const { t } = useLanguage();
   const row = useRef<HTMLDivElement>(null);

@@ -1,6 +1,6 @@
-// The frame in which the web page from an answer runs. The web page can't take the focus from one of our fields,
-// because it could then read what the user types. Only the user can move the focus there: while one of our fields has
-// the focus, the first click on the web page does nothing else.
+// The frame in which the web page from an answer runs. If the web page takes the focus from one of our fields, its
+// scripts are stopped, because it could read what the user types. Only the user can move the focus there: while one of
+// our fields has the focus, the first click on the web page does nothing else.
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import styles from './HtmlPreviewPanel.module.css';

@@ -81,7 +81,7 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
 
 /**
  * Asks the user whether the service should read linked pages, sends the question and waits for its answer. Resolves
- * with the failure if no answer came.
+ * with the failure if no complete answer came.
  */
 async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
   const { pictures } = draft.attachments;
@@ -161,7 +161,7 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     if (await tryHandOver(key, question, draft, failure)) return undefined;
     removeMessage(key, question.id);
     // The new chat couldn't be created. If its folder was deleted meanwhile, or if the user has begun another new chat,
-    // they can't open this one any more.
+    // they can't open this one any more. Then the question moves to the composer of the other new chat.
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;
     // In a folder, the status 404 means that another browser tab or device has deleted the folder, so no chat can be

@@ -1,5 +1,5 @@
 // Loads the code that a page needs later. The build puts `loadCode` around every `import()` (see vite.config.ts). If a
-// file can't be loaded during an `import()`, the browser remembers the failure until the document unloads, and a retry
+// file can't be loaded during an `import()`, the browser remembers the failure until the page is reloaded, and a retry
 // can't help. So the client first fetches the files, which can be retried, and then imports them.
 import { sleep } from '~/foundation/format/sleep';
 
@@ -18,7 +18,7 @@ export class MissingCode extends Error {
 
 const runningFetches = new Map<string, Promise<void>>();
 
-/** The files that the browser has already. At first, these are the files in the `<link>` elements of the document. */
+/** The files that the browser has already. At first, these are the files in the `<link>` elements of the page. */
 const fetchedFiles = new Set(
   typeof document === 'undefined'
     ? []

@@ -1,6 +1,6 @@
-// Replaces browser storage that is blocked. Runs in the document's head, before any script that reads the storage.
+// Replaces browser storage that is blocked. Runs in the page's `<head>`, before any script that reads the storage.
 // - In a frame of another site, reading `window.localStorage` may throw or return null. Libraries such as the router
-//   read it without a check, so they get a storage in memory, which is lost when the document ends.
+//   read it without a check, so they get a storage in memory, which is lost when the page is reloaded or closed.
 // - In the iPhone application, pages have local storage but no cookies, so cookies are kept in the local storage.
 export const storageFallbackScript = `(function () {
   function createStorage() {

@@ -1,4 +1,4 @@
-// Loads the service's news from an RSS document on its site.
+// Loads the service's news from the RSS feed of its site.
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { fetchText } from '~/foundation/http/fetchText';
@@ -14,7 +14,7 @@ export interface NewsItem {
   pubDate?: string;
 }
 
-/** Returns the news of the service. `language` only matters in the phone app. */
+/** Returns the news of the service. In the phone app, `language` decides from which of its sites they come. */
 export async function loadNews(language: string): Promise<NewsItem[]> {
   return parseNews(await (isNativePlatform() ? fetchFromPhone(language) : fetchText(feedOf(appConfig.SITE_URL))));
 }
@@ -36,7 +36,7 @@ async function fetchFromPhone(language: string): Promise<string> {
   return data;
 }
 
-/** Returns the items of an RSS document. Throws if the text is no such document. */
+/** Returns the items of an RSS feed. Throws if the text is no RSS feed. */
 export function parseNews(xml: string): NewsItem[] {
   const feed = new DOMParser().parseFromString(xml.trim(), 'text/xml');
   const channel = feed.querySelector('rss > channel');

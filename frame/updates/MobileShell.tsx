@@ -4,7 +4,7 @@ import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 
 const PhoneUpdates = lazyOverlay(() => import('./PhoneUpdates'));
 
-/** In the phone app, checks on every page for a new version of the app. In a browser, adds and downloads nothing. */
+/** Shows the page. In the phone app, also checks for a new version of the app, and offers it to the user. */
 export function MobileShell({ children }: { children: ReactNode }) {
   return (
     <>

@@ -17,8 +17,8 @@ const pendingFavoriteChanges = new Map<string, boolean>();
 const unconfirmedKeys = new Set<string>();
 
 /**
- * Saves an item's favourite mark. After a lost response it checks the mark first, because a second request would undo
- * the first one.
+ * Saves an item's favourite mark. After a lost response, first reads the mark from the service, because a second
+ * request would undo the first one.
  */
 async function saveFavorite(item: GalleryItem, isMarked: boolean): Promise<void> {
   const key = keyOfEntry(item);

@@ -10,8 +10,8 @@ import type { OrderFingerprint } from '../placeOrder';
 import type { GenerationMode } from './composer/generationModes';
 
 /**
- * What the service has to do for one picture. The text belongs to the order, the photos to the request. Stored in local
- * storage with the order, so fields and values must keep their names.
+ * What the service has to do for one picture. The text for it is in `PictureOrder`, the photos are in `PictureRequest`.
+ * Stored in local storage with the order, so fields and values must keep their names.
  */
 export type PictureTask =
   | { kind: 'create'; model: string; isImprovedPrompt: boolean; from?: number }
@@ -26,7 +26,7 @@ export type PictureTask =
  * The order for one picture. Stored in local storage as part of `PictureRequest`, so the fields must keep their names.
  */
 export interface PictureOrder {
-  /** Also the id of the order's card. */
+  /** Also the id of the card that shows the order in the studio. */
   id: string;
   task: PictureTask;
   /** The text on its card. */
@@ -111,8 +111,8 @@ export function filterRequestOrders(
 }
 
 /**
- * Returns the whole request if none of its pictures was made or is in progress. Otherwise returns only the orders that
- * are late or lost.
+ * Returns the part of a request that the user can repeat: all of it if none of its pictures was made or is in progress,
+ * otherwise only the orders that are late or lost.
  */
 export function missingPartOf(request: PictureRequest): PictureRequest {
   const isInVain = request.orders.every(({ end, isLate }) => isLate || end === 'refused' || end === 'lost');

@@ -41,7 +41,7 @@ export interface AppModalProps {
   body?: ReactNode;
   /** More content for the footer, after its close button. */
   footerText?: ReactNode;
-  /** Rendered beside the dialog, also while the dialog is closed. */
+  /** Rendered outside the dialog, even while the dialog is closed. */
   children?: ReactNode;
   /** Adds a close button to the footer. */
   showCloseButton?: boolean;
@@ -49,7 +49,7 @@ export interface AppModalProps {
   hideCloseButton?: boolean;
   hideHeader?: boolean;
   isHideFooter?: boolean;
-  /** Shows the back arrow. */
+  /** Called when the user clicks the back arrow, which the dialog has only with this function. */
   onBack?: () => void;
   isCentered?: boolean;
   isLoading?: boolean;
@@ -90,8 +90,8 @@ function triggerFieldBlur(): void {
 const DismissContext = createContext(() => {});
 
 /**
- * Returns a function that cancels the dialog, for buttons in the dialog's body. Unlike the cross in the corner, this
- * function doesn't call `onCloseButton`.
+ * Returns a function that closes the dialog without a choice, for buttons in the dialog's body. Unlike the cross in the
+ * corner, this function doesn't call `onCloseButton`.
  */
 export const useDismissDialog = () => useContext(DismissContext);
 

@@ -1,5 +1,5 @@
-// Collects parts of the page whose code hasn't loaded, and that have no place on the screen for a message. One notice
-// offers a retry for all of them.
+// Collects parts of the page whose code couldn't be loaded, and that have no place on the screen for a message. One
+// notice offers a retry for all of them.
 import { useEffect, useEffectEvent } from 'react';
 import { create } from 'zustand';
 import { BACK_ONLINE_DELAY_MS, MissingCode } from '~/foundation/http/codeFiles';
