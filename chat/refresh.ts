@@ -1,5 +1,5 @@
-// The same account can be open in other browser tabs and on other devices. So each chat and each list remembers when it
-// was last loaded, and is refreshed in the background when the user returns after a while.
+// Refreshes chats, lists, pictures and films in the background when the user returns after a while, because the same
+// account can be open in other browser tabs and on other devices.
 import { sleep } from '~/foundation/format/sleep';
 import { isTransient, toHttpError } from '~/foundation/http/httpError';
 import { retryUntilResponse } from '~/foundation/http/retryWithBackoff';
@@ -15,8 +15,8 @@ const REFRESH_INTERVAL_MS = 60_000;
  */
 const ABSENCE_MS = 60_000;
 /**
- * After an outage, many users are online again at the same moment. Random pauses up to this length spread their
- * requests.
+ * The longest random pause before a refresh after an outage. Without these pauses, all users who are online again would
+ * send their requests at the same moment.
  */
 const RECONNECT_SPREAD_MS = 10_000;
 const SECOND_REQUEST_DELAY_MS = 10_000;

@@ -1,5 +1,5 @@
-// A link on another site can open the chat page with a picture's address in the URL. This file loads that picture. The
-// request contains no cookies, not even after a redirect, because some of the service's GET requests change data.
+// Loads a picture whose address was in a link from another site to the chat page. The request contains no cookies, not
+// even after a redirect, because some of the service's GET requests change data.
 import { keepFile } from '~/attachments/keptFiles';
 import { appConfig } from '~/foundation/config/appConfig';
 import { assertIsPicture } from '~/foundation/http/fetchFile';
@@ -12,7 +12,7 @@ const isFromService = ({ url, redirected }: Response): boolean =>
 
 /**
  * Returns the address at which the page can show the picture from now on. A public picture of the service keeps its
- * address. Any other picture is copied into the page, because its host may respond differently the next time.
+ * address. Any other picture is stored in the browser, because its host may respond differently the next time.
  */
 export async function importForeignPicture(address: string | undefined): Promise<string | undefined> {
   if (!address) return undefined;

@@ -1,4 +1,4 @@
-// Saves pictures and films as files on the phone, in an album of their own.
+// Downloads pictures and films to the phone: into an album for the user, or into the cache for sharing.
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import type { GalleryItem } from './types';
 

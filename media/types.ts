@@ -43,7 +43,7 @@ export interface GalleryItem {
   isFavorite?: boolean;
   /** An example of what a model can do. The service doesn't know it. */
   isSample?: boolean;
-  /** The pictures of which this one was made: as records or as plain addresses. */
+  /** This and the next fields name the pictures from which this one was made: as records or as plain addresses. */
   originalFile?: SourceFile;
   secondOriginalFile?: SourceFile;
   thirdOriginalFile?: SourceFile;

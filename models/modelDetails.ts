@@ -29,8 +29,8 @@ function detailsOf({ lists }: ModelsState): Details | undefined {
 }
 
 /**
- * Returns undefined for a model that the service doesn't list. The list of the assistants' models isn't searched,
- * because the text models contain them, too.
+ * Returns the details of a model, or undefined if the service doesn't list it. The list of the assistants' models isn't
+ * searched, because the text models contain them, too.
  */
 const modelInfoOf = (id: string, models: ModelsState = modelsStore.getState()): ModelInfo | undefined =>
   detailsOf(models)?.models.get(id);

@@ -14,7 +14,7 @@ export function showPriceList(props?: DialogPropsByName['subscription']): void {
   trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
 }
 
-/** Returns a function that loads the prices and then opens the price list. */
+/** Returns a function that loads the prices and then opens the price list, and whether this is under way. */
 export function useOpenPriceList() {
   const { user } = useUserContext();
   const { appType, webApp } = useAppType();

@@ -1,4 +1,4 @@
-// The demo service. It keeps accounts in memory and behaves like the real service.
+// The demo service. It behaves like the real service, but keeps all data in memory.
 import { Hono } from 'hono';
 import { accountRoutes } from './account/accounts';
 import { businessRoutes } from './account/business';

@@ -63,7 +63,7 @@ export function FreeTextChat() {
         onRepeatRequest={repeatFreeQuestion}
         displayedUsername={t('free_chat:anonymous_name')}
         modelNameOf={modelNameOf}
-        // Hides the button that runs code, because the service runs code only for signed-in users.
+        // No answer may have a button that runs Python, because the service runs code only for signed-in users.
         isReadOnly
         panel={{
           modelSwitcher: <ModelSwitcherButton models={FREE_CHAT_MODEL} onOpen={() => setIsPickerOpen(true)} />,

@@ -58,7 +58,7 @@ async function create(entry: Chat, title: string): Promise<void> {
   const named = { title: name, automaticTitle: name, category: category || chat.category };
   registerChat({ ...chat, ...named, id, model: asked.chatModel });
   learnCategory(key);
-  // The user may have chosen another model while the chat was being created.
+  // If the user has chosen another model while the chat was being created, changes the model on the service, too.
   const { model } = chat;
   if (model !== asked.chatModel) changeField(key, 'model', model, { chatModel: model }).catch(toastFailure);
 }
@@ -147,13 +147,14 @@ async function findOrCreate(key: string, request: NewChat): Promise<Created> {
 }
 
 async function findCreated(asked: CreationRequest): Promise<Created | undefined> {
-  // Several chats with the same title can only be told apart after all their responses have arrived.
+  // Waits for the responses to all creations with the same title and model, because only then can their chats be told
+  // apart.
   const [title, model] = [cutTitle(asked.title), asked.chatModel];
   const alike = [...underWay.values()].filter((other) => isMadeFor(other, { id: Infinity, title, model }));
   await Promise.allSettled(alike.map((other) => answers.get(other)));
   const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId });
-  // Leaves out chats that belong to other creations on this page. Such a chat keeps the key that it had before it got
-  // an id. The key of all other chats is their id.
+  // Leaves out chats that another request of this page has created. They are recognised by their key, which isn't their
+  // id.
   const isFree = ({ id }: ServerChat) => [undefined, String(id)].includes(chatWithId(id)?.key);
   const chat = chats.find((chat) => isMadeFor(asked, chat) && isFree(chat));
   return chat && { id: chat.id, category: chat.category, asked };

@@ -55,7 +55,7 @@ export default function AttachMenu({ draftKey, picker = googleDrivePicker }: Att
           </PopupMenuItem>
         </PopupMenu>
       )}
-      {/* Outside of the menu, because the menu has closed by the time the user has chosen a file. */}
+      {/* The file field is outside of the menu, because the menu has closed by the time the user has chosen a file. */}
       <div ref={device} hidden>
         <FileChooser draftKey={draftKey} label={t('chat:upload_file')} testId="attach_file">
           {null}

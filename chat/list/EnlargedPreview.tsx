@@ -8,7 +8,7 @@ interface EnlargedPreviewProps {
   picture: string;
 }
 
-/** Shows the picture of the browser extension in a large dialog. */
+/** Shows a large dialog with the picture that introduces our browser extension. */
 export default function EnlargedPreview({ isOpen, onClose, picture }: EnlargedPreviewProps) {
   const { t } = useLanguage();
   return (

@@ -38,7 +38,7 @@ interface ModelPanes {
    * `models` must keep its name.
    */
   models: readonly string[];
-  /** The models whose chats are still being created. */
+  /** The models of the first question whose chats are still being created. */
   pendingModels: readonly string[];
   panes: readonly ModelPane[];
   /** The chats for the first question are being created. */
@@ -62,7 +62,7 @@ export const modelPaneStore = create<ModelPanes>(() => ({
   pendingPaneCount: 0,
 }));
 
-/** Stores the draft for several models together with the models. After a reload, the dialog opens again with both. */
+/** Opens the dialog with its draft and its models again after a reload. Stores both from now on. */
 export const keepMultiModelDraft = (): void =>
   keepOwnDraftWithOptions(MULTI_MODEL_QUESTION_KEY, {
     read: () => {
@@ -86,8 +86,8 @@ const keyBelow = (chatKey: string): string => (findChat(chatKey) ?? newChatOf(RO
 let draftMovedToChat = { key: '', text: '', composerText: '' };
 
 /**
- * Called when the dialog opens. When the dialog was last closed, its draft was moved into the chat's composer. This
- * function moves the draft back into the dialog, unless the user has changed the composer's text since.
+ * Moves the dialog's draft back from the chat's composer when the dialog opens again, unless the user has changed the
+ * composer's text since the dialog closed.
  */
 export function takeBackMultiModelDraft(chatKey: string): void {
   const { key, text, composerText } = draftMovedToChat;
@@ -125,7 +125,7 @@ export function useShownPanes(): string[] {
 }
 
 /**
- * Returns how many panes the user can still add. A pane whose chat was deleted still counts as long as the user can
+ * Returns how many panes the user can still add. A pane whose chat was deleted keeps its place as long as the user can
  * undo the deletion.
  */
 export function useAddablePaneCount(): number {
@@ -210,7 +210,10 @@ export function closePane(chatKey: string): void {
   discardUnused(panes.filter((pane) => pane.chatKey === chatKey));
 }
 
-/** Closes all panes. The chat with `openedKey` stays even if it is unused, because the page shows it now. */
+/**
+ * Closes the dialog with all panes. Also deletes the chats that the user has added and not used, except for the chat
+ * with `openedKey`, because the page shows it now.
+ */
 export function closeAllPanes(openedKey?: string): void {
   const { panes } = modelPaneStore.getState();
   currentOpening = {};

@@ -25,7 +25,7 @@ function ask(text: string) {
   };
 }
 
-/** Returns what the chat shows, and where the next document finds the questions. */
+/** Returns what the chat shows, and what becomes of its questions after a reload. */
 function seen(): string {
   const { key, send } = currentChat();
   const shown = send.isAwaitingAnswer

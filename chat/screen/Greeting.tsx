@@ -22,8 +22,8 @@ export function Greeting({ assistant }: { assistant: Assistant | null }) {
 }
 
 /**
- * Shown while the list of assistants is open, but no assistant's chat is open. If the user has an assistant, or creates
- * one, the first assistant's chat opens, because this list has no new chat.
+ * Offers to create an assistant, while the list of assistants is open but no assistant's chat. If the user has an
+ * assistant, or creates one, opens the first assistant's chat instead, because this list has no new chat.
  */
 export function NoAssistant() {
   const { t } = useLanguage();

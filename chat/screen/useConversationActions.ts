@@ -15,7 +15,7 @@ import type { Chat } from '../types';
 import { toggleMessageSpeech } from './toggleMessageSpeech';
 
 interface ConversationActions {
-  /** Sends the text of the composer. */
+  /** Sends the text of the composer, with the attached files. */
   send: (text: string) => void;
   /** Sends a text that the user has chosen, not typed, such as a suggested question. The composer stays as it is. */
   sendDirectly: (text: string) => void;
@@ -39,9 +39,9 @@ export function useFailure({ send }: Pick<Chat, 'send'>): HttpError | null {
 }
 
 /**
- * Returns the functions that send, repeat, edit and delete messages in a chat. The result stays the same object while
- * an answer grows, so that the messages aren't rendered again. For this, the caller must pass the same `options` object
- * every time.
+ * Returns the functions that send, repeat, edit and delete messages in a chat, or read them aloud. The result stays the
+ * same object while an answer grows, so that the messages aren't rendered again. For this, the caller must pass the
+ * same `options` object every time.
  */
 export function useConversationActions(key: string, options?: SendOptions): ConversationActions {
   const readId = useRef<string>(undefined);

@@ -1,5 +1,5 @@
-// Asks the service what the next message would cost, because this depends on the length of the chat. While the hint is
-// visible, the client asks when the user stops typing, and when they have attached a document.
+// Asks the service what the next message would cost, because this depends on the length of the chat. If the user has
+// turned this hint on, the client asks when they stop typing, and when they have attached a document.
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useAttachments } from '~/attachments/attachments';
 import type { ContextCalculation, CostHint } from '~/messages/chatViewProps';

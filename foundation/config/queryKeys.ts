@@ -4,7 +4,7 @@ export const FOLDER_ID_PARAM = 'folder_id';
 /** The filter of the chat list, such as "assistant". */
 export const DEFAULT_FILTER_PARAM = 'default_filter';
 
-/** Used if the address names no tab of the profile page. No tab has this name, so "subscribe" opens. */
+/** Used if the address names no tab of the profile page. No tab has this name, so the tab "subscribe" opens. */
 export const DEFAULT_PROFILE_TAB = '0';
 /** Tells whether a Telegram account was linked to the user's account: "true" or "false". */
 export const SYNC_ACCOUNTS_PARAM = 'sync-accounts';

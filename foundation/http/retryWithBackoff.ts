@@ -40,10 +40,10 @@ const pauseBeforeRetry = (milliseconds: number, endsOnReturn: boolean): Promise<
   });
 
 /**
- * Retries a request while the device is offline or the service restarts. Only for requests that read data, because the
- * service may receive the same request twice. The pauses grow and are partly random, so that a service in trouble gets
- * fewer requests, and not from all clients at once. Rejects if `isWorthWaiting` returns false for the failure, or once
- * the pauses add up to `longestMs`.
+ * Sends a request and returns its response. Retries while the device is offline or the service restarts. Only for
+ * requests that the service may receive twice, such as those that read data. The pauses grow and are partly random, so
+ * that a service in trouble gets fewer requests, and not from all clients at once. Rejects if `isWorthWaiting` returns
+ * false for the failure, or once the pauses add up to `longestMs`.
  */
 export async function retryWithBackoff<Answer>(
   read: () => Promise<Answer>,

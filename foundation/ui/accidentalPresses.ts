@@ -12,14 +12,14 @@ const SWITCH =
   '[data-once], [data-switch], [aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
 
 /**
- * Two presses within this time count as a double press. `event.detail` doesn't depend on this time: it is the number of
- * clicks that the browser has counted by the system's own time for double clicks.
+ * Two presses of a key, or of a control with `data-once`, within this time count as a double press. For other double
+ * clicks, the browser counts the clicks in `event.detail`, by the system's own time.
  */
 const IMPATIENCE_MS = 500;
 
 /**
- * Limits how long a key is blocked that the user presses again and again. A user who still does so after this time
- * means it. A key that the user holds down has no such limit.
+ * If the user presses a key again and again, it is blocked only for this time, because after that the user means it. A
+ * key that the user holds down has no such limit.
  */
 const INSISTENCE_MS = 1000;
 

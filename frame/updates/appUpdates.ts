@@ -11,7 +11,7 @@ export type UpdateStatus = 'idle' | 'checking' | 'downloading' | 'ready' | 'erro
 /** The kind of an update: 'live' replaces the pages of the phone app, 'native' installs a new Android package. */
 export type UpdateType = 'live' | 'native';
 
-/** What the service tells about a new Android package of the phone app. */
+/** What the update sheet shows. The service sends this for Android packages only, see `describeLiveUpdate`. */
 export interface UpdateInfo {
   versionName: string;
   versionCode: number;
@@ -85,8 +85,8 @@ export const setIsModalOpen = (isModalOpen: boolean): void => setState({ isModal
 let runningCheck: Promise<boolean> | null = null;
 
 /**
- * Asks the service for an update, and returns whether there is one. Returns false without a request if the last check
- * was less than six hours ago, unless `force` is true.
+ * Asks the service for an update. If there is one, offers it to the user and returns true. Returns false without a
+ * request if the last check was less than six hours ago, unless `force` is true.
  */
 export async function checkForUpdates(force = false): Promise<boolean> {
   if (!nativeBridge().isNative) return false;
@@ -270,8 +270,8 @@ async function verify(path: string, expected: string, failureText: string): Prom
 }
 
 /**
- * Installs the downloaded update. An Android package is opened. For a live update, the phone app closes, see
- * `reloadApp`.
+ * Installs the downloaded update. For an Android package, opens the phone's installer. For a live update, only closes
+ * the phone app: the new version runs when the user opens it again.
  */
 export async function installUpdate(): Promise<void> {
   setState({ error: null });

@@ -101,7 +101,7 @@ function List({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
   );
 }
 
-/** The first characters of a line that may still become a list, a heading, code or a table. */
+/** The beginning of a line that may still become a list, a heading, code or a table. Until then, it isn't shown. */
 const UNDECIDED_START = /^(?:\d{1,2}|[-*+#>~`|$\\]{1,3})$/;
 
 /** Matches a ticked item in a to-do list. Its "x" must not decide in which direction the text runs. */

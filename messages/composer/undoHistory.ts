@@ -1,4 +1,4 @@
-// Undo and redo by keyboard, limited to what was typed since the program last set the field's text. The browser's own
+// Undo and redo in the message field, limited to what was typed since the program last set its text. The browser's own
 // history reaches further back: it would restore the text of another chat, or a question that was sent long ago.
 import { isCommandKey } from '~/foundation/ui/commandKey';
 

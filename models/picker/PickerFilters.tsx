@@ -19,7 +19,7 @@ const TABS = [
   ['all', 'common:all_models'],
 ] as const;
 
-/** The controls above the models of the picker: the tab, the company and the order. */
+/** The controls above the models of the picker: the tabs, and the menus for the company and the order. */
 export function PickerFilters({ list, view, onChange, hasTabs }: PickerFiltersProps) {
   const { t } = useLanguage();
   const companies = companiesOf(view.activeTab === 'actual' ? list.actual : list.all);

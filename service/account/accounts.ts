@@ -101,7 +101,7 @@ export function accountRoutes(state: ServiceState) {
     refuseTakenEmail(email);
     emailChanges.delete(account);
     account.user.email = email;
-    // The client sends a random password. It is only used if the account has no password yet.
+    // With a new e-mail address, the client sends a random password. It is only used if the account has none yet.
     account.passwordHash ??= change.passwordHash;
     return c.json({});
   });

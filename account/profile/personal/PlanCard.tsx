@@ -18,7 +18,7 @@ import { subscriptionEndText } from './subscriptionEnd';
 
 /**
  * Shows the user's plan, with buttons that change it. If the user has chosen another plan for the next period, a link
- * switches between the two plans.
+ * shows that plan instead.
  */
 export function PlanCard() {
   const { t } = useLanguage();

@@ -16,7 +16,7 @@ interface WindowedRowsProps<Row> {
   label: string;
   /** The key of the open chat's row. When the key changes, the list scrolls to this row unless it is visible. */
   currentKey: string;
-  /** The key of a row that stays in the document while it is out of sight, because the user is dragging it. */
+  /** The key of a row that is rendered even while it is out of sight, because the user is dragging it. */
   keptKey?: string;
   children: (row: Row) => ReactNode;
   /** An element behind the rows that scrolls with them. */

@@ -2,7 +2,7 @@
 // the sizes and surfaces of Mantine's components, and colors.css the application's own colours.
 import { colorsTuple, createTheme } from '@mantine/core';
 
-/** Colours for places where style sheets have no effect, such as the phone's status bar. */
+/** Colours that scripts need as values. They must be the same as in colors.css. */
 export const palette = {
   white: '#ffffff',
   brand100: '#dfeae7',
