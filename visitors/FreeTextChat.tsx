@@ -32,9 +32,9 @@ export function FreeTextChat() {
   const { t } = useLanguage();
   const hasRoom = !useIsNarrow();
   const { modelNameOf } = useChatModelNames();
-  const { messages, isAwaitingAnswer, error, textInQuestion } = freeChatStore();
+  const { messages, isAwaitingAnswer, error, questionWithLinks } = freeChatStore();
   const [isPickerOpen, setIsPickerOpen] = useState(false);
-  const { submit, answerChoices } = useQuestions(textInQuestion !== null);
+  const { submit, answerChoices } = useQuestions(questionWithLinks !== null);
 
   const composer = useMemo(
     () => ({
@@ -71,7 +71,7 @@ export function FreeTextChat() {
         }}
         placeholder={<Greeting />}
         questions={EXAMPLES}
-        loader={<ChatLoader isLoading={isAwaitingAnswer} error={error} isAwaitingChoice={textInQuestion !== null} />}
+        loader={<ChatLoader isLoading={isAwaitingAnswer} error={error} isAwaitingChoice={questionWithLinks !== null} />}
         answerChoices={answerChoices}
         actions={actions}
         onSubmit={submit}

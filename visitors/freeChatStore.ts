@@ -15,7 +15,7 @@ interface FreeChat {
   usage: FreeUsage | null;
   messages: ChatMessage[];
   /** A question that is sent as soon as the visitor has decided whether the model should read the linked pages. */
-  textInQuestion: { text: string; links: string[] } | null;
+  questionWithLinks: { text: string; links: string[] } | null;
   isAwaitingAnswer: boolean;
   error: HttpError | null;
   /** The number of answers since the page was opened. */
@@ -25,7 +25,7 @@ interface FreeChat {
 const EMPTY_FREE_CHAT: FreeChat = {
   usage: null,
   messages: [],
-  textInQuestion: null,
+  questionWithLinks: null,
   isAwaitingAnswer: false,
   error: null,
   answerCount: 0,

@@ -39,16 +39,16 @@ export async function sendFreeMessage(text: string): Promise<boolean> {
     return true;
   }
   addAndAnnounceAnswer({ ...createMessage(linkQuestionText(uniqueLinks(links)), true), isLocal: true });
-  freeChatStore.setState({ textInQuestion: { text, links }, error: null });
+  freeChatStore.setState({ questionWithLinks: { text, links }, error: null });
   return false;
 }
 
 /** Sends the waiting question, after the visitor has decided whether the model reads the linked pages. */
 export async function answerLinkQuestion(consent: boolean): Promise<void> {
-  const { textInQuestion } = freeChatStore.getState();
-  if (!textInQuestion) return;
-  addFreeChatMessage(createMessage(textInQuestion.text, false));
-  await requestAnswer(consent ? textInQuestion.links : []);
+  const { questionWithLinks } = freeChatStore.getState();
+  if (!questionWithLinks) return;
+  addFreeChatMessage(createMessage(questionWithLinks.text, false));
+  await requestAnswer(consent ? questionWithLinks.links : []);
 }
 
 /** Sends the last question again. Called after it got no answer. */
@@ -59,7 +59,7 @@ let lastLinks: string[] = [];
 async function requestAnswer(linksToParse: string[]): Promise<void> {
   const visit = currentVisit();
   lastLinks = linksToParse;
-  freeChatStore.setState({ textInQuestion: null, isAwaitingAnswer: true, error: null });
+  freeChatStore.setState({ questionWithLinks: null, isAwaitingAnswer: true, error: null });
   try {
     const answer = await askFreeQuestion(turnsOf(freeChatStore.getState().messages, linksToParse));
     if (visit !== currentVisit()) return;

@@ -31,9 +31,9 @@ let takenQuestion: string | undefined;
  * answer, and many visitors sign up at that moment.
  */
 function readUnansweredQuestion(): string | undefined {
-  const { messages, textInQuestion } = freeChatStore.getState();
+  const { messages, questionWithLinks } = freeChatStore.getState();
   const last = messages.at(-1);
-  const question = textInQuestion?.text ?? (last?.isAssistant ? '' : last?.text);
+  const question = questionWithLinks?.text ?? (last?.isAssistant ? '' : last?.text);
   return question === takenQuestion ? '' : question;
 }
 

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { InfoModal } from '~/account/profile/InfoModal';
 import { subscriptionEndText } from '~/account/profile/personal/subscriptionEnd';
-import { InfoIcon } from '~/account/profile/tabIcons';
+import { InfoIcon } from '~/account/profile/profileIcons';
 import type { UserSubscription } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';

@@ -48,7 +48,7 @@ function PaymentResumer() {
     // loads the code and resumes the payment.
     if (localStore.getItem(UNFINISHED_PAYMENT) !== null) {
       loadPayments()
-        .then((payments) => payments.resumePayment(loadSellingDialog))
+        .then((payments) => payments.verifyInterruptedPayment(loadSellingDialog))
         .then(setUnknown, console.error);
     }
     return () => window.removeEventListener('storage', follow);

@@ -160,7 +160,9 @@ export function syncPayments(): void {
  * again. Returns a payment that couldn't be verified, so that the caller can open its dialog. Loads the dialog's code
  * first, because a click elsewhere cancels a dialog that is still loading.
  */
-export async function resumePayment(load: (dialog: DialogName) => Promise<unknown>): Promise<Payment | undefined> {
+export async function verifyInterruptedPayment(
+  load: (dialog: DialogName) => Promise<unknown>,
+): Promise<Payment | undefined> {
   syncPayments();
   const { payment } = paymentStore.getState();
   if (payment?.state === 'unknown') {

@@ -10,7 +10,7 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { EmptyState } from '../EmptyState';
 import { InfoHint } from '../InfoHint';
 import { useDisconnectUser } from '../profileApi';
-import { NoMembersIcon } from '../tabIcons';
+import { NoMembersIcon } from '../profileIcons';
 import { BusinessLimitInput } from './BusinessLimitInput';
 import styles from './BusinessUsersTable.module.css';
 import type { RequestLimit } from './businessLimit';

@@ -7,7 +7,7 @@ import { refetchUser, useUserContext } from '~/foundation/shell/user';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { InfoModal } from '../InfoModal';
-import { CheckCircleIcon } from '../tabIcons';
+import { CheckCircleIcon } from '../profileIcons';
 import { useTabDialog } from '../useTabDialog';
 import { AccountCard } from './AccountCard';
 import { AvatarCard } from './AvatarCard';

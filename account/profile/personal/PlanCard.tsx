@@ -10,7 +10,7 @@ import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon
 import { Markup } from '~/foundation/ui/Markup';
 import { getPlanDisplayName } from '~/plans/plans';
 import { useOpenPriceList } from '~/plans/useOpenPriceList';
-import { ArrowRightIcon } from '../tabIcons';
+import { ArrowRightIcon } from '../profileIcons';
 import { PlanButtons } from './PlanButtons';
 import styles from './PlanCard.module.css';
 import { RequestsLeft } from './RequestsLeft';

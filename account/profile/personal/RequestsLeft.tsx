@@ -4,7 +4,7 @@ import { useUserContext } from '~/foundation/shell/user';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { Markup } from '~/foundation/ui/Markup';
-import { InfoIcon } from '../tabIcons';
+import { InfoIcon } from '../profileIcons';
 import styles from './PlanCard.module.css';
 
 /**

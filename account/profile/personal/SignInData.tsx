@@ -3,7 +3,7 @@ import { useUserContext } from '~/foundation/shell/user';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon';
 import { MailIcon } from '~/foundation/ui/icons/MailIcon';
-import { LockIcon } from '../tabIcons';
+import { LockIcon } from '../profileIcons';
 import styles from './AccountCard.module.css';
 
 interface SignInDataProps {

@@ -7,7 +7,7 @@ import { WarningDiamondIcon } from '~/foundation/ui/icons/WarningDiamondIcon';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { InfoModal } from '../InfoModal';
 import { useUnlinkAccount } from '../profileApi';
-import { CheckCircleIcon } from '../tabIcons';
+import { CheckCircleIcon } from '../profileIcons';
 
 /** The service's names for Telegram and VK. */
 export type LinkedService = 'tg' | 'vk';

@@ -12,7 +12,7 @@ import type { IconProps } from '~/foundation/ui/icons/LineIcon';
 import { PickerSelect } from '~/models/picker/PickerSelect';
 import { EmptyState } from '../EmptyState';
 import type { RequestHistoryEntry } from '../profileApi';
-import { CalendarIcon, SoundWaveIcon, VideoIcon } from '../tabIcons';
+import { CalendarIcon, SoundWaveIcon, VideoIcon } from '../profileIcons';
 import styles from './HistoryTab.module.css';
 import { type HistoryPeriod, useShownHistory } from './requestHistory';
 

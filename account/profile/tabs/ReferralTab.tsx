@@ -10,7 +10,7 @@ import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { Markup } from '~/foundation/ui/Markup';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { useReferrerInfo } from '../profileApi';
-import { FriendsIcon, GemIcon } from '../tabIcons';
+import { FriendsIcon, GemIcon } from '../profileIcons';
 import styles from './ReferralTab.module.css';
 
 const TEXT_COLOR = 'var(--textColorDefault)';
