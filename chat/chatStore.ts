@@ -144,7 +144,8 @@ export function removeChats(keys: readonly string[]): void {
   }));
 }
 
-// When the user's default model changes, it also changes in the new chats, unless they have a model of their own.
+// When the user's default model changes, the new chats change to it, too. Only a new chat whose model differs from the
+// old default keeps its model.
 userStore.subscribe(({ user }, { user: earlier }) => {
   if (!user || user.currentChatModelWeb === earlier?.currentChatModelWeb) return;
   for (const key of chatStore.getState().newChats.values()) {

@@ -18,7 +18,7 @@ async function takeRequest(prompt: string, photos: readonly string[]): Promise<v
   }
 }
 
-/** The chat page's tab for making pictures: its title, screen and status. */
+/** The chat page's tab for making pictures. It also takes over chat messages that ask for pictures. */
 export const imagesTab: ChatTab = {
   id: IMAGE_CHAT_ID,
   titleIn: (t) => `🖼️ ${t('common:create_a_images')}`,

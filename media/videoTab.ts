@@ -22,7 +22,7 @@ export async function orderFilmOutsideVideoTab(prompt: string, photos: readonly 
   }
 }
 
-/** The chat page's tab for making films: its title, screen and status. */
+/** The chat page's tab for making films. It also takes over chat messages that ask for films. */
 export const videoTab: ChatTab = {
   id: VIDEO_CHAT_ID,
   titleIn: (t) => t('chat:create_video'),

@@ -9,7 +9,10 @@ interface SuggestedQuestionsProps {
   onChoose: (prompt: string) => void;
 }
 
-/** Examples for the start of a chat. A click puts one into the composer, where the user can still change it. */
+/**
+ * Shows examples for the start of a chat. A click on a button puts a prompt into the composer, where the user can still
+ * change it. The prompt is longer than the text on the button.
+ */
 export function SuggestedQuestions({ questions = [], onChoose }: SuggestedQuestionsProps) {
   const { t } = useLanguage();
   if (questions.length === 0) return null;

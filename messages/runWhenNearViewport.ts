@@ -28,8 +28,8 @@ const distant = new WeakSet<Element>();
 let isWaiting = false;
 
 /**
- * Calls `act` once the element is near the visible part of its list, or at once if it is in no list. Returns a function
- * that cancels the call.
+ * Calls `act` one time: when the element is near the visible part of its list, or immediately if it is in no list.
+ * Returns a function that cancels the call.
  */
 export function runWhenNearViewport(element: Element, act: () => void): () => void {
   const scroller = element.closest('[data-scroller]');

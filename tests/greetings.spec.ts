@@ -75,7 +75,7 @@ test('the price list does not open by itself after the user has opened it', asyn
   // Creates users until one has an even id, because the price list opens by itself only for such users.
   while ((await signIn({ subscription: undefined })).user.id % 2 === 1);
   await page.goto('/chat');
-  // For a while after the user has typed, no dialog opens by itself.
+  // Types a text, because the price list doesn't open by itself soon after that. So only the click below opens it.
   await page.getByTestId('chat_input').pressSequentially('Hello');
   await page.getByTestId('bump_subscription').click();
   await expect(page.getByTestId('choose_plan_premium')).toBeVisible();

@@ -32,7 +32,10 @@ export const useRegister = () => useApiRequest(register);
 // Sends only these two fields. The forms also pass other values, which must not be sent.
 const login = ({ email, password }: Credentials) =>
   httpClient.postData<{ token: string }>('/login', { email, password });
-/** Returns a function that signs the user in with e-mail and password, and the state of its request. */
+/**
+ * Returns a function that signs the user in with e-mail and password, and the state of its request. In the phone app,
+ * the caller must also store the token from the response.
+ */
 export const useLogin = () => useApiRequest(login);
 
 /**
@@ -46,14 +49,17 @@ const verifyRegistration = ({ password, ...request }: RegisterVerifyRequest & Cr
     const { email } = await httpClientWithoutOwnerCheck.getData<UserRecord>('/user');
     return email?.toLowerCase() === request.email.trim().toLowerCase() ? { jwtToken: '' } : undefined;
   });
-/** Returns a function that completes a sign-up with the code from the e-mail, and the state of its request. */
+/**
+ * Returns a function that completes a sign-up with the code from the e-mail, and the state of its request. In the phone
+ * app, the caller must also store the token from the response.
+ */
 export const useRegisterVerify = () => useApiRequest(verifyRegistration);
 
 const loginWithGoogle = (idToken: string) =>
   httpClient.postData<{ token: string; user: { id: number } }>('/login/google-native', { idToken });
 /**
  * Returns a function that signs the user in with the ID token from Google's sign-in sheet in the phone app, and the
- * state of its request.
+ * state of its request. The caller must also store the token from the response.
  */
 export const useGoogleNativeLogin = () => useApiRequest(loginWithGoogle);
 

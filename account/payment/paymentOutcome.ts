@@ -156,9 +156,11 @@ export function syncPayments(): void {
 }
 
 /**
- * Verifies an interrupted payment after the page has loaded, and shows a toast that this is under way. Sends no payment
- * again. Returns a payment that couldn't be verified, so that the caller can open its dialog. Loads the dialog's code
- * first, because a click elsewhere cancels a dialog that is still loading.
+ * Starts to verify a payment that was interrupted by closing or reloading the page, and shows a toast about it. Doesn't
+ * wait for the result, and sends no payment again.
+ *
+ * If an earlier check couldn't verify the payment, starts no new check, but returns the payment, so that the caller can
+ * open its dialog. Loads the dialog's code first, because a click elsewhere cancels a dialog that is still loading.
  */
 export async function verifyInterruptedPayment(
   load: (dialog: DialogName) => Promise<unknown>,

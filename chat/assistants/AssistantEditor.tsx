@@ -78,8 +78,9 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const isAwaited = useRef(false);
   const save = form.handleSubmit(async (fields) => {
     isAwaited.current = false;
-    // A typed web address that isn't in the list yet is added first, and nothing is saved. The user sees whether the
-    // service can read the page, and saves after that.
+    // If the field for a web address still contains text, the assistant isn't saved yet. Instead, the address is added
+    // to the list. If the list contains it already, the service reads the page again. The user sees whether that
+    // succeeds, and saves after that. An invalid address stays in the field, and a toast shows the error.
     if (list.addTypedPage()) return;
     const isLeft = createEditorLeftCheck();
     const sent = written();

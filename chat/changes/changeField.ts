@@ -27,8 +27,9 @@ const nameOf = ({ id, key }: Chat, field: TextField): string =>
 const isSure = (name: string): boolean => sessionStore.getItem(name) === null;
 
 /**
- * Changes the title or the model of a chat, and shows the new value at once. If the new value can't be saved, the chat
- * shows the last saved value again, unless the user has chosen another value since.
+ * Changes the title or the model of a chat. The page shows `value` at once, and the service gets `changes`: the same
+ * value under the service's name for the field. If saving fails, the promise rejects, and the chat shows the last saved
+ * value again, unless the user has chosen another value since.
  */
 export async function changeField(key: string, field: TextField, value: string, changes: ChatChanges): Promise<void> {
   const chat = findChat(key);

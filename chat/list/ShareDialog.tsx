@@ -13,7 +13,7 @@ import styles from './ShareDialog.module.css';
 interface ShareDialogProps {
   isOpen: boolean;
   onClose: () => void;
-  /** The title of the chat. */
+  /** The title of the chat. It is sent together with the link if the user shares the link in another app. */
   title: string;
   link: string;
 }

@@ -15,7 +15,11 @@ interface MessagesToMerge {
   questions: readonly QuestionUnderWay[];
 }
 
-/** Adds the stored messages that the chat lacks. Messages that the service lacks stay in the chat. */
+/**
+ * Adds the stored messages that the chat lacks, and returns all messages of the chat. Messages that the service lacks
+ * stay in the chat. Leaves out messages that the user has deleted during the request, and answers whose place isn't
+ * known yet.
+ */
 export function mergeMessages({ before, shown, stored, questions }: MessagesToMerge): ChatMessage[] {
   // A message that the user has deleted during the request must not return. The chat may not have known the message's
   // service id. So the text of a deleted message is compared with the stored messages, too.

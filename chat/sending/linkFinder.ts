@@ -50,7 +50,10 @@ function bareAddress(prose: string, { 0: run, index }: RegExpExecArray): string 
   return host && prose.slice(index, endOfAddress(prose, pathStart));
 }
 
-/** Returns the host name up to its last known ending, such as ".com", or an empty text if it has none. */
+/**
+ * Cuts off what follows the last known ending of a host name: returns "a.com" for "a.com.Then" and for "a.com-b".
+ * Returns an empty text if the host name has no known ending.
+ */
 function cutAfterEnding(run: string): string {
   if (ENDING_OF_TWO_PARTS.test(run)) return run;
   let end = run.length;

@@ -32,8 +32,8 @@ export const createNoAnswerError = () => new HttpError(500, undefined, false);
 export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`);
 
 /**
- * Resolves with true if the service responds that it doesn't have the chat, for example because another device has
- * deleted it. Resolves with false after any other failure.
+ * Asks the service whether a chat no longer exists, for example because another device has deleted it. Resolves with
+ * false if the chat exists, and also if the service can't tell because the request has failed.
  */
 export const isChatGone = (chatId: number, look = () => getMessages(chatId)): Promise<boolean> =>
   look().then(

@@ -11,7 +11,8 @@ import { type SendOptions, submitQuestion } from './submit';
 
 /**
  * Returns the chat if it can take a question now. If the chat awaits an answer or is still being created, puts the text
- * and its pictures into the composer instead.
+ * and its pictures into the composer, and returns undefined. If the page no longer has the chat, returns undefined
+ * without keeping the text.
  */
 function findFreeChatOrKeepText(key: string, text: string, pictures: readonly Photo[] = []): Chat | undefined {
   const chat = findChat(key);

@@ -7,7 +7,10 @@
 export type PlanKey = 'standard' | 'premium' | 'zezir' | 'business';
 /** The period for which the user buys a plan: "short" is 1 month, "medium" 3, "long" 6 and "yearly" 12 months. */
 export type PeriodKey = 'short' | 'medium' | 'long' | 'yearly';
-/** Whether a payment buys a new plan or upgrades the current one. */
+/**
+ * Whether a payment counts as a new plan or as an upgrade of the current one. `getPurchaseType` and `orderOf` contain
+ * the rules. For example, if a user with Standard has no requests left, Premium counts as "NEW" for them.
+ */
 export type PurchaseType = 'NEW' | 'UPGRADE';
 
 /** The price of each plan for one month, in whole roubles or euros. Longer periods cost less per month. */

@@ -1,7 +1,7 @@
 // Names and values of query parameters in the address.
 export const CHAT_ID_PARAM = 'chat_id';
 export const FOLDER_ID_PARAM = 'folder_id';
-/** The filter of the chat list, such as "assistant". */
+/** The current filter of the chat list, such as "assistant". Despite the name, it isn't a default. */
 export const DEFAULT_FILTER_PARAM = 'default_filter';
 
 /** Used if the address names no tab of the profile page. No tab has this name, so the tab "subscribe" opens. */

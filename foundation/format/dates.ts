@@ -33,7 +33,7 @@ export const formatDay = (date: DateInput, locale: string): string =>
     ? formatDateDmy(date)
     : writeDay(date, locale, { day: '2-digit', month: '2-digit', year: 'numeric' });
 
-/** Returns for example "5 December 2026". */
+/** Returns for example "5 December 2026", or "05.12.2026" if the browser lacks the language's words for dates. */
 export const formatLongDay = (date: DateInput, locale: string): string =>
   writeDay(date, locale, { day: 'numeric', month: 'long', year: 'numeric' });
 
@@ -51,7 +51,8 @@ export function formatTime(date: DateInput, locale: string): string {
 
 /**
  * Returns for example "Today", "Yesterday" or "3 days ago". Rounds the time to spans of 24 hours instead of counting
- * calendar days: "Yesterday" is 12 to 36 hours ago.
+ * calendar days: "Yesterday" is 12 to 36 hours ago. If the browser lacks the language's words for dates, returns for
+ * example "05.12.2026" instead of "3 days ago".
  */
 export function formatRelativeDate(date: DateInput, t: Translate, locale: string): string {
   const moment = parseDate(date);

@@ -41,8 +41,9 @@ export const isStorageOwnedByPage = (): boolean =>
   (!hasOwnerSignedOut() && [null, String(ownerId)].includes(localStore.getItem(storageKeys.PAGE_OWNER)));
 
 /**
- * Stores that this page belongs to the user. Must be called before a received user record is shown. If the page already
- * belongs to another user, it reloads, and the promise never resolves.
+ * Stores that this page belongs to the user, and deletes the personal entries that an earlier user has left in the
+ * browser's storage. Must be called before a received user record is shown. If the page already belongs to another
+ * user, it reloads, and the promise never resolves.
  */
 export async function claimPage(userId: number, session: string | null): Promise<void> {
   if (ownerId !== undefined && userId !== ownerId) return reloadPage();

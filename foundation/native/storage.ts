@@ -1,5 +1,6 @@
 // Local and session storage that never throw. Browsers block the storage in frames of other sites and in some private
-// windows. Then the entries are kept in memory until the page is closed or reloaded.
+// windows, and refuse new entries when it is full. Then the entries are kept in memory until the page is closed or
+// reloaded.
 
 /** The browser's local or session storage, with functions that never throw. */
 export interface PageStorage {

@@ -65,7 +65,10 @@ const BUNDLE_ARCHIVE = 'pending_live_update.zip';
 const PACKAGE_FILE = 'update.apk';
 const PACKAGE_TYPE = 'application/vnd.android.package-archive';
 
-/** The state of the current update. `useAndroidUpdates` returns it to components. */
+/**
+ * The state of the phone app's current update, on Android phones and on iPhones. Components get it from
+ * `useAndroidUpdates`.
+ */
 export const appUpdates = create<AppUpdates>(() => ({
   status: 'idle',
   updateInfo: null,

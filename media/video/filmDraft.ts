@@ -13,7 +13,10 @@ import { translate } from '~/foundation/shell/language';
 import { prefillDraft, readDraft, removePrefilledDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { FILM_DRAFT_KEY, type FilmRequest, filmStore } from './filmStore';
 
-/** Returns the text for a film when the user has written none, because the service needs one. */
+/**
+ * Returns the text for a film that is made from pictures, if the user has written none. The service needs a text for
+ * every film.
+ */
 export const defaultAnimationPrompt = (): string => translate('chat:animate_photo');
 
 /** Returns the picture that the next film begins with. It is already on the service, unlike the user's photos. */

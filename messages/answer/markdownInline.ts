@@ -27,7 +27,10 @@ export interface InlineOptions {
    * reserved for an unfinished formula.
    */
   isOpen?: boolean;
-  /** The text is in a table, where a "$" usually means money. */
+  /**
+   * The text is in a table cell. There, a "$" usually means money, so the text between two "$" is a formula only if it
+   * looks like mathematics.
+   */
   isCell?: boolean;
 }
 

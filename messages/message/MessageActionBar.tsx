@@ -25,7 +25,7 @@ interface MessageActionBarProps {
   message: ChatMessage;
   actions: MessageActions;
   isDeleting: boolean;
-  /** The user is editing an earlier question. Sending that question will delete this message. */
+  /** The user is editing this question or an earlier one. Sending the edited question will delete this message. */
   isEditRunning: boolean;
 }
 

@@ -19,7 +19,10 @@ function requestsLeftFor(owner: Account, memberId: number): number {
   return Math.min(left, owner.members.get(memberId) ?? left);
 }
 
-/** Returns the user's record as the client gets it. The record of a business member contains the owner's plan. */
+/**
+ * Returns the user's record as the client gets it. The record of a business member contains the owner's plan, as long
+ * as that is a business plan.
+ */
 export function withBusinessPlan(state: ServiceState, account: Account): UserRecord {
   const owner = ownerOf(state, account);
   if (!owner) return account.user;

@@ -21,7 +21,10 @@ const CLOSED_AFTER_MS: Record<Kind, number> = {
   slow: 20 * MINUTE,
 };
 
-/** The shortest and the longest time for an answer. All answers come before `CLOSED_AFTER_MS`. */
+/**
+ * The shortest and the longest time that an answer takes. The longest time is below `CLOSED_AFTER_MS`, so that each
+ * answer arrives while its question still counts as open.
+ */
 const TAKES_MS: Record<Kind, [least: number, most: number]> = {
   streamed: [2 * SECOND, 4 * MINUTE],
   whole: [1 * SECOND, 4 * MINUTE],

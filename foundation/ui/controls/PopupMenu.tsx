@@ -86,7 +86,7 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
     <dialog
       ref={menu}
       popover="auto"
-      // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: it's a menu, and <dialog> only keeps it on top
+      // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: the menu is a <dialog> only for old browsers
       role="menu"
       tabIndex={-1}
       aria-label={label}

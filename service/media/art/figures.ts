@@ -17,7 +17,7 @@ interface Looks {
   cheeks: string;
 }
 
-/** Draws a person from the chest up, 520 wide and 710 high. The point 0, 0 is at the middle of the lower edge. */
+/** Draws a person from the chest up, 520 wide and about 720 high. Point 0, 0 is near the middle of the lower edge. */
 export function drawUpperBody({ face, neck, hair, coat, collar, lines, eyes, cheeks }: Looks): string {
   return [
     drawPath(
