@@ -47,7 +47,7 @@ const highestIds = new Map<MediaType, number>();
 /** Returns the highest id of the pictures or films that `getGalleryPage` has returned since the last reload. */
 export const highestKnownId = (mediaType: MediaType): number | undefined => highestIds.get(mediaType);
 
-/** Loads some of the user's pictures and films from the service. */
+/** Loads one page of the user's pictures and films. `request` can filter them. */
 export async function getGalleryPage(request: GalleryPageRequest): Promise<GalleryPage> {
   const answer = await httpClient.postData<{ media: ServerEntry[]; hasMore: boolean }>('/gallery', request);
   const media = answer.media.map(toGalleryItem);

@@ -32,7 +32,7 @@ export interface ChatMessage {
   messageId?: number;
   text: string;
   isAssistant: boolean;
-  /** The author's name above the message. */
+  /** The name above the message: the user's or the assistant's ("Tavrin"), never the model's. */
   label: string;
   /** Of an answer, the model that wrote it. Of a question, the model that was asked. */
   chatModel?: string;

@@ -1,12 +1,13 @@
-// Keeps the keyboard focus among the messages when the focused button disappears or is replaced.
+// Keeps the keyboard focus among the messages when the focused button disappears, or is disabled for a moment.
 import { type FocusEvent, type MouseEvent, type RefObject, useLayoutEffect, useRef } from 'react';
 import { focusComposer } from './composer/composerDraft';
 
 const MESSAGE = '[data-message-id]';
 
 /**
- * Moves the focus when a pressed button disappears, alone or with its message: to the message's first remaining button,
- * or to the chat's composer if the message is gone. Mouse users don't need this.
+ * Restores the keyboard focus after the focused button has lost it. A button that was only disabled for a moment gets
+ * the focus back. If the button has disappeared, the message's first remaining button gets the focus, or the chat's
+ * composer if the message is gone, too. Mouse users don't need this.
  */
 export function useRestoreMessageFocus(list: RefObject<HTMLElement | null>, composerKey?: string) {
   const place = useRef<{ element: HTMLElement; messageId?: string }>(undefined);

@@ -10,8 +10,8 @@ interface ModelIconProps {
 }
 
 /**
- * Shows the icon of a model or of its maker. Hidden from screen readers, because the model's name stands beside it. The
- * style sheet picks the picture for the colour mode.
+ * Shows the icon of a model or of its maker. Hidden from screen readers, because the name stands beside it. The style
+ * sheet picks the picture for the colour mode.
  */
 export function ModelIcon({ model, maker, size }: ModelIconProps) {
   const icon = modelsStore((models) => findModelIcon(models, model, maker));

@@ -103,7 +103,10 @@ function TelegramFrame(): null {
 
 const PageOverlays = lazyOverlay(() => import('./PageOverlays'));
 
-/** Shows the dialogs that any page can open, except on the sign-in and sign-up pages. */
+/**
+ * Shows the dialogs that any page can open, and the toasts that offer to undo a deletion. The sign-in and sign-up pages
+ * need neither.
+ */
 function Overlays() {
   const isSigningIn = useLocation().pathname.startsWith('/auth');
   return <Suspense>{!isSigningIn && <PageOverlays />}</Suspense>;

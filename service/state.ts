@@ -14,7 +14,10 @@ export interface ServiceOptions {
   demoPassword: string;
   /** Turns on /control, with which tests delay, replace or cut off responses. */
   control: boolean;
-  /** Receives the text of each e-mail, because the demo service can't send e-mails. */
+  /**
+   * Receives one line for each e-mail, with the recipient and the code or link, because the demo service can't send
+   * e-mails.
+   */
   deliverEmail: (text: string) => void;
 }
 

@@ -9,10 +9,12 @@ import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 
 /**
- * The values of settings that the user has never changed. Four settings have no entry, because their default depends on
- * where they are read. Without `maxContextLength`, the limit of the plan applies. Without `isParsedLinks`, the user is
- * asked about links, although the settings show the switch as off. Without `imageAspectRatio` or `videoAspectRatio`,
- * each screen chooses its own aspect ratio.
+ * The values of settings that the user has never changed. Five settings have no entry:
+ * - `maxContextLength`: the limit of the plan applies.
+ * - `isParsedLinks`: the user is asked about links, although the settings show the switch as off.
+ * - `imageAspectRatio`: the studio uses 16:9, although the settings show no choice.
+ * - `videoAspectRatio`: the order for a film contains no aspect ratio, although the settings show 16:9.
+ * - `onboardingExperience`: the user hasn't answered this question.
  */
 export const defaults = {
   codeBlockStyle: 'auto',

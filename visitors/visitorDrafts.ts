@@ -43,7 +43,8 @@ function draftTextOf(draftKey: string): string {
 }
 
 function storeDrafts(): void {
-  // Drafts that an earlier user has left in this browser tab stay for that user, until the visitor types something.
+  // If a user's session has ended, their drafts stay in this browser tab until the user signs in again. But they are
+  // deleted as soon as a visitor types something here.
   if (isBrowserTabOfSignedOutUser() && !COMPOSERS.some(draftTextOf)) return;
   releaseBrowserTab();
   for (const draftKey of COMPOSERS) sessionStore.setItem(storageKeyOf(draftKey), draftTextOf(draftKey));

@@ -108,7 +108,7 @@ export async function transcribeRecording(): Promise<string | undefined> {
 
 const REFUSALS = ['NotAllowedError', 'PermissionDeniedError'];
 
-/** Returns why the recording failed, and what the user can do. */
+/** Returns the error message for a recording that couldn't start. */
 function recordingErrorText(failure: unknown): string {
   const text = String(failure);
   const { name = '', message = '' } = failure instanceof Error ? failure : {};

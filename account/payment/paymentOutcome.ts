@@ -38,8 +38,8 @@ export function usePayment(): Payment | null {
 }
 
 /**
- * Stores how a payment has ended, so that the other browser tabs learn of it, and shows a toast if it was successful.
- * The selling dialog closes first, so that nothing can be bought in it while it fades out.
+ * Tells all browser tabs how a payment has ended, or that the user continues it on the payment page. Shows a toast if
+ * the payment was successful. The selling dialog closes first, so that nothing can be bought in it while it fades out.
  */
 export function endPayment(payment: Payment, state: PaymentEndState): void {
   const ended = { ...payment, state };
@@ -52,8 +52,9 @@ export function endPayment(payment: Payment, state: PaymentEndState): void {
 }
 
 /**
- * Loads the account again after a payment has ended. If the payment was successful, also closes all selling dialogs and
- * shows a toast. Runs in every browser tab, so that none goes on selling goods that are already paid.
+ * Loads the account again after a payment has ended, or when the user continues it on the payment page. If the payment
+ * was successful, also closes all selling dialogs and shows a toast. Runs in every browser tab, so that none goes on
+ * selling goods that are already paid.
  */
 function handlePaymentEnd(payment: Payment): void {
   // All selling dialogs close, because their buttons become enabled now, and a user may still be pressing one of them.

@@ -1,4 +1,5 @@
-// Prevents a second purchase of a plan that the user has just bought on another device or in another browser tab.
+// Stops the purchase of a plan if the user has just bought this plan or a higher one on another device or in another
+// browser tab.
 import { useEffect } from 'react';
 import { isSameOrBetterBought } from '~/account/payment/goods';
 import { isDialogOpen } from '~/account/payment/paymentRecord';
@@ -24,8 +25,8 @@ export async function checkPlanBoughtMeanwhile(bill: Bill): Promise<boolean> {
 }
 
 /**
- * Closes the price list and shows a toast when the account shows that the plan was bought elsewhere. Does nothing
- * during a payment, because the payment reports its own end.
+ * Closes the price list and shows a toast when the account shows that this plan or a higher one was bought elsewhere.
+ * Does nothing during a payment, because the payment reports its own end.
  */
 export function useCloseWhenPlanBought(bill: Bill, isPaying: boolean): void {
   const { user } = useUserContext();

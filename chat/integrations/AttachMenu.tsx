@@ -17,7 +17,7 @@ interface AttachMenuProps {
   picker?: DrivePicker;
 }
 
-/** Shows the menu that attaches files from the device or from the user's drive. */
+/** Shows the menu that attaches files from the device or from the user's Google Drive. */
 export default function AttachMenu({ draftKey, picker = googleDrivePicker }: AttachMenuProps) {
   const { t } = useLanguage();
   const menu = usePopupMenu();

@@ -1,19 +1,19 @@
-// Opens Google's dialog for choosing a file from the user's drive. Only the needed parts of its interface have types
-// here.
+// Opens Google's dialogs, in which the user chooses a file from Google Drive or signs in. Only the needed parts of
+// Google's interface have types here.
 import { appConfig } from '~/foundation/config/appConfig';
 
-/** A file that the user has chosen in their online drive. */
+/** A file that the user has chosen from Google Drive. */
 export interface DriveFile {
   id: string;
   name: string;
   mimeType: string;
 }
 
-/** The dialog in which the user chooses a file from their online drive. */
+/** Opens Google's dialogs: `pick` lets the user choose a file from Google Drive, and `signIn` a Google account. */
 export interface DrivePicker {
   /** Resolves with undefined if the user cancels. */
   pick: (accessToken: string) => Promise<DriveFile | undefined>;
-  /** Lets the user choose a Google account. Resolves with the account's token, or with undefined if that fails. */
+  /** Resolves with a token for the chosen account, or with undefined if that fails. */
   signIn: () => Promise<string | undefined>;
 }
 

@@ -9,7 +9,10 @@ export interface ChatList {
   /** The newest chat first. Pinned chats are shown above the others, but keep their place here. */
   keys: readonly string[];
   hasMore: boolean;
-  /** Chats that stand higher in `keys` than on the service. The service has them further down, or in another list. */
+  /**
+   * Chats that stand higher in `keys` than on the service. The service has them further down, in another list or not at
+   * all.
+   */
   early: readonly string[];
   /**
    * How many of the chats in `keys` were deleted on other devices, not counting those in `early`. The service's list is
@@ -171,9 +174,10 @@ interface Present {
 }
 
 /**
- * Puts a new first page above the rest of the list. If the chats at the top have changed here since the request, they
- * stay above the page. Chats that are missing on the page stay below it, and count as `early`: they stand higher here
- * than on the service. If the list has changed too much, only the chats that are in use stay below the page.
+ * Replaces the beginning of the list with a new first page from the service. Chats at the top that have changed here
+ * since the request stay above the page. Chats that the page should contain, but doesn't, stay below it and are added
+ * to `early`, because the service has them further down, in another list or not at all. If the list has changed too
+ * much, only the chats that are in use stay below the page.
  */
 export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer, isInUse }: Present): ChatList {
   const firstOld = list.keys.findIndex((key) => !isNewer(key) && !list.early.includes(key));

@@ -1,4 +1,5 @@
-// Shows the panes as a grid if there is room. Otherwise they stand in one row, and the user swipes from pane to pane.
+// Arranges the panes of the window in which the user asks several models at once. On small screens, the user swipes
+// from pane to pane.
 import { useEffect, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -7,7 +8,7 @@ import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon
 import { ModelPane, type PaneActions } from './ModelPane';
 import styles from './PaneRow.module.css';
 
-/** Shows chats with different models side by side, each in its own pane. */
+/** Shows chats with different models, each in its own pane: as a grid, or on small screens in one row. */
 export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: readonly string[] }) {
   const { t } = useLanguage();
   const row = useRef<HTMLDivElement>(null);

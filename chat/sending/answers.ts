@@ -40,7 +40,8 @@ function sendAndWatch(key: string, id: string, ask: (signal: AbortSignal) => Pro
   const requestEnd = ask(request.signal).then(createNoAnswerError, (cause) => {
     const failure = toHttpError(cause);
     if (failure.isAnswered) return failure;
-    // A request that was made offline and failed offline has never left the device. That counts as a refusal.
+    // A request that was made offline and failed offline has never left the device. So the chat shows an error at once.
+    // A last check for an answer follows, as after an error from the service.
     if (isOffline && !navigator.onLine && !request.signal.aborted) return failed();
     // If the question seems not to have left the device, the user can send it again at once. The client still polls for
     // the answer, because browsers can report the end of an upload late. If the answer has been found meanwhile, the

@@ -25,7 +25,7 @@ export const requestAnswer = (body: SendMessageBody, signal?: AbortSignal) =>
 export const getJob = (jobId: string | number) =>
   httpClient.getData<{ status: string; data?: unknown }>(`/jobs/${encodeURIComponent(jobId)}`);
 
-/** Creates the error for a missing answer when the service has given no reason. */
+/** Creates the error for a missing or incomplete answer when the service has given no reason. */
 export const createNoAnswerError = () => new HttpError(500, undefined, false);
 
 /** Returns a chat's messages, the oldest first. */

@@ -47,7 +47,11 @@ export async function fetchMissingMessageIds(key: string): Promise<void> {
 
 const loads = new Map<string, Promise<void>>();
 
-/** Loads a chat's messages, unless they are loaded. Messages that are written meanwhile stay at the end of the chat. */
+/**
+ * Loads a chat's messages, unless they are loaded. Loads them again if the service may still store a question that was
+ * deleted here. Also resolves if loading fails: `loadFailure` of the chat then contains the error. Messages that are
+ * written meanwhile stay at the end of the chat.
+ */
 export async function loadMessages(key: string): Promise<void> {
   const chat = findChat(key);
   // The service may have stored an answer to a question that was deleted here. That answer must be in the chat before

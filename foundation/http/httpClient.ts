@@ -57,7 +57,7 @@ export function createApiClient(
       const request = { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) };
       const ask = () => (onSent ? upload(apiUrl + path, request, onSent) : fetch(apiUrl + path, request));
       const early = init.method === 'GET' ? takeEarlyResponse(apiUrl + path) : undefined;
-      // The early request was sent while the page was still loading. If it has failed, the request is sent again.
+      // The early request was sent while the page was still loading. If it got no response, it is sent again.
       return await (early?.catch(ask) ?? ask());
     } catch (failure) {
       throw toHttpError(failure);

@@ -30,7 +30,7 @@ export async function pollUntilFound<Found>(
   }
 }
 
-/** Two quick polls instead of a minute of polls, for actions whose result the user is waiting to see. */
+/** Two quick polls, for actions whose result the user is waiting to see. */
 export const SHORT_POLL = { times: 2, everyMs: 1500 };
 
 /**

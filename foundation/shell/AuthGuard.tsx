@@ -1,5 +1,6 @@
-// Waits until the service has said who is signed in. Then shows the page, or redirects to the right one. Pages that are
-// open to everybody are shown at once.
+// Waits until the service has said who is signed in. Then shows the page, or redirects: visitors from the pages that
+// need an account to the sign-up page, and signed-in users from the sign-in and sign-up pages to the chat. Pages that
+// are open to everybody are shown at once.
 import { type ReactNode, useEffect, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';

@@ -70,8 +70,8 @@ export interface RequestDraft {
 }
 
 /**
- * All pictures that the user has ordered with one request. Stored in local storage, so the fields must keep their
- * names.
+ * What the user has ordered with one click: one order for each picture. Each order is sent to the service separately.
+ * Stored in local storage, so the fields must keep their names.
  */
 export interface PictureRequest extends KeptOrder {
   orders: readonly PictureOrder[];

@@ -22,7 +22,7 @@ export function elapsedPercent(startTime: number, time: number): number {
   return Math.floor(PROGRESS_MAX * Math.min(Math.max(share, 0), 1));
 }
 
-/** Deletes the start time of a picture or film. `id` is its key. The beginning "image-" or "video-" can be left out. */
+/** Forgets the progress of a picture or film. `id` is its key, with or without the beginning "image-" or "video-". */
 export function clearProgressEntries(id: string): void {
   for (const key of [id, `image-${id}`, `video-${id}`]) progressEntries.delete(key);
 }

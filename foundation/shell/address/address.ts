@@ -28,7 +28,9 @@ const searchListeners = new Set<() => void>();
 /** Returns the last written query, even if the router doesn't show it yet. */
 export const currentSearch = (): string => writtenSearch ?? window.location.search;
 
-/** Calls the listener when the query changes. Returns a function that removes the listener. */
+/**
+ * Calls the listener after each navigation and each change of the query. Returns a function that removes the listener.
+ */
 export function onSearchChange(listener: () => void): () => void {
   searchListeners.add(listener);
   return () => searchListeners.delete(listener);

@@ -38,7 +38,10 @@ interface StudioDraftOptions {
   isEditing: boolean;
 }
 
-/** The choices for the studio's next request, such as mode and aspect ratio, but not its text and photos. */
+/**
+ * The choices for the studio's next request, such as mode and aspect ratio, but not its text and photos. Also tells
+ * whether the first photo is missing, and whether the photo editor is open.
+ */
 export const draftOptionsStore = create<StudioDraftOptions>(() => ({
   isFirstMissing: false,
   mode: null,
