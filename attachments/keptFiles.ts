@@ -82,7 +82,7 @@ async function store(id: string, file: File): Promise<void> {
 
 /**
  * Stores a question's photos again when the user repeats or edits the question, because the stored photos may have been
- * deleted since the question was first sent.
+ * deleted since the question was first sent. For a repeated question, also stores the text of its document again.
  */
 export function storePhotosAgain(ids: readonly string[]): void {
   for (const { id, file } of ids.flatMap((id) => knownPhotos.get(id) ?? [])) if (file) void store(id, file);

@@ -66,9 +66,9 @@ export interface ChatPage {
   hasMoreChats: boolean;
 }
 
-/** Returns the chats of a list that follow after the first `offset` chats. */
+/** Returns the next page of a chat list, after the first `offset` chats. */
 export const getChatPage = (request: ChatPageRequest) => httpClient.postData<ChatPage>('/message/contexts', request);
-/** Returns the chats of assistants that follow after the first `offset` ones. */
+/** Returns the next page of the assistants' chats, after the first `offset` chats. */
 export const getAssistantPage = (request: ChatPageRequest) =>
   httpClient.postData<ChatPage>('/message/assistants', request);
 

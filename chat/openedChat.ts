@@ -17,10 +17,16 @@ export function newChatOf(folderId: number, state = chatStore.getState()): Chat 
 const chatAt = ({ chatId, folderId }: ChatAddress, state: ChatsState): Chat =>
   chatWithId(chatId, state) ?? newChatOf(folderId, state);
 
-/** Returns the chat that the address names. If there is no such chat, returns the new chat. */
+/**
+ * Returns the chat that the address names. If there is no such chat, returns the new chat of the folder that the
+ * address names, or else the new chat outside of folders.
+ */
 export const currentChat = (): Chat => chatAt(readChatAddress(), chatStore.getState());
 
-/** Returns the chat that the address names. If there is no such chat, returns the new chat. */
+/**
+ * Returns the chat that the address names. If there is no such chat, returns the new chat of the folder that the
+ * address names, or else the new chat outside of folders.
+ */
 export function useCurrentChat(): Chat {
   const address = useChatAddress();
   return chatStore((state) => chatAt(address, state));

@@ -54,7 +54,8 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     await loadChats(NEW_CHAT_ID);
   }
   if (!findChat(key)) void moveOrphanedDraft(key, chatId);
-  // Other chats with drafts may have been deleted, too. Nobody can open them any more, so their drafts must be moved.
+  // Other chats with drafts may have been deleted, too. If so, their drafts move to the new chat, because nobody can
+  // open a deleted chat.
   const others = readEntries().map(({ name, draft }) => draft.editedIn ?? Number(name));
   for (const id of others) if (id > NEW_CHAT_ID && !chatWithId(id)) void moveOrphanedDraft(keyOfChat(id), id);
 }
@@ -62,8 +63,8 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
 const runningChecks = new Set<number>();
 
 /**
- * Moves the draft of a chat that was deleted, alone or with its folder, to the new chat. The page doesn't wait for
- * this.
+ * Moves the draft of a chat to the new chat if the chat was deleted, alone or with its folder. The page doesn't wait
+ * for this.
  */
 async function moveOrphanedDraft(key: string, chatId: number): Promise<void> {
   const open = currentChat();

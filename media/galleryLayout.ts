@@ -1,7 +1,7 @@
 // Decides how many columns a gallery has.
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 
-/** How many columns a grid of pictures can have, and from which width. */
+/** How many columns a grid of pictures can have, from which width, and how long the grid waits after a resize. */
 export const GALLERY_LAYOUT = {
   COLUMNS: { UPPER_MID: 4, MID: 3, MIN: 2 },
   /** In pixels. If the content is wider than one of these values, the gallery has more columns. */

@@ -6,7 +6,10 @@ import type { MergeType } from './imageModelRules';
 /** The platform code of the website. Requests from the studio contain this code even in the phone app. */
 const FROM_SITE = 1;
 
-/** Limits how many pictures can be in progress at the same time. */
+/**
+ * Limits how many pictures one browser tab can have in progress. A single request to several models may exceed the
+ * limit. Try-ons, face swaps and the buttons of finished pictures aren't limited.
+ */
 export const MAX_CONCURRENT_GENERATIONS = 4;
 
 /** A picture in the service's response to an order, or the reason why it failed. */

@@ -27,7 +27,7 @@ interface MessageListProps {
   isWithoutComposer: boolean;
   /** The chat has no messages, as opposed to a chat whose messages are still loading. */
   isEmpty: boolean;
-  /** Only a greeting is shown. */
+  /** The chat has no messages and no error, and awaits no answer. The list then shows the greeting, if there is one. */
   isGreeting: boolean;
   /** Shown before the messages, or instead of them. */
   before?: ReactNode;

@@ -38,7 +38,8 @@ export default function PromptDialog({
   };
 
   const remove = async (id: number) => {
-    // A deleted prompt must not stay assigned to the chat, because the user couldn't see that it is still in use.
+    // A deleted prompt must not stay assigned to the chat or folder, because the user couldn't see that the
+    // service still uses it.
     if ((await deletePrompt(id)) && id === promptId) onPick(null);
   };
 

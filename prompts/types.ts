@@ -14,7 +14,7 @@ export interface PromptPickerProps {
   promptId: number | null;
   /** The assigned prompt. Its text is shown until the saved prompts have loaded. */
   prompt: Prompt | null;
-  /** Null removes the prompt from the chat. */
+  /** Called with the prompt that the user chooses for the chat or folder. Null removes the present prompt. */
   onPick: (prompt: Prompt | null) => unknown;
   /** Lets the user create a prompt, which is assigned at once. */
   canCreate?: boolean;

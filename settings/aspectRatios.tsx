@@ -4,7 +4,10 @@ import { AspectTallIcon } from '~/foundation/ui/icons/AspectTallIcon';
 import { AspectWideIcon } from '~/foundation/ui/icons/AspectWideIcon';
 import type { Choice } from './ChoiceBar';
 
-/** The aspect ratios with their icons. The first ratio replaces any value that isn't in this list. */
+/**
+ * The aspect ratios that the user can choose, with their icons. The studio uses the first one if the user has chosen
+ * none. It also shows the first one if the setting is "auto".
+ */
 export const aspectRatioOptions = [
   { value: '16:9', Icon: AspectWideIcon },
   { value: '9:16', Icon: AspectTallIcon },

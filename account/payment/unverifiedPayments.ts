@@ -1,6 +1,6 @@
-// Prevents double payments. A payment that couldn't be verified may still have succeeded. If the user buys the same
-// goods again within a day, the account is checked first. The new payment is only sent if the account doesn't show the
-// goods.
+// Prevents double payments. A payment that couldn't be verified may still have succeeded. So for a day, the account is
+// checked before the user pays for the same package of requests again, or for any plan after an unverified payment for
+// a plan. The new payment is only sent if the account doesn't show the goods.
 import { getUser } from '~/foundation/api/userApi';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
@@ -30,8 +30,8 @@ export function rememberUnverifiedPayment({ goods, buyer }: Payment): void {
 }
 
 /**
- * Returns the account as it was before an unverified payment for these goods. Returns undefined if there was no such
- * payment during the last day.
+ * Returns the account as it was before an unverified payment for the same package of requests or, if the user is buying
+ * a plan, for any plan. Returns undefined if there was no such payment during the last day.
  */
 export function findAccountBeforeUnverifiedPayment(goods: Goods): AccountSnapshot | undefined {
   const kept = localStore.readJson(storageKeyOf(goods)) as { buyer?: AccountSnapshot; since: number } | null;

@@ -100,9 +100,11 @@ export async function deleteFolder(id: number): Promise<void> {
   }
 }
 
-/** Removes a folder and its chats from the page, because the service has deleted them. */
+/**
+ * Removes a folder and its chats from the page, because the service has deleted them. The unsent draft of the folder's
+ * new chat moves to the new chat outside of folders.
+ */
 export function removeFolder(id: number): void {
-  // The unsent draft of the folder's new chat moves to the new chat outside of folders.
   const { key } = newChatOf(id);
   const draft = { text: readDraft(key), attachments: takeAttachments(key) };
   clearComposer(key);

@@ -164,7 +164,8 @@ test('a question can be repeated if first its job and then its edit has failed',
   await settle(1000);
   vi.stubGlobal('navigator', { onLine: true });
   answers['GET /jobs/1'] = { status: 'error', data: { message: 'No' } };
-  // The client is asking the service whether it has the question.
+  // The client learns that the job has failed. It waits a moment before it checks whether the service has stored the
+  // question. The user edits the question during this wait.
   await settle(3000);
   editQuestion(key, questionAt(2));
   sendEdited(key, 'Even more');

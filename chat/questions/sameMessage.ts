@@ -10,7 +10,10 @@ export const isUnmatchedStoredMessage = ({ messageId, after }: ChatMessage): boo
 
 /** The value of `after` for a message that was written while the chat's earlier messages could not be loaded. */
 export const UNKNOWN_AFTER = -1;
-/** The value of `after` for a stored message that keeps its place in the chat, instead of being sorted by its id. */
+/**
+ * The value of `after` for a message that isn't sorted by its id: an answer that stays below its question, or a message
+ * that the user has just deleted.
+ */
 export const KEEPS_PLACE = 0;
 
 /** Returns whether a message of this page has no service id yet, although the service may have stored it. */

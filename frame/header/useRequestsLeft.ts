@@ -6,8 +6,9 @@ import { HttpError } from '~/foundation/http/httpError';
 import { useUserContext } from '~/foundation/shell/user';
 
 /**
- * Returns how many requests to the AI models are left, when the current period ends, and a function that loads both
- * again.
+ * Returns how many requests to the AI models are left in the current period, how many extra requests (bought or given)
+ * are left, and when the period ends. Also returns whether these values are being loaded, and a function that loads
+ * them.
  */
 export function useRequestsLeft() {
   const { user, freeRequests, updateFreeRequest } = useUserContext();
@@ -29,5 +30,5 @@ export function useRequestsLeft() {
   return { ...count, isLoading, refresh };
 }
 
-/** How many requests to the AI models are left, when the period ends, and a function that loads both again. */
+/** What `useRequestsLeft` returns. */
 export type RequestsLeft = ReturnType<typeof useRequestsLeft>;

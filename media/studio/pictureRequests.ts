@@ -126,6 +126,6 @@ export const pictureRequests = createOrderStore<PictureRequest>({
   isUnderWay: ({ orders }) => orders.some(isOpen),
 });
 
-/** Returns the pictures in progress, except those of other open browser tabs. */
+/** Returns the orders in progress for which this browser tab is responsible. */
 export const ordersInProgressOfThisBrowserTab = (): PictureOrder[] =>
   ordersInProgress(pictureRequests.store.getState().orders.filter(({ isElsewhere }) => !isElsewhere));

@@ -1,5 +1,5 @@
 // Shows in full size the pictures that the user is about to send, with a field for the text that says what to do with
-// them.
+// them. `PictureViewer` is the dialog that only shows pictures.
 
 import { type FormEvent, type ReactNode, useState } from 'react';
 import type { AttachmentKind } from '~/attachments/attachmentRules';

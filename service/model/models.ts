@@ -1,4 +1,5 @@
-// The routes for the model lists, with the cost of each model and the plans that include it.
+// The routes for the lists of models. Most lists contain the cost of each model. Some also contain the plans that
+// include it.
 import { type Context, Hono } from 'hono';
 import { languageOf, productText, requestsText, secondsText } from '../language';
 import type { ServiceEnv } from '../state';

@@ -1,3 +1,3 @@
-// Mantine's tooltip needs a lot of positioning code. This file keeps that code out of the page's first load: it loads
-// when the browser is idle, or when the first tooltip opens.
+// Mantine's tooltip, in a file of its own, because its positioning code is too large for the page's first load. The
+// code loads when the first tooltip opens. For signed-in users, it usually loads earlier, while the browser is idle.
 export { Tooltip as default } from '@mantine/core';

@@ -59,8 +59,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
       return;
     }
     setGenerationMode(next);
-    // Except for "style", each mode begins with a photo. A small screen shows one thing at a time, so the dialog that
-    // asks for the photo opens at once.
+    // All modes need a photo. In "style", the user chooses the style first. In the other modes, the photo comes first.
+    // A small screen shows one thing at a time, so the dialog that asks for the photo opens there at once.
     if (isCompact) setDialog('photoSource');
   }
 

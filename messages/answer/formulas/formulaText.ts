@@ -21,7 +21,10 @@ const CLEAR_SIGN = /\\[a-z]|[=^_]/i;
  * "(", and end with a letter, a digit or a closing sign, so "a, " doesn't match.
  */
 const LONE_LETTERS = /^\s*[\p{L}(](?:[^\p{L}]+\p{L})*(?:[^\p{L}]*[\d)\]}|'])?\s*$/u;
-/** Matches two words in a row, or one word with a colon, if no "\", "{", "^" or "_" stands before them. */
+/**
+ * Matches a text that contains two words in a row, or one word with a colon. The text before these words must not
+ * contain "\", "{", "^" or "_". A single letter doesn't count as a word.
+ */
 const PROSE =
   /^[^\\{^_]*?\p{L}['’]?\p{L}(?:['’"”»*]{0,4}\s{1,4}['"“«(*]{0,4}\p{L}\p{L}|[,;.]\s\p{Ll}\p{Ll}|\*{0,2}:\*{0,2}\s)/u;
 /**
