@@ -14,7 +14,7 @@ export const IDLE_SEND_STATE: SendState = {
   hasStreamingError: false,
 };
 
-/** The state of a chat in which nothing is in progress. */
+/** Every chat starts in this state: nothing is being loaded, saved, deleted or sent. */
 export const INITIAL_CHAT_STATE = {
   isLoadingMessages: false,
   isSaving: false,

@@ -11,7 +11,8 @@ import type { LinkTask, LinkTaskHandlers } from './carryOutTask';
 
 /**
  * The history state with which our own pages open a link that contains a task. Links of other sites can't set this
- * state. Its value changes with each reload: the page can't know then whether the task was done, so it asks the user.
+ * state. After a reload, the browser's history may still contain a link whose task was done. So the value is different
+ * after each reload, and the user must confirm the task.
  */
 export const TRUSTED_TASK_STATE = `own task ${performance.timeOrigin}`;
 

@@ -7,9 +7,9 @@ import { setQueryParams } from '~/foundation/shell/address/address';
 import { keepArrivedGiftCode } from './giftCode';
 
 /**
- * Tells whether a text can be a single gift code. Anybody can write a link, so sentences, lists and web addresses are
- * refused. A code can be a signed token with dots, like a web address. But the part after its last dot is longer than
- * any top-level domain.
+ * Tells whether a text can be a gift code. Anybody can write a link with any text, and the chat page would show this
+ * text in a dialog. So sentences and URLs are refused, because they could deceive the user. A code can contain dots,
+ * like a URL, but the part after its last dot is longer than any top-level domain.
  */
 const isCode = (text: string): boolean => text.length <= 1000 && /^(?:[\w+/=.-]*\.[\w+=-]{25,}|[\w+/=-]+)$/.test(text);
 

@@ -12,7 +12,7 @@ export interface Prompt {
 
 export interface PromptPickerProps {
   promptId: number | null;
-  /** The assigned prompt. Its text is shown until the saved prompts have loaded. */
+  /** The assigned prompt. When the saved prompts have loaded, the one with the id `promptId` is shown instead. */
   prompt: Prompt | null;
   /** Called with the prompt that the user chooses for the chat or folder. Null removes the present prompt. */
   onPick: (prompt: Prompt | null) => unknown;

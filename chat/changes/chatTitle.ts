@@ -10,8 +10,8 @@ const TITLE_LENGTH = 150;
 export const cutTitle = (text: string): string => text.slice(0, TITLE_LENGTH);
 
 /**
- * Returns whether the user has chosen the title. All other titles are automatic. If a chat is created on the service
- * before its first message, its automatic title is "New chat" or the beginning of its prompt.
+ * Returns whether the user has renamed a chat before its first question. The automatic title of a chat without
+ * questions is "New chat", or the beginning of its prompt (a permanent instruction that the user has assigned to it).
  */
 export const hasUserTitle = ({ title, automaticTitle, prompt }: Chat): boolean =>
   !['', automaticTitle, translate('chat:new_chat'), cutTitle(prompt?.text ?? '')].includes(title);
@@ -25,10 +25,7 @@ export function setAutomaticTitle(chat: Chat, text: string): void {
   saveChange(chat.key, { title }).catch(() => {});
 }
 
-/**
- * Returns whether the title is the beginning of the first question, of the document attached to it, or, if the question
- * has a photo, of the answer.
- */
+/** Returns whether the title is the beginning of the first question, of its document's text, or of the first answer. */
 export function isNamedAfterMessages({ title, messages: [question, answer] }: Chat): boolean {
   const text = question?.text.trim() ?? '';
   return [text, answer?.text ?? ''].some((name) => cutTitle(name) === title) || text.includes(`\n\n${title}`);

@@ -72,7 +72,7 @@ const Waiting = () => (
   </div>
 );
 
-/** Subscribes to the open chat itself, so that the rest of the page isn't rendered again while an answer grows. */
+/** Shows the open chat. A separate component, so that a growing answer doesn't render the whole page again. */
 function OpenedChat(props: Omit<ChatWindowProps, 'chat' | 'isDragActive'>) {
   const chat = useCurrentChat();
   const isAmongAssistants = useChatAddress().filter === 'assistant';

@@ -116,7 +116,7 @@ export interface UserRecord {
   /** The number of requests that a user without a plan has each month. */
   freeRequestsLimit?: number;
   assistantToken: number;
-  /** How many assistant tokens the user gets for one unit of the currency. */
+  /** How many tokens the user gets for one rouble. The answers of the user's assistants cost tokens. */
   assistantTokenCoefficient?: number;
   maxMessageContextLengthBySubscription?: number;
 

@@ -4,9 +4,9 @@
 const CONTROL = 'a, button, input, select, textarea, summary';
 
 /**
- * Controls on which a second press would undo the first one or, with `data-once`, do the same again. Text fields aren't
- * among them, because a double click selects a word there. `data-switch` marks controls without an ARIA state, such as
- * Back buttons.
+ * Controls that ignore the second press of a double press, because it would undo the first press (on a checkbox) or
+ * repeat it (on a Back button). Text fields aren't among them, because a double click selects a word there.
+ * `data-switch` marks controls that the other selectors don't match.
  */
 const SWITCH =
   '[data-once], [data-switch], [aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
@@ -44,9 +44,8 @@ function pressedAt({ target }: Event): Pressed | undefined {
 }
 
 /**
- * Tells whether two presses hit the same thing. A control counts as the same when React has replaced its element by a
- * new one with the same name in the same place. In a text, an element inside or around the first one counts as the
- * same, because the second press may hit another word.
+ * Tells whether two presses hit the same element. If React has replaced a control, the new element counts as the same
+ * if it has the same name and parent. In a text, a paragraph and a bold word inside it count as the same, too.
  */
 function isSame(one: Pressed, other: Pressed): boolean {
   if (one.element === other.element) return true;

@@ -14,7 +14,7 @@ beforeEach(() => {
 test('the real library sends earlier calls after it has loaded, without the secrets in the address', async () => {
   document.title = 'A secret that was shared';
   const ofEarlierVersion = { $initial_person_info: { r: '$direct', u: 'https://tavrin.example/s/secret' } };
-  // biome-ignore lint/suspicious/noDocumentCookie: the cookie of the library
+  // biome-ignore lint/suspicious/noDocumentCookie: the test sets the analytics library's cookie, and jsdom has no `cookieStore`
   document.cookie = `ph_project_posthog=${encodeURIComponent(JSON.stringify(ofEarlierVersion))}`;
 
   openAnalyticsClient();

@@ -1,6 +1,6 @@
-// A menu below its button. The menu opens when the mouse moves onto the button, or by a press or the keyboard. This
-// menu is on every page, also on the first one that a visitor loads. So it doesn't use Mantine's menu, which needs a
-// lot of positioning code. Instead, the caller sets the menu's position with `align`.
+// A button with a menu. The menu opens when the mouse moves onto the button, or by a press or the keyboard. This menu
+// is on every page, also on the first one that a visitor loads. So it doesn't use Mantine's menu, which needs a lot of
+// positioning code. Instead, the caller sets the menu's position with `align`.
 import {
   type FocusEvent,
   type KeyboardEvent,
@@ -25,7 +25,7 @@ interface HoverMenuProps {
   trigger: ReactNode;
   triggerClassName?: string;
   listClassName?: string;
-  /** How the list is aligned with the button above it. */
+  /** How the menu is aligned with its button. Menus that open upwards set their own position in CSS. */
   align: 'center' | 'end';
   /** If true, the menu doesn't open by hovering. For menus in places that the mouse often passes. */
   ignoresHover?: boolean;

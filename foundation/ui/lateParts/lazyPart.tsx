@@ -110,7 +110,7 @@ function MissingOverlay({ isGone, onRepeat, props }: MissingProps): null {
     else return offerRetry({ isGone, repeat: onRepeat, giveUp: () => latest.current.onClose?.() });
   }, [isOpen, isGone, onRepeat]);
 
-  // Starts a new attempt when this component unmounts, so that the dialog can load when it is opened again.
+  // Calls `onRepeat` on unmounting, so that the dialog's code loads again the next time the dialog opens.
   useEffect(() => onRepeat, [onRepeat]);
 
   return null;
