@@ -198,7 +198,8 @@ const isLate = (trace: OrderFingerprint): boolean => Date.now() >= lateAt(trace)
 
 /**
  * Tells whether a gallery entry belongs to the order `other`, and not to the order of `trace`. If the prompts of both
- * orders are unknown, an entry that fits both belongs to the order that isn't late yet.
+ * orders are unknown, an entry that fits both belongs to the order that isn't late yet, because the late order may
+ * never have reached the service.
  */
 function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, item: GalleryItem): boolean {
   if (other.prompt !== undefined) return other.prompt === item.prompt?.trim();
@@ -279,8 +280,8 @@ function fetchSharedNewestMedia(trace: OrderFingerprint, pause: number): Promise
 
 /**
  * Returns the time from which the polls for a resumed order are counted. This is the time at which the search began, so
- * that a reload doesn't start the count again. But it is never so long ago that fewer than `MIN_POLLS_AFTER_RESUME`
- * polls would be left. `soughtAt` lies in the future if the device's clock was set back.
+ * that a reload doesn't start the count again. If the search began long ago, returns a later time, so that the search
+ * can still send `MIN_POLLS_AFTER_RESUME` polls. `soughtAt` lies in the future if the device's clock was set back.
  */
 export function limitSearchStart({ soughtAt = Date.now() }: Pick<OrderFingerprint, 'soughtAt'>): number {
   const earliest = Date.now() - (POLLS_AFTER_WORK - MIN_POLLS_AFTER_RESUME) * POLL_MS;

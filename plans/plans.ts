@@ -63,7 +63,7 @@ export const isBusinessPlan = (user: PlanHolder): boolean => user?.subscription?
 export const isBusinessOwner = (user: PlanHolder): boolean =>
   isBusinessPlan(user) && !user?.subscription?.isDependentUser;
 
-/** Returns the plan that a product's name contains, or else Standard. With several, the first match here counts. */
+/** Returns the plan that a product's name contains, or Standard if the name contains none. */
 export function normalizePlanName(name: string): PlanKey {
   const words = name.toLowerCase();
   if (words.includes('premium')) return SubscriptionType.Premium;

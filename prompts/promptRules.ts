@@ -45,8 +45,8 @@ export const cardTextOf = ({ text, textEn = '' }: Prompt, language: string): str
   language === 'ru' ? text || textEn : textEn || text;
 
 /**
- * Returns the text of the button that shows the prompt of a chat or folder. Only English readers see a translation, all
- * others see the original.
+ * Returns the label of the button on which the prompt of a chat or folder is written. English readers see the
+ * translation, if there is one. All others see the original.
  */
 export const buttonTextOf = ({ text, textEn, category }: Prompt, language: string): string =>
   (language === 'en' && category !== CUSTOM_CATEGORY && textEn) || text;

@@ -41,8 +41,8 @@ export default function FreeImages() {
         const onMade = () => reportSent({ type: 'image-generation', model });
         const onFailed = () => prependToDraft(prompt, FREE_IMAGES_DRAFT);
         if (makeFreePictures({ prompt, model, quantity, onMade, onFailed })) return;
-        // The text returns to the composer first, because `openSignUpGate` may open a new browser tab, which starts
-        // with a copy of the text.
+        // The text returns to the composer first, because `openSignUpGate` may open a new browser tab. That tab gets a
+        // copy of the session storage, which contains the composer's text.
         onFailed();
         openSignUpGate();
       },

@@ -24,7 +24,7 @@ export function deleteChatsOrConfirm(chatKeys: readonly string[]): void {
   else deleteChats(chatKeys);
 }
 
-/** Deletes the chats that the user has selected in the list. Asks first if they are assistants. */
+/** Deletes the chats that the user has selected in the list. Assistants are only deleted if the user confirms this. */
 export function deleteChecked(): void {
   const { checkedKeys } = listState.getState();
   stopSelecting();

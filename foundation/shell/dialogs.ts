@@ -5,8 +5,8 @@ import { create } from 'zustand';
 import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 
 /**
- * The dialogs and their props. The names are stored with an unfinished payment (local storage, `unfinished_payment`),
- * so they must not change.
+ * The dialogs that `openDialog` can open, with their props. The names are stored with an unfinished payment (local
+ * storage, `unfinished_payment`), so they must not change.
  */
 export interface DialogPropsByName {
   /** The price list. With a `choice`, the dialog continues with the payment of that plan. */
@@ -18,7 +18,10 @@ export interface DialogPropsByName {
   giftCode: object;
   /** Connects the account with the user's Telegram. */
   telegramLink: object;
-  /** `onRegister` runs each time a code has been sent, `onClose` when the visitor closes the dialog. */
+  /**
+   * `onRegister` runs each time the service has sent the visitor a code by e-mail. `onClose` runs when the visitor
+   * closes the dialog.
+   */
   signUp: { onRegister?: () => void; onClose?: () => void };
 }
 

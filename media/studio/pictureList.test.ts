@@ -65,7 +65,8 @@ test('the pictures further down stay when new ones appear at the top', async () 
   answer = () => page([4], false);
   await loadMorePictures();
   expect(offsets).toEqual([0, 3, 0, 5]);
-  // The new page contains no known picture. There may be more new ones after it, so the old pictures leave the list.
+  // The old list begins with picture 10, and the service may have others between 18 and 10. To avoid a gap, the old
+  // pictures are removed from the list.
   answer = () => page([20, 19, 18]);
   await refreshPictures();
   expect(shown()).toEqual([20, 19, 18]);
@@ -78,7 +79,7 @@ test('a user who comes back sees the present list, and can load everything after
   await loadMorePictures();
   // Pictures 6 and 5 were deleted on another device.
   answer = () => page([9, 8, 7]);
-  // During the first request, a picture from another browser tab causes a second one. Only the second response is used.
+  // The second refresh begins before the first one has its response. Only the response to the second refresh is used.
   await Promise.all([refreshPictures({ isInUse: false }), refreshPictures()]);
   answer = () => page([4, 3, 2]);
   await loadMorePictures();

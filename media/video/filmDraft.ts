@@ -59,11 +59,11 @@ export async function returnRequestToComposer(request: FilmRequest): Promise<boo
   const photos = await findPhotos(request.photos);
   if (!photos || !isComposerFree(request)) return false;
   setAttachmentsIfNone(FILM_DRAFT_KEY, { pictures: photos });
-  // The default text counts as prefilled, so that it disappears together with its picture.
+  // The default text is only a suggestion, which is removed together with its picture. The user's own text stays.
   if (prompt !== defaultAnimationPrompt()) writeDraft(FILM_DRAFT_KEY, prompt);
   else if (photos.some(isRemotePhoto)) prefillDraft(prompt, FILM_DRAFT_KEY);
-  // The model is set last, because this change stores the whole draft in the browser at once. The caller may then
-  // remove the old order.
+  // The model is set last, because each change of the model immediately stores the whole draft in the browser. So
+  // nothing is lost if the caller then removes the order.
   filmStore.setState({ model: chosenModel });
   return true;
 }

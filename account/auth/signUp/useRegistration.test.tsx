@@ -161,7 +161,7 @@ test('without a password, a lost response to a correct code leads to the chat if
   await confirm(unlucky);
   expect(unlucky.current.address).toBe('/auth/sign-up');
   fakeService({ 'POST /register/verify': () => errorResponse(400) });
-  // This isn't the code whose response was lost, so the refusal means that the code is wrong.
+  // The response to another code was lost before. The service refuses this code because it is wrong.
   expect(await act(() => unlucky.current.registration.confirmCode(forgetful, '654321'))).toBe('incorrect_code');
   expect(unlucky.current.address).toBe('/auth/sign-up');
   await confirm(unlucky);

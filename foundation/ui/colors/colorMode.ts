@@ -3,7 +3,7 @@ import { type MantineColorSchemeManager, useMantineColorScheme } from '@mantine/
 import { getCookie, setPreferenceCookie, THEME_COOKIE } from '~/foundation/config/cookieStore';
 import { COLOR_MODE_COOKIE, COLOR_MODE_DAYS } from './colorModeScript';
 
-/** These values are stored in the cookies `mantine-color-scheme` and `theme`, so they must not change. */
+/** These values are stored in cookies, so they must not change. */
 export type ColorMode = 'light' | 'dark';
 
 const systemMode = (): ColorMode => (window.matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light');

@@ -49,7 +49,8 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
 
   useCloseOnBack(true, () => {
     if (menu.current) hide(menu.current);
-    // Doesn't wait for the browser's 'toggle' event, because the user may press Back again before that event.
+    // Doesn't wait for the browser's 'toggle' event. Otherwise, if the user quickly pressed the browser's Back button
+    // twice, the second press could do nothing.
     onClose();
   });
 
