@@ -11,8 +11,8 @@ export interface AnswerChoice {
 }
 
 /**
- * The functions that a message's buttons call. Every message gets this object. It must stay the same between renders,
- * otherwise all messages are drawn again.
+ * Functions for the buttons of a message, such as "Delete". Every message gets this object. It must stay the same
+ * between renders, otherwise all messages are drawn again.
  */
 export interface MessageActions {
   /** The first press marks the message and its pair (a question and its answer). The second press deletes both. */

@@ -47,7 +47,7 @@ export function findGroupedModel(groups: TextModelsGroup | undefined, id: string
 
 function namesFrom(groups: TextModelsGroup | undefined) {
   return {
-    /** Returns the name of a chat model without marks. */
+    /** Returns the name of a chat model without marks such as ⚡. */
     modelNameOf: (id: string): string =>
       findGroupedModel(groups, id)?.titleWithoutIcon || getShortChatModelName(id, 'chat') || id,
 

@@ -8,7 +8,7 @@ import { saveSettingAndToast, useSetting } from './userSettings';
 
 const digitsOf = (text: string) => toAsciiDigits(text).replace(/\D/g, '').replace(/^0+/, '');
 
-/** Lets the user limit how much of a conversation the model receives. Without such a limit, shows that of the plan. */
+/** Lets the user limit how much of a chat the model receives. Shows the plan's limit until the user sets one. */
 export function ContextLengthField() {
   const { t } = useLanguage();
   const planLimit = userStore(({ user }) => user?.maxMessageContextLengthBySubscription);

@@ -1,4 +1,4 @@
-// Tests that users who don't see well or have no mouse can use every page.
+// Tests that users who don't see well or have no mouse can use the client.
 import AxeBuilder from '@axe-core/playwright';
 import type { Locator, Page } from '@playwright/test';
 import { expect, pressEnterDeliberately, recordAnnouncements, test } from './fixtures';
@@ -200,8 +200,8 @@ test('a user can do everything in a chat by keyboard, and a screen reader announ
   await goTo(page.getByRole('menuitem', { name: 'Delete' }), 'ArrowDown');
   await keyboard.press('Enter');
   await expect(chat).toHaveCount(0);
-  // The focus moves to the next chat. The announcement must interrupt the screen reader, which would otherwise first
-  // read that chat's title.
+  // After the deletion, the focus moves to the next chat. The announcement of the deletion must interrupt the screen
+  // reader, which would otherwise read the next chat's title first.
   await expect(page.locator('[data-announcements]')).toHaveAttribute('aria-live', 'assertive');
   await keyboard.press('ControlOrMeta+z');
   await goTo(chat, 'Shift+Tab');

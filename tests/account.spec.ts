@@ -245,7 +245,7 @@ test('a new user sees the onboarding questions once, and no text is lost when sa
   await dialog.getByRole('button', { name: 'Friendly' }).click();
 
   await dialog.getByRole('textbox').fill('I teach physics');
-  // Waits until the earlier answers are saved in the background, because the service must refuse only the text.
+  // Waits until the earlier answers are saved, so that the service refuses only the answer "I teach physics".
   await expect.poll(() => service.requests('/api/user/update')).toHaveLength(4);
   await service.rule({ path: '/api/user/update', status: 500, body: { message: 'Busy' }, times: 1 });
   await dialog.getByRole('button', { name: 'Next' }).click();

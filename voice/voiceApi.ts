@@ -61,8 +61,8 @@ export interface RealtimeUsage {
 export type RealtimeReport = { transcript: string } | { tokens: RealtimeUsage };
 
 /**
- * Reports what the model has said, or the used tokens, because the service charges for them. Called several times
- * during a call, and doesn't end the call. Resolves with the number of requests that the user has left.
+ * Reports what the model has said, or the used tokens, for which the service charges. Called several times during a
+ * call, and doesn't end the call. Resolves with the number of requests that the user has left.
  */
 export async function completeRealtimeSession(sessionId: string, report: RealtimeReport): Promise<number> {
   const answer = await httpClient.postData<{ leftAnswersCount: number }>('/realtime/complete', {

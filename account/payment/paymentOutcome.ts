@@ -121,8 +121,8 @@ export async function verifyPayment(payment: Payment): Promise<void> {
 /** Verifies a payment if the browser tab that started it was closed or reloaded before the payment ended. */
 async function takeOverPayment(unfinished: Payment): Promise<void> {
   if (!isCurrentPayment(unfinished)) return;
-  // The browser tab that started the payment may have stored the payment's end just before it was closed. When this
-  // response arrives, local storage shows whether that has happened.
+  // Just before it was closed, the browser tab that started the payment may have stored how the payment ended. Such a
+  // change reaches other browser tabs with a delay, so local storage is read only after this request.
   await refetchUser();
   const payment = readUnfinishedPayment();
   if (payment?.id === unfinished.id && payment.state !== 'unknown') await verifyPayment(payment);
@@ -157,11 +157,12 @@ export function syncPayments(): void {
 }
 
 /**
- * Starts to verify a payment that was interrupted by closing or reloading the page, and shows a toast about it. Doesn't
- * wait for the result, and sends no payment again.
+ * If the page was closed or reloaded during a payment, checks in the background whether the payment has succeeded, and
+ * shows a toast that the payment is being processed.
  *
- * If an earlier check couldn't verify the payment, starts no new check, but returns the payment, so that the caller can
- * open its dialog. Loads the dialog's code first, because a click elsewhere cancels a dialog that is still loading.
+ * If an earlier check couldn't verify the payment, returns the payment instead, so that the caller can open the dialog
+ * about it. Loads the dialog's code first. Otherwise, the user's next click could cancel the dialog while the code is
+ * loading.
  */
 export async function verifyInterruptedPayment(
   load: (dialog: DialogName) => Promise<unknown>,

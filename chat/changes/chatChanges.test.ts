@@ -279,7 +279,7 @@ test('chats can be deleted together even if another device has already deleted s
   const { requests, sent } = fakeService(({ call, body }) => {
     if (call === 'GET /message/chat/1' || call === 'DELETE /folder') return errorResponse(404, { message: 'Unknown' });
     if (call !== 'DELETE /message/context') return {};
-    // This service deletes either all of the chats or none.
+    // This fake service deletes either all of the requested chats or none.
     const ids = body.chatId as number[];
     if (!ids.every((id) => left.has(id))) return errorResponse(404, { message: 'There is no such chat.' });
     for (const id of ids) left.delete(id);

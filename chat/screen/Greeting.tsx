@@ -22,8 +22,8 @@ export function Greeting({ assistant }: { assistant: Assistant | null }) {
 }
 
 /**
- * Offers to create an assistant, while the list of assistants is open but no assistant's chat. If the user has an
- * assistant, or creates one, opens the first assistant's chat instead, because this list has no new chat.
+ * Shown in place of a chat while the chat list shows the assistants, but no assistant's chat is open. Opens the chat of
+ * the first assistant, or offers to create an assistant if the user has none.
  */
 export function NoAssistant() {
   const { t } = useLanguage();

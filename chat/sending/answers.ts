@@ -41,7 +41,6 @@ function sendAndWatch(key: string, id: string, ask: (signal: AbortSignal) => Pro
     const failure = toHttpError(cause);
     if (failure.isAnswered) return failure;
     // A request that was made offline and failed offline has never left the device. So the chat shows an error at once.
-    // A last check for an answer follows, as after an error from the service.
     if (isOffline && !navigator.onLine && !request.signal.aborted) return failed();
     // If the question seems not to have left the device, the user can send it again at once. The client still polls for
     // the answer, because browsers can report the end of an upload late. If the answer has been found meanwhile, the
@@ -119,10 +118,10 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   writer.finish();
   finishAnswer(key, questionId);
   const isHalf = answer.hasFailed && !answer.isFinal;
-  // After an incomplete answer (`lost` or `failing`), the user can ask the next question at once, or press "Repeat". If
-  // the answer seems complete, but the service hasn't confirmed its end, the state is `ending`: over HTTP/1.1 a broken
-  // connection may look like the end of the answer.
+  // After an incomplete answer, the user can ask the next question at once, or press "Repeat".
   if (isHalf) setQuestionState(key, questionId, isBroken ? 'lost' : 'failing', createNoAnswerError());
+  // `ending` means that the answer seems complete, but the service hasn't confirmed its end. Over HTTP/1.1, a broken
+  // connection may look like the end of the answer.
   else setQuestionState(key, questionId, answer.hasEnded ? 'answered' : 'ending');
   // Hides the buttons below the answer ("Continue" …) until the next question, even if the whole text has arrived after
   // the error.

@@ -127,8 +127,8 @@ async function replaceLateOrder(late: FilmOrder): Promise<void> {
     toastFailure(failure);
     return;
   }
-  // The new order keeps `newestId` of the late one, which tells where the search in the gallery begins. If the new
-  // order can't be sent, the search for the late film goes on with that id.
+  // The new order starts with the `newestId` of the late order. If the new order fails, the client needs this id to
+  // search the gallery for the late film again.
   const another = { ...order, id: randomUuid(), soughtAt: undefined, resentAt: Date.now() };
   filmOrders.save(another);
   filmOrders.forget(order.id);
@@ -227,8 +227,8 @@ function matchesPresentChoice(order: FilmOrder): boolean {
 }
 
 /**
- * Returns the request of a failed order to the composer. The order waits in the conversation instead if the composer is
- * in use, or if it has another model or other settings now.
+ * Puts the text and photos of a failed order back into the composer, but only if the composer is empty and has the same
+ * model and settings as the order. Otherwise, the order waits in the conversation, where the user can send it again.
  */
 async function returnOrderToUser(order: FilmOrder, failure: HttpError): Promise<void> {
   const isBack = !order.repeatedId && matchesPresentChoice(order) && (await returnRequestToComposer(order));

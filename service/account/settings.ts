@@ -27,7 +27,7 @@ export const settingsChange = z
     isPhotoAllowedToSendToBot: z.boolean(),
 
     videoAspectRatio: z.enum(['16:9', '9:16', '1:1']),
-    // settings/VideoSettingsSection.tsx offers both durations. media/video/orderFilm.ts decides which one a model uses.
+    // The film's model decides which of the next two settings is used (`filmSettingsFor` in media/video/orderFilm.ts).
     videoDuration: z.enum(['5', '10']),
     soraVideoDuration: z.enum(['4', '8', '12']),
     videoCameraControl: z.enum(['down_back', 'forward_up', 'left_turn_forward', 'right_turn_forward']).nullable(),

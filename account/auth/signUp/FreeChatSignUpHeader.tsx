@@ -25,7 +25,10 @@ function reportRegistration() {
   trackGtagEvent('click', 'free_chat', 'register', 1);
 }
 
-/** Shows a sign-up button, and on wide screens also one for the Telegram bot. Both buttons open the sign-up page. */
+/**
+ * Shows a sign-up button. On wide screens, a second button opens the Telegram bot in a new browser tab, and the sign-up
+ * page in this one.
+ */
 export function FreeChatSignUpHeader({ height, maxWidth, forceWidth }: FreeChatSignUpHeaderProps) {
   const { t } = useLanguage();
   const { pathname } = useLocation();

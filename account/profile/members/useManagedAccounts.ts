@@ -33,7 +33,7 @@ export function useManagedAccounts(ownerId: number | undefined) {
           ),
         },
     );
-    // The number of requests that the member has left depends on the limit.
+    // The new limit changes how many requests this member can still use, so the members are loaded again.
     refetchBusiness();
   };
 
