@@ -1,4 +1,4 @@
-// The prices and tariffs for all screens that sell plans. They load once, and the first load starts in pages/root.tsx.
+// The prices and tariffs for all screens that sell plans. pages/root.tsx loads them when the application starts.
 import { create } from 'zustand';
 import type { Tariff, WebPrices } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -16,7 +16,8 @@ export const priceStore = create<PriceState>(() => ({ webPrices: null, webTariff
 let runningLoad: Promise<void> | null = null;
 
 /**
- * Loads the prices if they are missing or `isForced` is true. Never rejects: prices that couldn't be loaded are null.
+ * Loads the prices into `priceStore` if they are missing there or `isForced` is true. Never rejects: prices that
+ * couldn't be loaded are null in the store.
  */
 export function fetchPrices(isForced = false): Promise<void> {
   if (runningLoad) return runningLoad;

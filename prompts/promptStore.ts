@@ -38,7 +38,7 @@ const SECOND_TAP_MS = 500;
 
 /**
  * Loads the prompts. Called each time the user opens the list, because another browser tab may have changed them, and
- * when the device is online again. The known prompts stay visible meanwhile.
+ * when the device is online again while the list is open. The known prompts stay visible meanwhile.
  */
 export async function loadPrompts(): Promise<void> {
   const { prompts: known, hasLoaded, isLoading } = promptStore.getState();

@@ -24,9 +24,9 @@ const ruleBody = z.strictObject({
   /** A string is sent as text, everything else as JSON. */
   body: z.unknown().optional(),
   /**
-   * With `true`, drops the connection before the service gets the request. With a number, drops it after this many
-   * bytes of the response's body. With 0, the response's cookies are lost, too. But with every number, the client gets
-   * the response's status, because browsers repeat a request by themselves if they get no status.
+   * `true` drops the connection before the service gets the request. A number drops the connection after the response's
+   * status and this many bytes of its body, because a browser that gets no status repeats the request by itself. With
+   * 0, the response sets no cookies.
    */
   cut: z.union([z.literal(true), z.number().int().min(0)]).optional(),
   /** How many requests the rule applies to. Without `times`, it applies to all. */

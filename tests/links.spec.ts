@@ -42,7 +42,7 @@ test.describe('a link that costs requests', () => {
 
   test("does nothing in another page's frame", async ({ page, service }) => {
     // The page around the frame is on our own site. On another site, the frame would have no session, and a deployed
-    // client doesn't allow its pages in such a frame.
+    // client lets only a few sites show this page in a frame.
     await page.route('**/frame', (route) =>
       route.fulfill({ contentType: 'text/html', body: `<iframe src="${spending}" width="900" height="700"></iframe>` }),
     );
@@ -57,7 +57,10 @@ test.describe('a link that costs requests', () => {
 test.describe('a link to a fake picture', () => {
   test.use({ expectedError: /blocked by CORS policy/ });
   const LEAVE = '/api/user/leave-user';
-  /** Opens a site that first sends this number of real pictures, and then redirects the browser to the service. */
+  /**
+   * Returns the URL of a picture on another site. The site sends the picture `pictures` times. After that, it redirects
+   * each request to `LEAVE`.
+   */
   const sendsOn = (service: Service, pictures = 0) => {
     let asked = 0;
     const send = (answer: ServerResponse) => {

@@ -7,8 +7,8 @@ import styles from './CreateImageLink.module.css';
 import { openFreeChatMode } from './freeChatAddress';
 
 /**
- * A link to the tab where visitors make free pictures. Another site's frame is too small for this tab, so there the
- * link opens a new browser tab.
+ * A link to the tab for free pictures. If another site shows our free chat in a frame, the link opens a new browser
+ * tab, because the frame is too small for pictures.
  */
 export function CreateImageLink() {
   const { t } = useLanguage();

@@ -19,8 +19,8 @@ const AssistantTokens = lazyDialog(() => import('~/account/tokens/AssistantToken
 const GiftCode = lazyDialog(() => import('~/account/subscription/GiftCodeModal'));
 
 /**
- * Shows the price list. While its code is loading, a click elsewhere cancels it, but not if a link that names a plan
- * has opened it without a click.
+ * Shows the price list. While its code is loading, a click elsewhere cancels it, except when the price list opens
+ * automatically for a plan that a link has named.
  */
 function PriceList(props: OpenStateProps & DialogPropsByName['subscription']) {
   return props.choice ? <LinkedPriceList {...props} /> : <PressedPriceList {...props} />;
@@ -44,8 +44,8 @@ function PaymentResumer() {
       if (key === UNFINISHED_PAYMENT) loadPayments().then((payments) => payments.syncPayments(), console.error);
     }
     window.addEventListener('storage', follow);
-    // Resumes an unfinished payment. If the code for this fails to load, the next dialog that sells plans or requests
-    // loads the code and resumes the payment.
+    // Resumes an unfinished payment. If the code for this can't load, the payment is resumed when the user opens the
+    // price list.
     if (localStore.getItem(UNFINISHED_PAYMENT) !== null) {
       loadPayments()
         .then((payments) => payments.verifyInterruptedPayment(loadSellingDialog))

@@ -43,7 +43,7 @@ export interface DraftOptionsAccess {
 /** The access to the options of each draft that has options, by the draft key. */
 export const draftOptionsByKey = new Map<string, DraftOptionsAccess>();
 
-/** Returns the chat of the message whose edit has this draft key. An edit can be closed and still have a draft. */
+/** Returns the chat that contains the edited message. `draftKey` is the key of the edit's draft. */
 const chatOfEdit = (draftKey: string) =>
   [...chatStore.getState().chats.values()].find(({ messages }) =>
     messages.some((message) => editDraftKeyOf(message) === draftKey),
@@ -113,8 +113,9 @@ export function hasRoomForDraft(draftKey: string): boolean {
 }
 
 /**
- * Merges two drafts that are stored under the same name: an edit and its chat, or a new chat that the service still
- * creates and the next new chat.
+ * Merges two drafts that the browser stores under one name. The edit of a message that has no id from the service yet
+ * is stored with the draft of its chat. New chats that have no id yet are stored together if they are in the same
+ * folder.
  */
 export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
   if (!one) return other;

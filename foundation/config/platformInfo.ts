@@ -3,6 +3,7 @@ import { nativeBridge } from '~/foundation/native/nativeBridge';
 
 /** Tells whether the page runs in the phone app. */
 export const isNativePlatform = (): boolean => nativeBridge().isNative;
+/** Another name for `isNativePlatform`. */
 export const isNativeApp = isNativePlatform;
 export const isAndroid = (): boolean => nativeBridge().platform === 'android';
 export const isIOS = (): boolean => nativeBridge().platform === 'ios';

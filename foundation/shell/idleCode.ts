@@ -20,7 +20,10 @@ const idleMoment = () =>
 
 let rest: Promise<unknown> | undefined;
 
-/** Loads code that every user needs, but not in the first seconds. Does so on slow and metered connections, too. */
+/**
+ * Waits until the page is idle, and then loads code that every user needs. Unlike the functions below, this one also
+ * loads code on slow and metered connections.
+ */
 export async function loadWhenIdle<Part>(load: () => Promise<Part>): Promise<Part> {
   rest ??= sleep(SETTLED_AFTER_MS).then(idleMoment);
   await rest;

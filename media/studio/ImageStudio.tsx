@@ -1,4 +1,4 @@
-// The studio: the finished pictures, those in progress, and in front of them the composer for the next one.
+// The studio: the finished pictures, those in progress, and the composer for the next one.
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrag } from '~/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';

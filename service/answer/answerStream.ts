@@ -6,7 +6,10 @@ import type { Answer } from './answers';
 
 /** Set by a test to control the next answers. */
 export interface AnswerScript {
-  /** Replaces the answer's text. Its reasoning and its suggested questions are left out then, unless they are set. */
+  /**
+   * Replaces the answer's text. The answer then has no reasoning and no suggested questions, unless this script sets
+   * `reasoning` or `questions`.
+   */
   text?: string;
   reasoning?: string;
   questions?: string[];
@@ -14,7 +17,7 @@ export interface AnswerScript {
   pieces?: number;
   /** The pause before each piece. */
   pieceMs?: number;
-  /** The raw pieces of the response's body in base64. They replace everything else. */
+  /** The pieces of the response's body, in base64. The body then contains nothing else. */
   chunks?: string[];
   /** The text of an error event that ends the answer. */
   error?: string;

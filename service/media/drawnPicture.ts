@@ -63,8 +63,8 @@ export const drawPicture = (description: string, wish: DrawingOptions = {}, vari
   toPicture(...sizeOf(wish.ratio), drawContent(description, wish, variant));
 
 /**
- * Draws four variants in one picture, for the user to choose from. `drawPicture` can draw one of them alone: for the
- * second one, its `variant` must be the text of `attempt`, followed by "2".
+ * Draws the variants 1 to 4 in one picture, for the user to choose from. To draw one of them alone, call `drawPicture`
+ * with `attempt + number` as its `variant`.
  */
 export function drawVariants(description: string, wish: DrawingOptions, attempt = ''): StoredPicture {
   const [width, height] = sizeOf(wish.ratio);

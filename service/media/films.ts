@@ -29,8 +29,8 @@ const WORDS: [RegExp, Subject][] = [
 const RATIOS = ['16:9', '9:16', '1:1'];
 
 /**
- * Returns the drawing style of a model's films. `name` is the style's name in the films' file names. `model` is an
- * image model for which `drawPicture` uses the same style.
+ * Returns the style of a video model's films. The returned `name` is a part of the films' file names. With the returned
+ * `model`, `drawPicture` draws the preview picture in the same style.
  */
 const drawingStyleOf = (model: string) =>
   /veo|sora/i.test(model) ? { name: 'bold', model: 'IDEOGRAM' } : { name: 'plain', model: '' };

@@ -47,7 +47,10 @@ export function findFaults(page: Page, service: DayService, asked?: Iterable<str
   ];
 }
 
-/** Returns the names in edits that the user hasn't sent. Their text returns when the user edits the message again. */
+/**
+ * Returns the names of questions, such as Q7, in the texts of unsent edits. Such a text isn't lost: it returns when the
+ * user edits the message again.
+ */
 function findEdits(page: Page, { chats }: DayService): string[] {
   const ids = new Set([...chats.values()].flatMap(({ messages }) => messages.map(({ id }) => `edit ${id}`)));
   return page.readEntries().flatMap(({ name, draft }) => (ids.has(name) ? namesInText(draft.text ?? '') : []));
@@ -85,8 +88,8 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
     if (times === 0 && isComplete && !unheardLabels.includes(answer)) faults.push(`${answer} is not shown`);
     if (times > 1) faults.push(`${answer} stands there ${times} times`);
   }
-  // The places of the answers are only checked if none was lost and they are stored in the order of the questions. If
-  // two answers were lost, nobody knows which question was answered, or which one was answered first.
+  // Checks that no answer stands above its question, but only if the service has stored a complete answer to every
+  // question, in the order of the questions. Otherwise it can be unclear which answer belongs to which question.
   const orders = service.orders.filter(({ chat: { id: chatId } }) => chatId === id);
   const answered = storedLabels.filter((label) => label.startsWith('Answer')).map((label) => Number(label.slice(7)));
   const isClear =

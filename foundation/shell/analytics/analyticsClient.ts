@@ -52,8 +52,9 @@ const SETTINGS: Partial<PostHogConfig> = {
 const ORIGIN = '$initial_person_info';
 
 /**
- * Stores the first referrer and the first address of a person without their secrets. The library keeps both in a cookie
- * that goes with every request. Without this function, the library would store both in full.
+ * Stores the URL of the first page that a person opened, and of the page that led there, without secrets such as
+ * tokens. The library keeps both URLs in a cookie that goes with every request. Without this function, the library
+ * would store them in full.
  */
 function keepSafeOrigin(posthog: PostHog): void {
   const origin = posthog.get_property(ORIGIN) ?? { r: document.referrer || '$direct', u: window.location.href };
