@@ -31,7 +31,7 @@ interface ImageRequest {
   prompt: string;
   /** Lets the service improve the prompt first. */
   isImprovedPrompt: boolean;
-  /** The code of the client's platform. Set only for requests that begin in a chat. */
+  /** The code of the user's platform, if the request begins in a chat. Without this code, `FROM_SITE` is sent. */
   from?: number;
 }
 
@@ -42,7 +42,8 @@ export function generateImage({ model, prompt, isImprovedPrompt, from }: ImageRe
     text: prompt,
     from: from ?? FROM_SITE,
     generationType,
-    // Requests from a chat always contain a version, even if it is empty.
+    // The model's version, such as "3" in "DALLE-3". For a model without a version, requests from a chat contain an
+    // empty text here, and other requests leave the field out.
     version: version.join('-') || (from && ''),
     isImprovedPrompt,
     isInternational: appConfig.IS_INTERNATIONAL,
@@ -69,7 +70,7 @@ interface MergeRequest {
   files: readonly File[];
   lang: string;
   caption?: string;
-  /** The code of the client's platform. Set only for requests that begin in a chat. */
+  /** The code of the user's platform, if the request begins in a chat. Without this code, `FROM_SITE` is sent. */
   from?: number;
 }
 

@@ -5,8 +5,8 @@ import { followsEnd, isAtEnd, isFarFromEnd, isFarFromStart } from './scrollPosit
 
 /**
  * Returns whether the browser has scroll anchoring: it keeps the reading position when content above changes its
- * height. In other browsers this file does the same. When a phone is rotated, this file does it in every browser,
- * because scroll anchoring stops as soon as its anchor element gets another style.
+ * height. In other browsers, `restoreReadingPosition` does this. When a phone is rotated, scroll anchoring can fail, so
+ * `restoreReadingPosition` then does this in every browser.
  */
 const hasScrollAnchoring = () => CSS.supports('overflow-anchor', 'auto');
 
@@ -63,7 +63,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     anchors.current = anchors.current.filter(({ element }) => element.isConnected);
     const [anchor] = anchors.current;
     const isTurned = anchor && anchor.listWidth !== list.clientWidth;
-    // Measure the heights again, because an answer may have grown below the line that the user reads.
+    // Updates the heights, because an answer may have grown. They are needed when the list gets another width.
     if (!isTurned) for (const held of anchors.current) held.height = held.element.getBoundingClientRect().height;
     // A hidden list has no width, and keeps its place by itself. If the width hasn't changed, browsers with scroll
     // anchoring keep the reading position, too.
@@ -93,9 +93,8 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, leftTop, position);
     previousTop.current = scrollTop;
     if (isGoingToStart.current) anchors.current = [];
-    // If the user has scrolled, the anchors have moved, and the 'scrollend' event will measure new ones. If the browser
-    // has only kept the reading position, the anchors are still in place. They must stay, because no 'scrollend' event
-    // follows.
+    // Removes the anchors if the user has scrolled. New ones are measured on 'scrollend'. No such event follows if the
+    // browser has only kept the reading position. Then the anchors haven't moved on the screen, and stay.
     else if (hasScrollAnchoring()) anchors.current = anchors.current.filter(isInPlace);
     else if (isMoved) anchors.current = findAnchors(list);
     const next = { isFarFromEnd: isFarFromEnd(position), isFarFromStart: isFarFromStart(position) };

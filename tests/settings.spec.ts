@@ -56,7 +56,7 @@ test('a link can open the questionnaire, whose answers the user can change', asy
   await page.getByRole('radio', { name: 'Short: only the point' }).check();
   const aboutUser = page.getByTestId('settings_page_set_about_user');
   await aboutUser.fill('I teach physics');
-  // If the user closes the settings with the keyboard, the text must not be lost.
+  // Closes the settings. The text that the user has just typed about themselves must still be saved.
   await page.keyboard.press('Escape');
   await expect(inDialog(page)).toBeHidden();
   // Each answer is sent in a request of its own, and either request may arrive first.

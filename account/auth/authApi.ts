@@ -126,7 +126,8 @@ export const useGoogleOneTapLogin = () => useApiRequest(loginWithOneTap);
 /**
  * Connects a new user with the business that has invited them, right after the sign-up. Retries for about a minute,
  * because a signed-in user can't use the invitation link again. Fails if another session has started meanwhile, because
- * that may be another user's. The requests are sent even if the page still contains the data of an earlier user.
+ * that may be another user's. Doesn't use `httpClient`: if an earlier user was signed in on this page, `httpClient`
+ * would reload the page and never send the request.
  */
 async function acceptInvitation(token: string): Promise<unknown> {
   const signUpSession = currentSession();

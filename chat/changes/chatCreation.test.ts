@@ -113,7 +113,7 @@ test.each([
 
 test.each([
   ['is the first', async () => {}],
-  // The chat then has the same address as the next new chat.
+  // Opens the new chat by its URL. The next new chat has the same URL.
   ['follows another', () => visitChat(0)],
 ])(
   'Back returns to a chat that was created after the user had opened the next new chat. The chat %s',

@@ -49,8 +49,8 @@ export function setQuestionState(
   const { shown, place } = propertiesOfState(state);
   if (place === 'nowhere') forgetQuestion(chatKey, id);
   else changeQuestion(chatKey, id, { state });
-  // Removes `after` from a refused question, so that the page doesn't search for it among the service's messages. There
-  // the page could only find another question with the same text.
+  // The service doesn't have a refused question, so the page must not search for it among the service's messages. The
+  // page only searches for questions that have `after`.
   if (state === 'refused') updateMessage(chatKey, id, { after: undefined });
   updateChat(chatKey, ({ send }) => (send.question?.id === id ? { send: { ...send, ...shown, error } } : {}));
   const answer = state === 'answered' && findAnswer(chatKey, id);
@@ -68,9 +68,9 @@ export function returnQuestionToComposer(chatKey: string, asked: QuestionWithAtt
 }
 
 /**
- * Raises the question's `after` to the highest id of the service's messages that belong to other questions. Then
- * `repeatQuestion` checks for an answer a last time, and searches only messages above this id. A refused question has
- * no `after` any more, and gets it back for this check.
+ * Called before the client checks a last time whether the service has answered the question. The check only finds
+ * messages with a higher id than `after`. So this function raises `after` to the highest id among the messages of other
+ * questions. A refused question has no `after` any more, and gets it back here.
  */
 export function ignoreEarlierMatches(chatKey: string, id: string): void {
   const { after } = findQuestion(chatKey, id) ?? {};

@@ -17,7 +17,7 @@ export function hasDateWords(locale: string): boolean {
 }
 
 /**
- * Returns the locale for formatting numbers. Every language gets the same digits. If the browser lacks the language's
- * words for dates, numbers are formatted as in Russian.
+ * Returns the locale for formatting numbers with the digits 0–9. If the browser doesn't know the language well enough,
+ * this is the Russian locale, because the languages concerned write numbers in a similar way.
  */
 export const numberLocale = (locale: string): string => (hasDateWords(locale) ? `${locale}-u-nu-latn` : 'ru-RU');

@@ -126,8 +126,8 @@ export function messageRoutes(state: ServiceState) {
 
   routes.post('/message/streaming', signedIn, async (c) => {
     const { chat, answer, script } = acceptQuestion(c.var.account, await readBody(c, sentMessage));
-    // Stores no answer after an error. Also stores none if a test has set raw pieces but no `text`, because the text of
-    // these pieces is unknown.
+    // An answer that ends with an error isn't stored. If a test sets the bytes of the response (`chunks`), the answer is
+    // stored only if the test sets its `text`, too.
     const isKept = script?.error === undefined && !(script?.chunks && script.text === undefined);
     const body = streamPieces(script ? createScriptedPieces(answer, script) : createRealisticPieces(answer), {
       cutAfter: script?.cutAfter,

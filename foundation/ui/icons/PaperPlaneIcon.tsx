@@ -1,5 +1,6 @@
 import { type IconProps, LineIcon } from './LineIcon';
 
+/** The icon for Telegram. */
 export function PaperPlaneIcon(props: IconProps) {
   return (
     <LineIcon viewBox="0 0 24 24" stroke={1.5} {...props}>
