@@ -221,8 +221,7 @@ test.describe('the cancellation of a plan', () => {
     await expect(page.getByRole('heading', { name: 'Pro' })).toBeVisible();
     await expect(page.getByRole('button', { name: 'New plan' })).toBeHidden();
 
-    // The user changes to the lower plan once more. The page must show the present plan again. The new plan is only
-    // visible after a click on "New plan".
+    // The user changes to the lower plan again. The page must then show the present plan, and a button for the new one.
     await page.getByTestId('profile_unsubscribe').click();
     await dialog(page).getByRole('button', { name: 'Cancel subscription' }).click();
     await page.getByTestId('lower_plan_premium').click();

@@ -17,7 +17,7 @@ export function ProfileTabList({ tabs, currentTab, onOpen }: ProfileTabListProps
   const { t } = useLanguage();
   const { sidebarRef } = useLayout();
   const { isShowSidebar: hasRoom } = useSidebarVisibility();
-  // On phones the list isn't rendered at all, so the header finds nothing to measure and shows the tabs in its menu.
+  // On phones, only the header's menu shows the tabs.
   if (isMobileUserAgent()) return null;
 
   return (

@@ -36,8 +36,8 @@ export function CalendarFields({ form, assistant, timezone, onTimezoneChange }: 
    */
   const followToken = () => turn(isCalendarComplete(form.getValues()));
   /**
-   * Runs when the user changes the email address. Turns the calendar off if the token or the email address is
-   * incomplete. Otherwise turns it on, but only if the saved assistant uses it.
+   * Runs when the user changes the email address. Turns the calendar off while the email address or the token is
+   * incomplete. Afterwards turns the calendar on again if the saved assistant uses it.
    */
   const followEmail = () => {
     if (!isCalendarComplete(form.getValues())) turn(false);

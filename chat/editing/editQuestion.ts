@@ -53,7 +53,7 @@ export async function resumeEdit(key: string): Promise<void> {
   const id = findChat(key)?.id;
   const isGoingOn = ({ draft }: DraftEntry) => draft.editedIn === id && !draft.isWaiting;
   const editKey = isMobileUserAgent() && readEntries().find(isGoingOn)?.name;
-  // If the draft is already in memory, there was no reload. The user has closed the edit, so it stays closed.
+  // If the draft is already in memory, no reload has interrupted the edit.
   if (!editKey || readDraft(editKey)) return;
   await restoreDraft(editKey);
   const chat = findChat(key);
@@ -120,8 +120,8 @@ async function tryDeleteOldVersion(chat: Chat, edited: ChatMessage, text: string
     if (chat.messages[0] === edited && isNamedAfterMessages(chat)) updateChat(chat.key, { automaticTitle: chat.title });
     return attachments;
   }
-  // If the user has begun the next question in the composer, that text stays there. The edit is closed, and its draft
-  // is kept for the next edit of the message.
+  // The old version wasn't replaced. On phones, the text of the edit would now return to the composer. If the user has
+  // begun the next question there, the edit is closed instead. Its text returns when the user edits the message again.
   if (isMobileUserAgent() && readDraft(chat.key) !== next) leaveEdit(chat.key);
   putBack();
   if (refusal) toastFailure(refusal);

@@ -115,10 +115,9 @@ export function addListIfMissing(lists: ChatLists, name: ListName, chats: Readon
 }
 
 /**
- * Returns how many chats the service skips for the next page: two fewer than the list has received so far, for two
- * reasons. The list may have one chat too many, because it shows the chat from the page's address, which can be further
- * down on the service. And the next page must begin with a chat that the list already has. This shows that no chat is
- * missing between the pages.
+ * Returns how many chats of the list the service must skip to send the next ones. The result is too low by two, so that
+ * the service sends a known chat again. This shows that no chat is missing in between. One isn't enough, because the
+ * chat that the URL names is loaded even if it is further down on the service.
  */
 export const nextOffset = ({ keys, early, gone } = UNLOADED_LIST): number =>
   Math.max(0, keys.length - early.length - gone - 2);
@@ -174,10 +173,9 @@ interface Present {
 }
 
 /**
- * Replaces the beginning of the list with a new first page from the service. Chats at the top that have changed here
- * since the request stay above the page. Chats that the page should contain, but doesn't, stay below it and are added
- * to `early`, because the service has them further down, in another list or not at all. If the list has changed too
- * much, only the chats that are in use stay below the page.
+ * Replaces the beginning of the list with the first chats from the service. Chats at the top that have changed here
+ * since the request stay above them, and the rest of the list stays below. If the service's list has changed too much,
+ * only those chats of the rest stay for which `isInUse` returns true.
  */
 export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer, isInUse }: Present): ChatList {
   const firstOld = list.keys.findIndex((key) => !isNewer(key) && !list.early.includes(key));

@@ -17,8 +17,8 @@ export function useAnswerChoices(chat: Chat, sendDirectly: (text: string) => voi
   const { t } = useLanguage();
   const hasFollowUps = useSetting('isPotentialQuestionsActive');
   const isAskedForLinks = linksToConfirm.length > 0;
-  // "Rephrase" and "Continue" are hidden while the user edits a message or is about to delete the last one. Sending
-  // another question could lose the edited text.
+  // "Rephrase" and "Continue" refer to the last message, so they are hidden while it is marked for deletion. An open
+  // edit also marks it, because the edited question will replace all messages below.
   const isLastMarkedToDelete = chat.messages.at(-1)?.isMarkedToDelete ?? false;
 
   return useMemo(() => {

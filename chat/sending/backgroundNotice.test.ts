@@ -6,7 +6,9 @@ const iconAddress = () => document.querySelector('link')?.getAttribute('href');
 
 afterEach(() => vi.restoreAllMocks());
 
-/** Creates a fake browser. Like most browsers, it asks the user for the permission only during a click or key press. */
+/**
+ * Creates a fake browser. Like most browsers, it asks the user to allow notifications only during a click or key press.
+ */
 function openBrowser(permission: string, answer: string, isAndroid = false) {
   document.head.innerHTML = '<link rel="icon" href="/favicon.ico">';
   vi.spyOn(document, 'hasFocus').mockReturnValue(false);

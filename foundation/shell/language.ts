@@ -69,9 +69,9 @@ async function activateLanguage(code: string): Promise<void> {
 const rememberLanguage = (code: string) => localStore.setItem(LANG_STORAGE_KEY, code);
 
 /**
- * Marks a `TypeError` as a lost response, so that the download is retried. Browsers throw this error if no response
- * arrives. The phone app doesn't download its texts, because they are a part of the app. There, an iPhone throws this
- * error if the app doesn't contain the language. A retry can't help then, so the error isn't marked.
+ * Browsers throw a `TypeError` if no response arrives. Turns this error into an `HttpError`, so that the download is
+ * retried. The phone app contains its texts, so there the error means that a language is missing. A retry can't help
+ * then, so the error isn't changed.
  */
 const asLost = (failure: unknown) =>
   Promise.reject(failure instanceof TypeError && !import.meta.env.VITE_SITE_URL ? toHttpError(failure) : failure);

@@ -1,5 +1,5 @@
-// The small editor inside a message that the user changes. It has its own draft, which survives when the message
-// scrolls out of sight.
+// The small editor inside a message that the user changes. Its draft is separate from the composer's, and is also
+// stored in the browser, so that a reload doesn't lose it.
 import { type KeyboardEvent, type SubmitEvent, useEffect, useLayoutEffect, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';

@@ -69,8 +69,9 @@ const MEMBERS = [
 ];
 
 /**
- * Creates the accounts. Those of the person and of the company's owner have even ids and a linked Telegram account, so
- * that no dialog opens by itself.
+ * Creates the accounts. The person and the company's owner have even ids, because the client shows the onboarding
+ * dialog to users with odd ids. They have a linked Telegram account, because otherwise a dialog would offer to connect
+ * one.
  */
 export async function createDemoAccounts(state: ServiceState): Promise<void> {
   const passwordHash = await hashPassword(state.options.demoPassword);

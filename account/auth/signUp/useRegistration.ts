@@ -24,8 +24,8 @@ const ACCOUNT_READY_MS = 1000;
 const WRONG_CODE = 'validation_error:incorrect_code';
 
 /**
- * Returns the functions that request a code by e-mail and complete the sign-up with it. `onRegister` runs each time a
- * code has been sent.
+ * Returns the functions that request a code by e-mail and complete the sign-up with it. `onRegister` runs each time the
+ * service has e-mailed a code to the user.
  */
 export function useRegistration(onRegister?: () => void) {
   const navigate = useNavigate();

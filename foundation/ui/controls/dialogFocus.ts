@@ -92,7 +92,8 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
 
   /**
    * Makes the focus return to the opener, except after a mouse click. Called right before the dialog closes without a
-   * choice. `isFocusReturnDue` is reset at once, because the dialog may ask a question instead and stay open.
+   * choice. The closing dialog reads `isFocusReturnDue` before the timer resets it. The reset is for a dialog that
+   * stays open instead, for example to ask a question.
    */
   function prepareFocusReturn() {
     isFocusReturnDue.current = !isByMouse();

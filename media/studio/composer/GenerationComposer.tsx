@@ -59,8 +59,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
       return;
     }
     setGenerationMode(next);
-    // All modes need a photo. In "style", the user chooses the style first. In the other modes, the photo comes first.
-    // A small screen shows one thing at a time, so the dialog that asks for the photo opens there at once.
+    // Every mode needs a photo, so a small screen now opens the dialog for adding one.
     if (isCompact) setDialog('photoSource');
   }
 

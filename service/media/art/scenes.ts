@@ -1,4 +1,5 @@
-// The scenes that the demo service can draw. The words of a description decide which one. Each scene fits any shape.
+// The scenes that the demo service can draw, for pictures of any width and height. The words of a description decide
+// which scene is drawn.
 import {
   type Canvas,
   createGradient,
@@ -18,7 +19,7 @@ function sky(canvas: Canvas, top: string, ...lower: string[]): string {
   return defs + drawRectangle(0, 0, canvas.width, canvas.height, fill);
 }
 
-/** Draws a light with a glow around it. */
+/** Draws a round light, such as the sun, with a glow around it. */
 function lamp({ unit, paint }: Canvas, x: number, y: number, radius: number, hue: number, light = 92): string {
   const glow = createGradient(
     'out',
@@ -443,12 +444,11 @@ const ALL = [mountains, sea, city, forest, space, stillLife, desert, poster, por
 /** Draws the scene that shows a person. */
 export const drawPortrait = portrait;
 
-/** Backgrounds for other pictures. */
+/** Scenes that other code can draw by name, without a description. */
 export const scenes = { forest, mountains, poster, product };
 
 /**
- * Draws the scene that a description names. Any other description gets a random scene, but the same description always
- * gets the same one.
+ * Draws the scene that a description names. For any other description, the canvas's random numbers choose the scene.
  */
 export function drawScene(description: string, canvas: Canvas): string {
   const named = WORDS.find(([pattern]) => pattern.test(description))?.[1];
