@@ -37,7 +37,7 @@ interface Attached {
 export type AttachmentStep =
   | { do: 'refuse'; reason: TextKey; count?: number }
   | { do: 'attach'; picture: File }
-  /** The steps after an upload are carried out only if the upload fails, because a message has only one document. */
+  /** After a successful upload, the remaining steps are skipped, because a message can have only one document. */
   | { do: 'upload'; document: File };
 
 const refuse = (reason: TextKey, count?: number): AttachmentStep => ({ do: 'refuse', reason, count });

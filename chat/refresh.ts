@@ -33,10 +33,9 @@ export const isRefreshDue = (name: string): boolean =>
   Math.abs(Date.now() - (askedAt.get(name) ?? 0)) >= REFRESH_INTERVAL_MS;
 
 /**
- * Refreshes the data if it may be stale and the page is visible. While no response arrives, the request is retried,
- * because a device that wakes up may need a moment to connect. After an error response from a service in trouble, the
- * next refresh follows about a minute later, because the user may stay on the page and see stale data. Failures aren't
- * shown.
+ * Refreshes the data if it may be stale and the page is visible. If no response arrives, retries the request, because a
+ * device that wakes up may need a moment to connect. If the service responds that it is busy or restarting, refreshes
+ * the data about a minute later. The user sees no error messages.
  */
 export async function refreshIfDue(name: string, ask: () => Promise<unknown>): Promise<void> {
   if (document.hidden || runningRefreshes.has(name) || !isRefreshDue(name)) return;

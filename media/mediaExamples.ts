@@ -17,7 +17,7 @@ export interface MediaExample {
   address: string;
 }
 
-/** The gallery shows the examples in this order. Each value is the name of the example's text and of its file. */
+/** The examples are shown in this order. Each value is the name of the example's text and of its file. */
 const imageExamples: Partial<Record<ImageModelId, ExampleName>> = {
   GPT_IMAGE: 'gpt_image',
   GPT_IMAGE_HIGH: 'gpt_image_hight',
@@ -65,7 +65,7 @@ const exampleOf = (name: ExampleName, file: string): MediaExample => ({
   address: `${appConfig.SHOWCASE_URL}/${file}`,
 });
 
-/** Returns the sample pictures for an empty gallery and for visitors. */
+/** Returns the sample pictures for users who have no pictures yet, and for visitors. */
 export const createSamplePictures = (): GalleryItem[] =>
   Object.entries(imageExamples).map(([model, name], id) => {
     const { textKey, address } = exampleOf(name, `images/${name}.jpg`);

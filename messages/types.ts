@@ -32,7 +32,10 @@ export interface ChatMessage {
   messageId?: number;
   text: string;
   isAssistant: boolean;
-  /** The name above the message: the user's or the assistant's ("Tavrin"), never the model's. */
+  /**
+   * The author's name above the message: the user's, or "Tavrin" for an answer. The model's name stands beside it, and
+   * comes from `chatModel`.
+   */
   label: string;
   /** Of an answer, the model that wrote it. Of a question, the model that was asked. */
   chatModel?: string;
@@ -76,10 +79,9 @@ export interface ChatMessage {
    */
   ownText?: string;
   /**
-   * The service's id of the last message that the chat had when this one was sent from this page. An answer from the
-   * service also gets this field once its question is known. A message with a `messageId` and without `after` came from
-   * the service alone, and can still move to another place in the chat. Two special values are defined in
-   * chat/questions/sameMessage.ts.
+   * For a question that was sent from this page, and for its answer: the service's id of the last message above the
+   * question. The service stores the question and the answer with higher ids, so the client can find them there. For
+   * the values 0 and -1, see chat/questions/sameMessage.ts.
    */
   after?: number;
   /** Only the client knows this message, such as the question whether links should be read. It is never sent. */

@@ -21,8 +21,8 @@ const FreeVideo = lazyPart(() => import('./FreeVideo'));
 const INVITE_AFTER_MS = 3000;
 
 /**
- * Invites the visitor to sign up, once, when the free questions are used up and the visitor isn't busy. Does nothing
- * while the page is shown in a frame.
+ * Invites the visitor to sign up, once, after the free questions are used up. Waits while the visitor types, an answer
+ * arrives or a dialog is open. Does nothing while the page is shown in a frame.
  */
 function useSignUpInvitation(): void {
   const { isIframe } = useUrlVariant();

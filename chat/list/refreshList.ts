@@ -113,8 +113,8 @@ async function fetchListRefresh(name: ListName): Promise<ListRefresh> {
   const answers = [{ name, hasMore: first.hasMoreChats, chats: first.chats.map(read) }, ...filed];
   const served = new Map(answers.flatMap(({ chats }) => chats.map((chat) => [chat.key, chat])));
   const pages = answers.map(({ chats, ...page }) => ({ ...page, keys: chats.map(({ key }) => key) }));
-  // Folders that the service no longer has. Their chats were deleted, too, unless they were moved out before. An empty
-  // list for each folder makes its chats count as missing, so that the code below looks them up.
+  // Folders that were deleted in another browser tab or on another device. Here they count as empty folders, so that
+  // `findMissingKeys` returns their chats. These chats were deleted, too, or moved to another place before.
   const emptied = folders
     .filter(({ id }) => !folderIds.has(id))
     .map(({ id }) => ({ name: folderListName(id), hasMore: false, keys: [] }));

@@ -9,9 +9,9 @@
 //   question once the service has stored the question and its answer.
 // - While there is no sign of the answer, the client polls the service's messages. After `ANSWER_TIMEOUT_MS` the chat
 //   tells the user that no answer came (`lost`), and the polling goes on.
-// - "Repeat" first waits for the answer once more (`sought`). If no answer comes (`inVain`), the next press of "Repeat"
-//   sends the question again: the question is `preparing` once more, or `answered` at once if a last check finds its
-//   answer.
+// - When the user presses "Repeat", the client first waits for the answer once more (`sought`). If no answer comes, the
+//   question is `inVain`. When the user then presses "Repeat" again, the client checks a last time whether the service
+//   has the answer (`answered`). If not, the client sends the question again (`preparing`).
 // - The service can refuse the question (`refused`) or respond with an error (`failing`). After an error, a last check
 //   decides: `answered`, `failed` or `refused`.
 // - When the chat is opened again after the page was reloaded or closed, the question is `left`. The client then polls

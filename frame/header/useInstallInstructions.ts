@@ -1,6 +1,7 @@
-// Controls the dialog that explains how to add the application to a phone's home screen. The dialog opens from the
-// menu. In narrow browser windows, it also opens by itself when a signed-in user hasn't been busy for a while: once on
-// each page that the user opens, unless they have switched this off.
+// Controls the dialog that explains how to add the application to a phone's home screen. The user can open the dialog
+// from the menu. In narrow browser windows, it also opens by itself for signed-in users, once on each page. Before
+// that, it waits until the user hasn't typed, received an answer or had another dialog open for a while. Users can
+// switch this off.
 import { useEffect, useState } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';

@@ -20,7 +20,7 @@ const PAGE_OF_NEWS = 6;
 interface NewsPanelProps {
   isOpen: boolean;
   onClose: () => void;
-  /** True if the panel beside the column is wide enough for the list of news. */
+  /** True if the news has enough room beside the column. Despite the property's name, false on small screens. */
   isShowNewsForSmallScreen: boolean;
   possibilityOfHideNews: boolean;
   newsItem: NewsItem[];

@@ -268,7 +268,7 @@ class InlineParser {
 
     let canOpen = after !== '' && !/\s/.test(after);
     let canClose = before !== '' && !/\s/.test(before);
-    // More than three marks are a line to write on, as in a form. Of "~", only "~~" formats the text.
+    // Four or more marks are a gap to fill in, as in "Name: ____". Of "~", only "~~" formats the text.
     if (count > 3 || (name === '~' && count !== 2)) canOpen = canClose = false;
     if (name === '_' || count === 1) {
       // The marks in snake_case and 2*3 aren't emphasis.

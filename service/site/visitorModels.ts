@@ -31,7 +31,8 @@ async function openLists({ VISITOR_MODELS_FILE: file, ...env }: NodeJS.ProcessEn
 }
 
 /**
- * Reads the lists for a build. Throws if they can't be read, because the client must not show models that don't exist.
+ * Reads the model lists that a build shows to visitors. Throws if they can't be read, so that the demo service's
+ * invented models never take their place.
  */
 export async function readListsForBuild(env: NodeJS.ProcessEnv): Promise<SavedLists> {
   try {

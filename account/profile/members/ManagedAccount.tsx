@@ -32,8 +32,8 @@ export function ManagedAccount({ ownerEmail, isOwnerInactive }: ManagedAccountPr
       toastFailure(answer);
       return;
     }
-    // Loads the number of free requests before the account, because the page shows this number as soon as the account
-    // has no business plan.
+    // Without the business plan, the user has free requests, and the page shows how many. So the number is loaded
+    // before `refetchUser`, which removes the business plan from the page.
     const own = await getAnswersCount().catch(() => undefined);
     if (own) updateFreeRequest(own.leftAnswersCount);
     if (user) skipGreetings(user);
