@@ -27,8 +27,8 @@ interface StreamFigures {
    */
   longest: number;
   /**
-   * Main-thread time right after some of the pieces, divided by the time in which react-markdown draws the part of the
-   * answer up to each of these pieces.
+   * Main-thread time after a new piece of the answer, divided by the time in which react-markdown draws the answer up
+   * to that piece.
    */
   shareOfRival: number;
 }

@@ -24,8 +24,8 @@ import { loadConversation } from './sending/restoredQuestions';
 import type { Chat } from './types';
 
 /**
- * Returns the new chat of a folder, in which the user hasn't asked anything yet. Adds it if the folders haven't loaded
- * yet, so that a text written there belongs to the folder.
+ * Returns the empty new chat of a folder. Creates this chat if the folders haven't loaded yet, so that the user's text
+ * belongs to the right folder.
  */
 function getOrAddNewChat(folderId: number): Chat {
   const isKnown = chatStore.getState().newChats.has(folderId);

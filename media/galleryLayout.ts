@@ -9,7 +9,7 @@ export const GALLERY_LAYOUT = {
   RESIZE_DEBOUNCE_MS: 150,
 } as const;
 
-/** Returns how many columns a grid of pictures has. Phones always get the smallest number. */
+/** Returns how many columns a grid of pictures has. Phones and tablets always get the smallest number. */
 export function getGalleryColumnCount(contentWidth: number): number {
   const { COLUMNS, BREAKPOINTS } = GALLERY_LAYOUT;
   if (isMobileUserAgent()) return COLUMNS.MIN;

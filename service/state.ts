@@ -21,7 +21,7 @@ export interface ServiceOptions {
   deliverEmail: (text: string) => void;
 }
 
-/** An account with everything that the service stores for it. */
+/** An account: its user record, chats, gallery and other data. */
 export interface Account {
   user: UserRecord;
   /** Missing if the user signs in through another site. */
@@ -51,7 +51,10 @@ export interface StoredPicture {
   bytes: Uint8Array<ArrayBuffer>;
 }
 
-/** Everything that the demo service stores: accounts, sessions, pictures and documents. */
+/**
+ * The data that several areas of the demo service share: accounts, sessions, pictures and documents. Other data, such
+ * as payments, is kept by the routes that use it.
+ */
 export interface ServiceState {
   options: ServiceOptions;
   accounts: Map<number, Account>;

@@ -287,8 +287,7 @@ test('a refused request only appears in its own browser tab, until that tab is c
   await other.clock.install();
   await other.goto(STUDIO);
   await expect(field(other)).toBeVisible();
-  // A browser tab takes over the refused requests of closed tabs. The first tab is still open, so this tab must not
-  // show its request, even after a wait that is much longer than any reload.
+  // While the first browser tab is open, the second one must not show the refused request, even after two minutes.
   for (let look = 0; look < 12; look += 1) {
     await other.clock.runFor(10_000);
     await other.evaluate(() => navigator.locks.query());

@@ -161,8 +161,8 @@ async function openNextPage(chat: ServerChat): Promise<void> {
   closePage();
   openPage({ chats: [chat] });
   for (const { draft, ...entry } of left) {
-    // In a browser, a closed page stops polling for its questions. In this test, the polling stops because the
-    // questions get new ids.
+    // Gives the questions new ids. With the old ids, the closed page would go on polling for their answers, because
+    // both pages run in the same process here.
     const underWay = draft.underWay?.map((question) => ({ ...question, id: `next ${question.id}` }));
     writeEntry({ ...entry, draft: { ...draft, underWay }, windowId: 'closed' });
   }

@@ -72,5 +72,5 @@ export function useChatListView(): ChatListView {
 
 /** Returns true while chats are loading, and until the first ones have arrived. */
 export const useIsLoadingChats = (): boolean => chatStore(({ loadsRunning, lists }) => loadsRunning > 0 || !lists.all);
-/** Returns the subject whose chats the list shows, or "all". */
+/** Returns the subject of the chats that the list shows, such as "coding", or "all". */
 export const useShownCategory = (): string => chatStore((state) => state.category);

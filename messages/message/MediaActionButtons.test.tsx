@@ -14,8 +14,7 @@ test('a double click or a held key orders only one picture', () => {
   click(1, 1000);
   click(2, 1150);
   expect(onPress).toHaveBeenCalledOnce();
-  // The browser doesn't count clicks by a finger or a key in `detail`, so only the time between two clicks shows that
-  // the second one is accidental.
+  // A click by a key has `detail` 0, so only the time between two clicks shows that the second one is accidental.
   click(0, 1300);
   expect(onPress).toHaveBeenCalledOnce();
   click(0, 1600);

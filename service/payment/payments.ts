@@ -50,7 +50,7 @@ const PROMO_CODES = new Map([
   ['TAVRIN30', 30],
 ]);
 
-/** The saved card and the saved SBP account. The service offers each of them after the user has paid with a new one. */
+/** After a payment by card or SBP, the service saves this card or SBP account, and offers it for the next payments. */
 const SAVED_CARDS: Record<'card' | 'sbp', Card> = {
   card: { text: '•••• 4242', payload: 'card_4242' },
   sbp: { text: 'SBP · Demo Bank', payload: 'sbp_demo_bank' },

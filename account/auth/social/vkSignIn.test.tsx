@@ -53,7 +53,7 @@ test.each([
     0,
   ],
 ])('%s', async (_, query, refusals, paths, destination, toastCount) => {
-  // Another browser tab has written this entry, because on phones the sign-in goes through VK's app.
+  // The client stores this value when the sign-in starts.
   localStorage.setItem('vk_state', 's');
   window.history.replaceState(null, '', `/auth/sign-up${query}`);
   const { requests } = fakeService({ [FINISH]: { redirectPath: '/chat' }, ...refusals });

@@ -38,8 +38,9 @@ export function readUtmParams(query: URLSearchParams, storage: Pick<Storage, 'ge
 }
 
 /**
- * Stores the campaign for later visits. If a user is signed in, a campaign "sync_…" isn't stored. It comes from a link
- * that connects accounts. If it were stored, the next sign-in page would lack some buttons, such as Telegram's.
+ * Stores the campaign for later visits. A campaign "sync_…" comes from a link that connects another account when the
+ * user signs in. If the user is signed in already, this campaign isn't stored, because it would hide some buttons on
+ * the next sign-in page, such as Telegram's.
  */
 export function keepUtmParams(query: URLSearchParams): void {
   const { user } = userStore.getState();
