@@ -16,7 +16,7 @@ const codeLoader = (): Plugin => ({
   },
 });
 
-/** Warns of two kinds of builds that look normal, but don't work as expected on a web server. */
+/** Warns if a build is only for the phone app, or if it shows visitors the invented models of the demo service. */
 const warnOfSpecialBuilds = (): Plugin => ({
   name: 'purpose-of-build',
   buildApp: {
@@ -58,7 +58,8 @@ const bundleInfo = (): Plugin => ({
 
 /**
  * Hides a warning about a deprecated option, because the router sets this option and we can't change that. Vite clears
- * the terminal when it logs the same line twice in a row. So an invisible line is logged in place of the warning.
+ * the terminal when it logs the same line twice in a row, even if the line is hidden. So another hidden line follows
+ * each of these warnings.
  */
 const { warn } = console;
 const unseen = createLogger('info', { console: { ...console, log: () => {} } });

@@ -25,7 +25,10 @@ export type PaymentType = keyof typeof PaymentType;
 export const getSubscriptionPrice = (request: { paymentType: PaymentType }) =>
   httpClient.postData<WebPrices>('/payment/subscription/price', request);
 
-/** Loads the tariffs of the plans. Origin 1 is the international market, 0 the domestic one. */
+/**
+ * Loads the service's list of tariffs. The client doesn't show them: it shows the prices of `getSubscriptionPrice`.
+ * `origin` is 1 for the international market, and 0 for the domestic one.
+ */
 export const getSubscriptionTariff = ({ origin }: { origin: 0 | 1 }) =>
   httpClient.getData<Tariff[]>(`/payment/subscription/tariff?origin=${origin}`);
 
@@ -96,6 +99,7 @@ export const initAssistantTokens = (request: { email: string; amount: number; pa
 
 // Packages of requests
 
+/** The packages of requests on sale, and the user's saved cards. */
 export interface ExtraRequestsOffer {
   extraRequests: { price: number; requestsCount: number }[];
   cards: PaymentCard[];

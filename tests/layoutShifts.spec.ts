@@ -6,7 +6,8 @@ test('the greeting appears together with the questions below it, and alone only 
   signIn,
 }) => {
   await signIn();
-  // Pauses all animations, as if no time passed on the page.
+  // A CSS animation delays the greeting. This style sheet pauses the animation, so that the greeting stays hidden until
+  // the test removes the style sheet.
   await page.addInitScript(() => {
     const stopped = new CSSStyleSheet();
     stopped.replaceSync('* { animation-play-state: paused !important }');

@@ -69,8 +69,8 @@ test('a spoken question is sent as text, and its answer can be read aloud and st
   const [question, answer] = [page.getByTestId('message_speech').first(), page.getByTestId('message_speech').last()];
   await answer.click();
   await expect(answer).toHaveAttribute('aria-pressed', 'true');
-  // While an answer is read aloud, a click on this button of any message only stops the sound, and reads nothing else
-  // aloud.
+  // Each message has a button that reads it aloud. While one message is being read, all these buttons only stop the
+  // sound.
   await question.click();
   await expect(answer).toHaveAttribute('aria-pressed', 'false');
   expect(await service.requests('/api/speech')).toHaveLength(1);

@@ -37,9 +37,9 @@ export const hasSignedInMeanwhile = (): boolean =>
  */
 export function openSignUpGate(): void {
   if (readUrlVariant().isIframe) toasts.attentionToast(translate('free_chat:register_to_unlock_chat'));
-  // The new browser tab opens the free chat's address, which leads signed-in users on to their own chat. Without
-  // "noopener" the new tab starts with a copy of the session storage, where the visitor's drafts are. If the browser
-  // blocks the new tab, the dialog has a link to the chat.
+  // The new browser tab opens the free chat's URL, which leads signed-in users to their own chat. The tab needs a copy
+  // of the session storage, because the visitor's drafts are there. With "noopener", it would get no copy. If the
+  // browser blocks the new tab, the dialog opens. Its link to the sign-in page also leads to the user's chat.
   else if (!hasSignedInMeanwhile() || !window.open(window.location.href))
     openDialog('signUp', { onRegister: reportRegistration, onClose: remindToRegister });
 }

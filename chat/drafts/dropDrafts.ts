@@ -30,7 +30,8 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
 export async function moveDraftToChat(draftKey: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(draftKey).flatMap(({ attached }) => attached ?? []);
   mergeIntoDraft(nextKey, takeDraft(draftKey));
-  // The unfinished questions have no files to load. This is the usual case when the service has just created the chat.
+  // The draft's text and files are already moved. The files of unfinished questions must still be loaded, if there are
+  // any.
   if (asked.length === 0) return;
   const found = await registerFileLoading(nextKey, Promise.all(asked.map(loadKeptAttachments)));
   for (const attachments of found.reverse()) if (attachments) mergeIntoDraft(nextKey, { text: '', attachments });

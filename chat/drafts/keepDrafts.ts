@@ -113,7 +113,8 @@ export async function restoreDraft(draftKey: string): Promise<void> {
  */
 export async function moveOrphanedEdits(chatId: number, nextKey: string): Promise<void> {
   const present = new Set(chatWithId(chatId)?.messages.map(editDraftKeyOf));
-  // One after the other, because restoring one edit may write the entries of the others again.
+  // Moves one draft after the other. Two browser tabs may each have stored a draft for the same edit, and the edit's
+  // composer can only restore one at a time.
   for (const { name, draft } of readEntries()) {
     if (draft.editedIn !== chatId || (draft.isOffered && !draft.attached) || present.has(name)) continue;
     if (hasRoomForDraft(name)) await restoreDraft(name);

@@ -31,8 +31,9 @@ export function isSameQuestion({ text, ownText = text, images }: ChatMessage, st
 }
 
 /**
- * Returns the text of an answer as far as it has arrived, to find its stored version. Returns '' for an incomplete
- * answer that gets no more text, because its stored version is found by the question above it, not by the text alone.
+ * Returns the text by which an answer's stored version is found: as much as this page has received. Returns '' if the
+ * answer stopped before its end, because several answers may begin with the same text. Its stored version is then found
+ * by the question above.
  */
 const textSoFar = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : withoutWhitespace(heard));
 
@@ -55,9 +56,8 @@ export function matchStoredMessages(
   const idOf = (message?: ChatMessage) => message?.messageId ?? 0;
   const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
   const free = new Set(stored.filter(isUnmatchedStoredMessage));
-  // If the earlier messages could not be loaded, only the last stored ones can belong to this page: a question and an
-  // answer for each question that was asked here. For questions from before a reload, `restoredQuestions.ts` looks
-  // further up, because other questions may have followed them.
+  // If the chat's earlier messages could not be loaded, the questions of this page are only searched for among the last
+  // stored messages: two for each question, because each may have an answer.
   const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
   // The network can deliver a request twice. Then the service has stored the question twice, and perhaps its answer,
   // too.
@@ -104,7 +104,8 @@ export function matchStoredMessages(
   find(true, isWhole);
   find(true, (own, other) => textSoFar(own) !== '' && withoutWhitespace(other.text).startsWith(textSoFar(own)));
   // Another browser tab may have sent the same question just before. So in this step, the answer below the question
-  // must match, too. If this page has sent the same question several times, this step only matches the latest one.
+  // must match, too. A question that this page has sent again later waits for the next step, because the stored answer
+  // may stand below the later question.
   find(false, (own, other, place) => {
     const isLater = learnt.slice(place + 1).some((later) => isAwaitingServiceId(later) && isSameQuestion(later, other));
     return isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater;

@@ -5,7 +5,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { setQueryParams } from '~/foundation/shell/address/address';
 
-/** When the page opens, stores "loginFrom" from the address, and changes the address's filter "select" to "all". */
+/** When the page opens, stores where the user came from (`loginFrom`), and corrects the filter of chats in the URL. */
 export function useHandleLinkParams(): void {
   useEffect(() => {
     const query = new URLSearchParams(window.location.search);

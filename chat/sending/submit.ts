@@ -47,8 +47,8 @@ export interface SendOptions {
   /** The model that must answer. Only set in panes, where several models answer side by side. */
   model?: string;
   /**
-   * Hands a question that asks for a picture or film over to the tab that makes it. Without this function, the chat
-   * shows the refusal.
+   * The service refuses a chat question that asks for a picture or film. Then this function moves the question to the
+   * page's tab for pictures or films. Without this function, the chat shows an error.
    */
   handOver?: HandOver;
 }

@@ -133,9 +133,10 @@ export function AuthGuard({ children }: { children: ReactNode }) {
       keepUtmParams(query);
       const target = redirectFor(pathname, isSignedIn);
       if (!target) return setAllowedPath(pathname);
-      // Keeps the campaign that has brought the visitor in the address, because the sign-up reports it.
+      // The sign-up page needs these URL parameters: the advertising campaign, and an invitation to a business account.
       const campaign = isSignedIn ? '' : readUtmParams(query, localStore).utmQuery;
-      // Scripts that are still loading need the part of the address behind the "#".
+      // Keeps the part of the URL after the "#". In Telegram, this part contains data about the user, and Telegram's
+      // script may not have read it yet.
       navigate({ pathname: target, search: campaign, hash }, { replace: true });
     };
     void look();

@@ -66,8 +66,8 @@ function toPicture(order: PictureOrder, result: ImageResult): GalleryItem | unde
     prompt,
     aspectRatio,
     imageGenerationType,
-    // Shown in place of the model's name: for a face swap or a try-on, because the user hasn't chosen a model, and if
-    // the response doesn't name the model.
+    // The page shows a picture's `title` instead of the model's name. A title is needed if the user hasn't chosen a
+    // model (for a face swap or a try-on), or if the response doesn't name the model.
     title: task.kind === 'fit' || !imageGenerationType ? (maker ?? title) : undefined,
     buttons: result.buttons ?? [],
     buttonId: result.buttonMessageId,

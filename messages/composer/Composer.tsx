@@ -51,9 +51,10 @@ const hasWords = (text: string) => /\S/.test(text);
 function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
   /**
-   * A text that must appear above the typed one, such as a question that couldn't be sent. It waits here while an input
-   * method is composing a word, because the field must not change then. Empty if no text is waiting. Undefined while
-   * nothing is being composed, and always on phones.
+   * While the user composes a word with an input method, for example in Japanese, the field must not change. So a text
+   * that must appear above the typed one, such as a question that couldn't be sent, waits here:
+   * - undefined: the user isn't composing a word, or uses a phone
+   * - empty: the user is composing a word, and no text is waiting
    */
   const textAbove = useRef<string>(undefined);
   const shownKey = useRef('');

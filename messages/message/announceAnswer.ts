@@ -14,8 +14,8 @@ const MAX_ANNOUNCED_LENGTH = 500;
 const MAX_PREPARED_LENGTH = 10 * MAX_ANNOUNCED_LENGTH;
 
 /**
- * Announces the beginning of a complete answer. When several chats are on screen, `author` says which model has
- * answered.
+ * Lets screen readers read out the first part of an AI model's message. If several chats are on screen, `author` is the
+ * model's name, which is read first.
  */
 export function announceAnswer(answer: ChatMessage, author?: string): void {
   const words = spokenText(clipboardTextOf(answer).slice(0, MAX_PREPARED_LENGTH));
