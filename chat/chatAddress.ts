@@ -42,7 +42,7 @@ export function useChatAddress(): ChatAddress {
 
 interface ChatToOpen {
   chatId: number;
-  /** If missing, the chat is opened outside of folders. */
+  /** The folder in which a new chat begins, if any. An existing chat always opens in its own folder. */
   folderId?: number;
   /** If missing, the chat list keeps its present filter. */
   filter?: ChatFilter;

@@ -32,8 +32,8 @@ const Greetings = lazyOptional(() => loadWhenIdle(() => import('./Greetings')));
 const TABS = [videoTab, imagesTab];
 
 /**
- * Moves the text that a visitor typed in the free chat's tab for pictures or films into the composer of the same tab
- * here. Called for both tabs, and moves the text when the tab opens. Only one browser tab gets the text.
+ * Restores a text for a picture or film that the user typed before they signed in. The text appears in the composer
+ * when the tab for pictures or films opens.
  */
 function useTakeVisitorDraft(freeKey: string, draftKey: string, isOpen: boolean): void {
   useEffect(() => {

@@ -122,8 +122,8 @@ test.describe('offline for a moment', () => {
   });
 });
 
-// This test doesn't go offline first, because a request from the offline time could fail late. The same file would then
-// fail to load twice, but the page retries only once.
+// This test makes the first request for each file fail, and the page retries only once. So the test never goes offline,
+// because the retry could then fail, too.
 test('a dialog opens even if the browser is online and the first requests for its code fail', async ({
   page,
   signIn,

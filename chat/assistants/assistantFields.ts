@@ -64,10 +64,7 @@ export function settingsOf(
   };
 }
 
-/**
- * Adds each word of the typed text as one user. If two words became one user, this could be the name of a stranger, who
- * would then have access to the bot.
- */
+/** Adds the typed Telegram users to those who can use the bot. Spaces separate the users. */
 export const addTelegramUsers = (users: readonly string[], text: string): string[] => [
   ...new Set([...users, ...toAsciiDigits(text).split(/\s+/).filter(Boolean)]),
 ];

@@ -79,8 +79,8 @@ export function applyListRefresh(renewal: ListRefresh): void {
 
 function mergeFolders(state: ChatsState, { asked, folders }: ListRefresh) {
   const find = (id: number, among: readonly Folder[]) => among.find((folder) => folder.id === id);
-  // If a folder's list was added after the request, the folder was created on this page. If the page doesn't have the
-  // folder any more, the user has deleted it again, so the response must not bring it back.
+  // Tells whether the user created the folder on this page during the refresh. If the page no longer has the folder,
+  // the user has already deleted it, and the service's response must not bring it back.
   const isBegunHere = (id: number) => folderListName(id) in state.lists && !(folderListName(id) in asked.lists);
   const begun = folders.filter(({ id }) => !find(id, asked.folders) && !find(id, state.folders) && !isBegunHere(id));
   let all: Pick<ChatsState, 'chats' | 'newChats'> = state;
@@ -108,8 +108,7 @@ function removeGoneFolders({ asked, folders }: ListRefresh): void {
   for (const { id, isSaving } of present) {
     const next = newChatOf(id);
     const isThere = folders.some((folder) => folder.id === id) || !asked.folders.some((folder) => folder.id === id);
-    // A folder that is being deleted on this page (`isSaving`) is left out, because that deletion removes the folder
-    // and its chats.
+    // Skips a folder that the user is deleting on this page (`isSaving`), because `deleteFolder` removes it.
     if (isThere || isSaving || isOpen(next.key) || isBusy(next)) continue;
     for (const chat of chats.values()) {
       const isLeft = chat.folderId === id && chat.id !== NEW_CHAT_ID && isInUse(chat);

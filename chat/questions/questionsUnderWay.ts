@@ -22,15 +22,15 @@ export interface QuestionUnderWay {
    */
   others?: readonly number[];
   /**
-   * The latest of these times: when the request was sent, when it ended, or (roughly) when the answer last grew.
-   * `ONE_LAST_CHECK` if the client polls only once more. That value can stay here after the question is refused.
+   * The latest of these times: when the request was sent, when it ended, or (roughly) when the answer last grew. With
+   * `ONE_LAST_CHECK`, the client checks only once more for an answer.
    */
   sentAt?: number;
   /** "quick": the answer comes soon, streamed or complete. "slow": the answer can take many minutes. */
   kind?: 'quick' | 'slow';
   /** The id of the service's job on a slow answer. The client polls this job for the answer, also after a reload. */
   jobId?: string | number;
-  /** The first words of the answer, or all of a short one. They identify the answer among the stored messages. */
+  /** The first words of the answer. They identify the answer among the stored messages. */
   begun?: string;
 }
 
@@ -40,9 +40,9 @@ export interface QuestionUnderWay {
  */
 export const ONE_LAST_CHECK = 0;
 /**
- * The value of `begun` after the service has responded with an error. Only a stored answer directly below the question
- * can belong to it then. No answer begins with this character, so no answer from further down is moved up to the
- * question, not even after a reload. Browsers store this value, so it must stay as it is.
+ * The value of `begun` after the service has responded with an error. No answer begins with this character, so the
+ * question gets an answer only if the service has stored one directly below it. Browsers store this value, so it must
+ * stay as it is.
  */
 export const MATCHES_NO_ANSWER = '\0';
 
@@ -66,9 +66,8 @@ export const mustReturnToComposer = ({ state, after }: QuestionUnderWay): boolea
   state ? propertiesOfState(state).place === 'in the composer' : after === undefined;
 
 /**
- * Returns whether the question's request is still to be sent (`preparing`) or was refused. A question that was sent is
- * `preparing` once more while the client sends its edited text or repeats it. If that fails, the question can return to
- * its earlier state, in which the client still waits for the answer.
+ * Returns whether the question hasn't been sent yet, is about to be sent again, or was refused. After a reload, such a
+ * question returns to the composer.
  */
 export const belongsInComposer = (chatKey: string, id: string): boolean =>
   questionsUnderWay(chatKey).some((question) => question.id === id && mustReturnToComposer(question));
@@ -142,9 +141,8 @@ export const forgetQuestion = (chatKey: string, id: string): void => keepQuestio
 /** Removes a question that the service has stored with its answer, and the photos that the browser kept for it. */
 export function forgetAnsweredQuestion(chatKey: string, id: string, answerId = 0): void {
   const { attached, kind, jobId } = findQuestion(chatKey, id) ?? {};
-  // The client may have taken the answer to another open question for the answer to this one. Then the other question
-  // seems unanswered, and the slow answer is still to come. So the other open questions get the time limit of slow
-  // answers, too.
+  // The client may have confused the answers to this question and to another one. Then this question's slow answer is
+  // still to come, so the other questions get the time limit of slow answers, too.
   const longest = kind === 'slow' && jobId === undefined ? { kind } : {};
   forgetQuestion(chatKey, id);
   // Notes this answer in the other questions. Otherwise the client may take it for the answer to one of them after a

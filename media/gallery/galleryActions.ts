@@ -34,7 +34,7 @@ async function saveFavorite(item: GalleryItem, isMarked: boolean): Promise<void>
 
 /**
  * Changes an item's favourite mark, which the screen shows at once. Each request switches the mark on the service, so
- * only one request is sent at a time.
+ * only one request per item is sent at a time.
  */
 export async function changeFavorite(item: GalleryItem): Promise<void> {
   const key = keyOfEntry(item);

@@ -8,7 +8,7 @@ import { lookUp } from '~/foundation/format/lookUp';
 export interface ProgressConfig {
   /** How long the service usually needs, in milliseconds. */
   time: number;
-  /** How many percentage points the shown progress grows from one update to the next. Doesn't change the speed. */
+  /** How many percentage points the progress grows with each update. A larger step means fewer updates. */
   step: number;
 }
 

@@ -41,8 +41,8 @@ it.each([
   ['/free-chat?source=iframe', true],
   ['/free-chat/?mode=image&utm_source=feed&source=iframe&variant=new', true],
   ['/free-chat', false],
-  // With the next two addresses the client wouldn't know that it is in a frame, and would lead users to their own
-  // chats.
+  // Other sites must not show the next two URLs in a frame. The client wouldn't know that it is in a frame, and would
+  // lead users to their own chats.
   ['/free-chat?source=x&source=iframe', false],
   ['/free-chat?%73ource=x&source=iframe', false],
   ['/chat?source=iframe', false],

@@ -32,8 +32,7 @@ function giveWay(event: Event): void {
   const { dialog, isStill } = openingDialogStore.getState();
   if (!dialog) return;
   const isPress = event instanceof MouseEvent;
-  // The dialog now covers the page, so the press was meant for the dialog. `onFocus` doesn't notice this if the browser
-  // window had no focus before the press.
+  // The dialog has stopped moving and covers the page. So the user has seen the dialog, and the press was meant for it.
   if (isPress && isStill) {
     dialog.markSeen();
     return;

@@ -23,8 +23,8 @@ function countShown(change: number): void {
 export const isDialogShown = (): boolean => shownCount > 0;
 
 /**
- * Keeps other dialogs from opening by themselves, while a dialog is open or being prepared. Escape doesn't close the
- * dialogs below it during this time. Returns a function that ends this.
+ * Called when a dialog opens or begins to load. Until the returned function is called, no other dialog opens by itself,
+ * and Escape doesn't close the dialogs that were open before.
  */
 export function reserveDialogSlot(id: string = randomUuid()): () => void {
   openDialogs.setState((ids) => [...ids, id], true);
