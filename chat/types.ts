@@ -53,7 +53,10 @@ export interface QuestionWithAttachments {
 
 /** The state of a chat's last question. Each chat has its own state, so that an error never shows in another chat. */
 export interface SendState {
-  /** The chat waits for an answer's text. After "Repeat", an incomplete answer may already be shown. */
+  /**
+   * The chat waits for an answer, and no text is arriving yet. After "Repeat", the old incomplete answer may still be
+   * visible.
+   */
   isAwaitingAnswer: boolean;
   /** The answer is still growing. */
   isStreamRunning: boolean;

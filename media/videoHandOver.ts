@@ -18,8 +18,9 @@ export interface VideoHandOver {
 }
 
 /**
- * The keys under which session storage keeps a hand-over with a photo during a reload. `readStoredHandOver` relies on
- * their order. A large photo doesn't fit into session storage, so local storage keeps the photo's id: see `photoKey`.
+ * Session storage keeps a hand-over with a photo under these keys, so that it survives a reload. `readStoredHandOver`
+ * relies on the order of the keys. It usually finds the photo by its id (see `photoKey`), and needs the copy under
+ * `image` only if that fails.
  */
 const KEYS = {
   image: `${storageKeys.VIDEO_HAND_OVER_PREFIX}image_data`,

@@ -16,8 +16,8 @@ const { GIFT_CODE, ARRIVED_GIFT_CODE } = storageKeys;
 type Place = typeof GIFT_CODE | typeof ARRIVED_GIFT_CODE;
 
 /**
- * Ends a stored code whose dialog was closed once with the cross. Browsers still store this text, so it must never
- * change.
+ * This text is added to a stored code when its dialog is closed with the cross for the first time. Browsers already
+ * store such codes, so the text must never change.
  */
 const CLOSED = '\tclosed';
 

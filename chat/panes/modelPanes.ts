@@ -211,8 +211,8 @@ export function closePane(chatKey: string): void {
 }
 
 /**
- * Closes the dialog with all panes. Also deletes the chats that the user has added and not used, except for the chat
- * with `openedKey`, because the page shows it now.
+ * Closes all panes and the dialog that contains them. Also deletes the chats that the user added there but never used.
+ * The chat with `openedKey` stays, because the page shows it now.
  */
 export function closeAllPanes(openedKey?: string): void {
   const { panes } = modelPaneStore.getState();

@@ -81,8 +81,8 @@ async function fetchMessages(key: string): Promise<void> {
     await fetchAndMergeMessages(key);
     updateChat(key, { hasLoadedMessages: true });
   } catch (failure) {
-    // Loading again costs nothing, so the chat offers a retry after every failure: each gets the status 500. Only an
-    // error with status 401 keeps its status, because the user must sign in first.
+    // For errors with the status 500, the chat shows a "Repeat" button. Every failure gets this status, because loading
+    // again costs nothing. Only the status 401 stays, because the user must sign in first.
     const { statusCode, payload, isAnswered } = toHttpError(failure);
     if (statusCode === 404) noteChatGone(key);
     updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });

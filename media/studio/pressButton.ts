@@ -9,7 +9,7 @@ import { openOrdersOf, type PictureOrder, pictureRequests } from './pictureReque
 const LARGER_COPY_SECONDS = 10;
 const NEW_PICTURE_SECONDS = 40;
 
-/** The facts about the picture that the button belongs to. If a link presses the button, only `buttonId` is known. */
+/** Describes the picture that the button belongs to. For an order from a link, only `buttonId` is known. */
 type ButtonOwner = Pick<GalleryItem, 'buttonId' | 'imageGenerationType' | 'title' | 'prompt' | 'aspectRatio'>;
 
 /** Orders what a button under a picture offers. The new picture is added to the list, and the old one stays. */
@@ -32,8 +32,8 @@ export async function pressPictureButton(value: string, owner: ButtonOwner): Pro
 }
 
 /**
- * Presses the button that an opened link names. The user may open the link again while the service still works on the
- * order, so nothing is ordered if any browser tab has the same order open.
+ * Orders what an opened link asks for, in the same way as a click on the picture's button. The user may open the link
+ * twice, so nothing is ordered while the same order is still unfinished in any browser tab.
  */
 export async function pressButtonOnce(value: string, buttonId: string): Promise<void> {
   const isSame = ({ task }: PictureOrder) =>

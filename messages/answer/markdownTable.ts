@@ -50,7 +50,7 @@ export function parseMarkdownTable(text: string): TableData {
   return { header, body, align: splitCells(separator).map(readAlign) };
 }
 
-/** Limits how many cells a table can have for each cell that was written. */
+/** A table can become at most this many times as large when `padRows` adds empty cells. */
 const MAX_CELLS_PER_WRITTEN_CELL = 4;
 
 /** Adds the missing cells to short rows, unless that would multiply the size of the table. */
@@ -90,7 +90,10 @@ export function splitCells(row: string): string[] {
   return cells;
 }
 
-/** Matches two prices in neighbouring cells, as in "$5 | 10$". Outside of a table, "3 | 12" is math: 3 divides 12. */
+/**
+ * Matches the text between the two "$" of "$5 | 10$". In a table, these are prices in two cells. `isFormula` can't know
+ * that: outside of a table, "$3 | 12$" is a formula.
+ */
 const TWO_PRICES = /^\s*\d[^\\=^]*\s\|\s/;
 
 function isCellFormula({ 1: dollars, 2: source = '', 4: bracketed, index, input }: RegExpExecArray, after: string) {

@@ -44,8 +44,8 @@ const COMPARISONS: Partial<Record<ModelSort, (a: ModelInfo, b: ModelInfo) => num
 const ENOUGH_MODELS = 9;
 
 /**
- * Returns both lists without the models that aren't offered. If only a few current models remain, adds other offered
- * models to the list of current models.
+ * Returns the list of current models and the list of all models, both without the models that aren't offered. If only a
+ * few current models remain, other offered models are added to them.
  */
 export function filterOfferedModels(list: ModelList, isOffered?: (model: ModelInfo) => boolean): ModelList {
   if (!isOffered) return list;

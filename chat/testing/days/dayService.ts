@@ -60,7 +60,7 @@ interface ServiceOptions {
   user: UserRecord;
   clock: Clock;
   chance: Random;
-  /** The probability that an answer fails is a third of this. */
+  /** The probability that something goes wrong with a request. An answer fails or is lost a third as often. */
   trouble: number;
   note: (text: string) => void;
 }
@@ -76,7 +76,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   const documents = new Map<string | number, string>();
   const orders: Order[] = [];
   const faults: string[] = [];
-  /** The names of questions and files that the user has deleted or replaced. */
+  /** The questions and files that the user has deleted or replaced. Each is listed by its name, such as "Q7". */
   const dropped = new Set<string>();
   let lastId = 100;
   const nextId = () => {
@@ -96,7 +96,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     chat.usedAt = clock.now();
   }
 
-  /** Stores a question. The text of its document may be stored with the question or separately. */
+  /** Stores a question, with or without the text of its document. */
   function storeQuestion(chat: StoredChat, { text, fileId }: SendMessageBody): void {
     if (fileId === undefined) {
       store(chat, 'user', asStored(text));
@@ -244,8 +244,8 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   const routes: Record<string, (request: ConnectionRequest, id: string) => void> = {
     'GET /message/contexts/': ({ reply }, id) =>
       reply(200, {
-        // The real service may leave out the chat of an assistant, even if the request's path contains the id of that
-        // chat.
+        // This list contains no chats of assistants, even if the path contains the id of one. The real service may also
+        // leave out such a chat.
         chats: newest().map((chat) => listed(chat, chat.id === Number(id))),
       }),
     'POST /message/assistants': ({ reply }) =>

@@ -1,6 +1,6 @@
 import { type IconProps, LineIcon } from './LineIcon';
 
-/** The logo of VK with thick lines, in its own blue. */
+/** The logo of VK with thick lines. It is blue if no other colour is given. */
 export function VkIcon({ color, ...props }: IconProps) {
   return (
     <LineIcon viewBox="0 0 24 24" stroke={3.25} ends="plain" {...props} color={color || 'var(--blue900)'}>
