@@ -81,8 +81,8 @@ async function store(id: string, file: File): Promise<void> {
 }
 
 /**
- * Stores a question's photos again when the user repeats or edits the question, because the stored photos may have been
- * deleted since the question was first sent. For a repeated question, also stores the text of its document again.
+ * Stores the files of a question in the browser again when the user repeats or edits the question. The client may have
+ * deleted these files since the question was first sent.
  */
 export function storePhotosAgain(ids: readonly string[]): void {
   for (const { id, file } of ids.flatMap((id) => knownPhotos.get(id) ?? [])) if (file) void store(id, file);

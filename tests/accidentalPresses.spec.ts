@@ -133,7 +133,8 @@ test('a double click never accepts a price', async ({ page, service, signIn }) =
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(await service.requests('/api/payment/subscription/init')).toEqual([]);
 
-  // The question about the model's price opens where the user has clicked the model.
+  // The user must confirm an expensive model with "Yes" in a dialog. The second click of a double click lands on this
+  // button, and must have no effect.
   await page.getByTestId('chat_model_switcher_button').click();
   const yes = page.getByRole('button', { name: 'Yes' });
   await pressTwice(page, page.getByTestId('model_switcher_gpt-5-pro'), () => yes.hover());
@@ -205,7 +206,7 @@ test('the name of a new folder is not sent as a question if the user types it be
     await isDelivered;
     await route.continue();
   });
-  // Creates the folder while another chat is open, and while the new chat is open.
+  // Tests the button for a new folder in an existing chat, and then in a new chat.
   for (const isElsewhere of [true, false]) {
     if (isElsewhere) await page.getByTestId(/^chat_row_[1-9]/).click();
     await page.getByTestId('button_folder_create').click();

@@ -1,4 +1,4 @@
-// Icons of the profile page. The dialog for cancelling a plan and the voice chat use some of them too.
+// Icons of the profile page. The dialog for cancelling a plan uses some of them, too.
 import { type IconProps, LineIcon } from '~/foundation/ui/icons/LineIcon';
 
 export const CalendarIcon = (props: IconProps) => (
@@ -21,6 +21,7 @@ export const FriendsIcon = (props: IconProps) => (
   </LineIcon>
 );
 
+/** A person with a small cross, for an empty list of members. */
 export const NoMembersIcon = (props: IconProps) => (
   <LineIcon viewBox="0 0 24 24" stroke={1.5} {...props}>
     <circle cx="10" cy="8" r="3.75" />

@@ -35,8 +35,8 @@ export async function deleteMessagesEverywhere(key: string, ids: readonly string
       const end = Date.now() + MAX_ANSWER_WAIT_MS[kind];
       updateChat(key, ({ mayStoreDeletedUntil: last = 0 }) => ({ mayStoreDeletedUntil: Math.max(last, end) }));
     }
-    // When the user sends an edited question, its old version is deleted here. If the user has changed the text again
-    // since they sent it, the changed text moves to the composer.
+    // While an edited question is being sent, the user may go on typing in its text field. This field disappears with
+    // the old version of the question, so the changed text moves to the composer.
     if (state === 'preparing' && typed !== text) prependToDraft(typed, key);
     // Forgets the state of the question, so that its failure disappears together with the message.
     setQuestionState(key, message.id, 'settled');

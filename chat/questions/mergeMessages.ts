@@ -49,8 +49,8 @@ const isAwaited = (questions: readonly QuestionUnderWay[], question?: ChatMessag
   );
 
 /**
- * Returns the answers that failed before their first word, if an earlier question still awaits its answer. The service
- * hasn't stored these failed answers. If it has an answer in the place of one, that is the late answer to the earlier
+ * Returns the failed answers without any text, if an earlier question still awaits its answer. The service hasn't
+ * stored these failed answers. A stored answer that seems to match one of them is the late answer to the earlier
  * question.
  */
 const findAnswersWithoutText = (shown: readonly ChatMessage[], questions: readonly QuestionUnderWay[]): ChatMessage[] =>
@@ -62,12 +62,10 @@ const findAnswersWithoutText = (shown: readonly ChatMessage[], questions: readon
   );
 
 /**
- * Inserts the stored messages that match no message of this page, each below the messages that were stored before it.
+ * Inserts the stored messages that match no message of this page, in the order in which the service stored them.
  *
- * If an answer takes long, the service stores it after the questions that were asked meanwhile. So an answer that would
- * stand below an open question, or below another answer, may belong further up. It is placed below the open question
- * whose answer has begun with the same words. If there is none, it is placed below the first open question without a
- * sign of an answer. It is left out for now if only a later check can tell where it belongs.
+ * Slow answers are an exception, because the service may store them after later questions. A slow answer is placed
+ * below the question that it probably belongs to. If that question isn't clear yet, the answer is left out for now.
  */
 export function placeStoredMessages(
   messages: readonly ChatMessage[],

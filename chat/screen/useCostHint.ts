@@ -21,7 +21,7 @@ export function useCostHint({ id: chatId, promptId, model, assistant }: Chat, dr
 
   const requestCost = useCallback(
     async (text: string) => {
-      // A new chat has no messages yet that could raise the price.
+      // The service can't calculate the price for a new chat, because the chat doesn't exist there yet.
       if (chatId === NEW_CHAT_ID) return;
       const request = ++lastRequest.current;
       setIsLoading(true);

@@ -271,7 +271,7 @@ test('an edit that is sent without a change leaves nothing in the composer, what
   await loadAnew();
   open(answerWith('Three'));
   press('edited', 2);
-  // A text field turns each "\r\n" into "\n".
+  // The user sends the text unchanged, but the browser's text field has replaced "\r\n" by "\n".
   sendEdited(currentChat().key, 'One\nTwo');
   await settle(5000);
   expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'One\nTwo', 'Three'], []]);

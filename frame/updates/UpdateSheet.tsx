@@ -21,7 +21,7 @@ interface UpdateSheetProps {
   status: UpdateStatus;
   updateType: UpdateType | null;
   progress: number;
-  /** Why the last attempt to install has failed. */
+  /** Why the last check, download or installation has failed. */
   error?: string | null;
   onDownload: () => void;
   onInstall: () => void;

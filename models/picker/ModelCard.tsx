@@ -73,7 +73,7 @@ export const ModelCard = memo(function ModelCard(props: ModelCardProps) {
         </span>
       </button>
       {hasCheckbox && !isDisabled && (
-        // biome-ignore lint/a11y/useSemanticElements: the box is drawn in the style of the other icons.
+        // biome-ignore lint/a11y/useSemanticElements: this checkbox is a button, because it shows one of our icons.
         <button
           type="button"
           role="checkbox"

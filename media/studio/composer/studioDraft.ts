@@ -52,10 +52,7 @@ export const draftOptionsStore = create<StudioDraftOptions>(() => ({
 export const readDraftPhotos = (): readonly Photo[] => readAttachments(STUDIO_DRAFT_KEY).pictures;
 export const useDraftPhotos = (): readonly Photo[] => useAttachments(STUDIO_DRAFT_KEY).pictures;
 
-/**
- * Returns the aspect ratio from the user's settings, or the first option if the user has chosen none. The setting can
- * be "auto". The studio has no button for "auto", so it shows the first option then.
- */
+/** Returns the aspect ratio from the user's settings (it can be "auto"), or the first option if none is stored. */
 const readAspectRatioSetting = (): ImageAspectRatio => readSetting('imageAspectRatio') ?? aspectRatioOptions[0].value;
 
 /** Returns the aspect ratio of the studio's next pictures. */
