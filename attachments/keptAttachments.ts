@@ -14,7 +14,10 @@ export interface KeptAttachments {
   document: Omit<UploadedDocument, 'text'> | null;
 }
 
-/** The attachments of the next message. `aside` are the user's own photos while another picture replaces them. */
+/**
+ * The attachments of a message. While a picture that the user wants to animate replaces the attached photos, `aside`
+ * contains those photos.
+ */
 type Attached = Attachments & Partial<Pick<AttachmentState, 'aside'>>;
 
 const withoutText = ({ text: _, ...document }: UploadedDocument) => document;

@@ -41,9 +41,8 @@ export function findAnchors(list: Element): Anchor[] {
   const found = document.elementFromPoint(left + width / 2, top + 1);
   const message = found?.closest('[data-message-id]');
   if (!found || !message) return [];
-  // If the upper edge is between two paragraphs, `found` contains both, and the user reads the one below the edge:
-  // `next`. But `found` can also be a paragraph, and `next` a bold word in it, far below the edge. So `next` only
-  // counts if it is near the edge.
+  // If the list's upper edge is in the gap between two paragraphs, the user reads the lower one, which is `next`. But
+  // if `next` is further down than such a gap, it is only a part of the paragraph at the edge, such as a bold word.
   const next = [...found.children].find((child) => child.getBoundingClientRect().bottom > top + 1);
   const isNear = next && next.getBoundingClientRect().top < top + LARGEST_GAP;
   const anchors: Anchor[] = [];

@@ -205,7 +205,7 @@ function useOpenFolders() {
   return { openFolders, toggleFolder };
 }
 
-/** Returns whether Alt with an arrow moves the caret. Apple's devices do that in fields with text, by a paragraph. */
+/** Returns whether Alt with an arrow key moves the caret. Apple's devices do that in a text field that isn't empty. */
 function movesCaret(target: EventTarget | null): boolean {
   const { value, selectionStart } = target as Partial<HTMLTextAreaElement>;
   return navigator.userAgent.includes('Mac') && Boolean(value) && typeof selectionStart === 'number';

@@ -25,7 +25,7 @@ const countHeld = (name: ListName): number => chatStore.getState().lists[name]?.
 
 /**
  * Returns whether the list already has this chat. If so, no chat is missing above it. Chats in `early` don't count,
- * because they stand higher in the list than on the service.
+ * because they stand higher here than in the service's list: for example, a chat that the user took out of a folder.
  */
 function isHeld(name: ListName, chat?: ServerChat): boolean {
   const { keys, early } = chatStore.getState().lists[name] ?? UNLOADED_LIST;
@@ -51,8 +51,8 @@ export function getListPage(name: ListName, offset = 0): Promise<ChatPage> {
 }
 
 /**
- * Loads the next page of a list. With `replaced`, the list's present chats, loads the first page instead, which
- * replaces these chats. Chats that are added to the list during the request stay.
+ * Loads the next page of a list. If the caller passes the old list as `replaced`, loads the first page instead, which
+ * replaces the old chats.
  */
 async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   if (loadingPages.has(name)) return;

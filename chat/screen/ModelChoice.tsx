@@ -18,8 +18,8 @@ import {
 const loadWindow = () => import('../panes/ModelWindow');
 const ChosenWindow = lazyDialog(loadWindow);
 /**
- * Used when the dialog for several models opens by itself after a reload. No loading notice is shown while the dialog's
- * code loads. With the notice, any click would close the dialog and hide the draft in it.
+ * Used when the dialog for several models opens again after a reload. Shows no loading notice, because
+ * `DialogLoadingNotice` cancels the dialog when the user clicks or types.
  */
 const RestoredWindow = lazyOverlay(loadWindow);
 

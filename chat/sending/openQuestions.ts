@@ -183,15 +183,15 @@ export async function checkForAnswer(key: string, id: string): Promise<AnswerChe
   const stored = await fetchAndMergeMessages(key);
   const answer = findAnswer(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
-  // `isQuestionStored` matters only if no stored answer was found, because it can be wrong: if an earlier question has
-  // the same text, the page may have given the service's id of this question to the earlier one.
+  // `isQuestionStored` is used only if there is no stored answer, because it can be wrong: if the user has asked the
+  // same question twice, the page may confuse the two.
   if (!answer || !whole) return isQuestionStored(key, id) ? 'unanswered' : 'missing';
   const { state } = findOpenQuestion(key, id) ?? {};
   // Only a part of the answer had arrived when the service reported an error, so the stored answer is incomplete.
   if (state === 'failing' && answer.heard !== undefined) return 'unanswered';
-  // `heard` is the part of an incomplete answer that has arrived. `text` is the same part with a notice below it. If
-  // the question is no longer open, the stored answer is compared with `text`. If the service has stored only the same
-  // part, that is shorter than `text`, so it doesn't count as complete.
+  // If an answer is incomplete, `heard` is the part that has arrived, and `text` also contains an error notice. Once
+  // the question is no longer open, the service may have stored only this part. The comparison with the longer `text`
+  // then shows that the stored answer is incomplete.
   const shown = (state && answer.heard) || answer.text;
   const [come, there] = [shown, whole.text].map(withoutWhitespace) as [string, string];
   // More of the answer has arrived here than the service has stored.

@@ -57,8 +57,8 @@ questionsUnderWayStore.subscribe((questions) => {
 async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeRestoredQuestions(key) : [];
   if (returned.length === 0) return;
-  // If the page sent the questions before it had loaded the messages above them, they are searched for among the chat's
-  // last messages: twice as many as in `matchStoredMessages`, because other questions may have followed.
+  // A question that was sent before the chat's messages had loaded has no `after`. The page searches for it only among
+  // the chat's last messages: four for each restored question, because newer questions may have followed.
   const { messages: known = [] } = findChat(key) ?? {};
   const { messageId: lastId = 0 } = known.at(-4 * returned.length - 1) ?? {};
   const left = await Promise.all(

@@ -329,8 +329,8 @@ async function addFinishedPicture(requestId: string, orderId: string, picture: G
   if (picture) addPicture(picture);
   endOrder(requestId, orderId, 'made');
   if (studioStore.getState().isOpen) announceFinishedMedia('image');
-  // If the response has no id for the picture, the picture can't be added to the list here. So the list is loaded
-  // again.
+  // If the response has no id for the picture, the picture can't be added to the list here. So the first page of the
+  // list is loaded again.
   if (!picture) await refreshPictures();
 }
 

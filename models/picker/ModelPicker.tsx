@@ -33,8 +33,8 @@ interface ModelPickerProps {
 }
 
 /**
- * Lets the user choose one or several models from a list. A press on a model chooses it immediately, unless several are
- * selected. Several models are chosen only when the user presses "Apply".
+ * Lets the user choose one model with a click on its card. If `maxModels` allows more, the user can also select several
+ * models with their checkboxes, and then press "Apply".
  */
 export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, onChoose }: ModelPickerProps) {
   const { t } = useLanguage();

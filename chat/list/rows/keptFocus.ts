@@ -1,5 +1,5 @@
-// Keeps the keyboard focus in the chat list when the focused element disappears, because its row was deleted or is
-// being saved.
+// Keeps the keyboard focus in the chat list when the focused element disappears. This happens when its row is deleted,
+// or when a loading sign replaces the buttons of the row.
 interface Place {
   /** The element around the rows and the buttons above them. If no row is left, a link in it gets the focus. */
   frame: Element | null;
@@ -45,7 +45,10 @@ export function restoreFocus(): void {
   if (target?.matches(':focus-visible')) target.scrollIntoView({ block: 'nearest' });
 }
 
-/** Calls `restoreFocus` after each change of the list, until the returned function is called. */
+/**
+ * Watches the list, and restores the focus when a change has removed the focused element. Returns a function that stops
+ * this.
+ */
 export function keepFocusIn(list: HTMLElement): () => void {
   const observer = new MutationObserver(restoreFocus);
   observer.observe(list, { childList: true, subtree: true });

@@ -30,7 +30,7 @@ type Fate = 'fine' | 'never arrives' | 'unheard' | 'refused' | 'cut by a gateway
 const SECOND = 1000;
 /** Uploads take this many times longer than other requests. */
 const UPLOAD_TAKES = 10;
-/** A browser reports the progress of an upload with this delay. */
+/** The browser reports that an upload is complete this long after the service has received it. */
 const PROGRESS_MS = 50;
 const IS_PAID = /^POST \/(message|message\/streaming|file\/recognize)$/;
 const REFUSALS: [status: number, type: string][] = [

@@ -20,7 +20,7 @@ test('Ctrl+Z undoes one deletion after the other, but not while the user types i
   const field = screen.getByRole('textbox');
   const press = (target: Element, key: string) => fireEvent.keyDown(target, { key, code: 'KeyZ', ctrlKey: true });
 
-  // Ctrl+Z must still work in this field, because the deletion of the open chat may have moved the focus here.
+  // The user hasn't typed in this field yet, so Ctrl+Z undoes the last deletion here, too.
   press(field, 'z');
   // The same key on a Russian keyboard.
   press(document.body, 'я');
