@@ -58,17 +58,17 @@ export function syncAddressWithChat(): () => void {
     // Two new chats have the same address, but different history entries.
     const isArrival = isOther || entry !== window.history.state?.key;
     entry = window.history.state?.key;
-    // Reads the opened chat from the address if the address has changed. The browser's Back button changes it before
-    // any listener runs, and may lead to a deleted chat. Also reads the address while the opened chat has no id,
-    // because another new chat can take its place.
+    // A changed address may name another chat. This is checked on every call, because after the browser's Back button,
+    // a change in `chatStore` can call `follow` before `onSearchChange` does. If the opened chat is new, the user may
+    // have opened another new chat, which has the same address.
     if (isOther || findChat(openedKey)?.id === NEW_CHAT_ID) {
       search = currentSearch();
       openedKey = currentChat().key;
     }
     const address = readChatAddress();
     const opened = currentChat();
-    // The user may have opened a copy of a chat that was begun here: the chat list can load the chat before the
-    // response to its creation arrives. That response replaces the copy by the original, which has another key.
+    // The chat list can load a new chat before the response to its creation arrives. Then the store has this chat
+    // under two keys, until the response removes one of them. If the removed one was open, the other one is open now.
     if (!findChat(openedKey) && isShown(opened, address)) openedKey = opened.key;
     // Remembers the chat that was begun at this history entry, or returns to it after the Back button. Waits until the
     // browser shows the new query, because until then the history entry is still the previous one.

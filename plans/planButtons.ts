@@ -20,7 +20,7 @@ export function getPlanButtons(user: PlanHolder, isGift = false): PlanButton[] {
   return plans.map((plan, place) => toButton(plan, place < lowestOpen));
 }
 
-/** Returns the plans that a user can choose instead of the next period's plan: all lower ones, the highest first. */
+/** Returns the lower plans that a user can choose for the next renewal of their subscription, the highest first. */
 export function getNextSubscriptionButtons(user: PlanHolder): PlanButton[] {
   const plans = getSoldPlans();
   const next = user?.subscription?.nextSubscriptionType;

@@ -18,7 +18,7 @@ interface FreeChat {
   questionWithLinks: { text: string; links: string[] } | null;
   isAwaitingAnswer: boolean;
   error: HttpError | null;
-  /** The number of answers since the page was opened. */
+  /** The number of answers since the visitor opened the free chat. */
   answerCount: number;
 }
 
@@ -47,7 +47,10 @@ export function resetFreeChat(): void {
   freeChatStore.setState(EMPTY_FREE_CHAT);
 }
 
-/** Adds a message, and writes all messages into local storage. The client never reads them there. */
+/**
+ * Adds a message to the free chat. Also writes all messages into local storage, but nothing uses this copy: after a
+ * reload, the free chat is empty.
+ */
 export function addFreeChatMessage(message: ChatMessage): void {
   const messages = [...freeChatStore.getState().messages, message];
   freeChatStore.setState({ messages });

@@ -30,8 +30,8 @@ export const paidPeriodOf = (user: PlanHolder): PeriodKey | undefined =>
   periodOrder.find((period) => period === user?.subscription?.subscriptionPeriodType);
 
 /**
- * Returns true if the user can't choose a period in the plan table, because an upgrade keeps the period of the current
- * plan. For a user with Pro this is always true, even for a gift.
+ * Returns true if the user can't choose a period in the plan table. An upgrade keeps the period of the current plan. If
+ * a user with Pro buys anything else, such as a gift, the next step asks for the period.
  */
 export const isPeriodLocked = (user: PlanHolder, isGift: boolean): boolean =>
   getPurchaseType(user, isGift) !== 'NEW' || isProPlan(user);

@@ -44,8 +44,8 @@ export function addAnswer(key: string, questionId: string, answer: ChatMessage, 
 }
 
 /**
- * Adds a complete answer below its question. The chat may already show the stored version of this answer below another
- * question, so that version is removed.
+ * Adds a complete answer below its question. If the page has already loaded the same answer with the chat's stored
+ * messages, the chat still shows it only once.
  */
 export function receiveAnswer(key: string, questionId: string, received: ChatAnswer): void {
   if (!findOpenQuestion(key, questionId)) return;
@@ -85,9 +85,8 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
   for (const wait of [ANSWER_STORED_MS, SURELY_STORED_MS]) {
     await sleep(wait);
-    // After the second pause, the service has surely stored the answer, perhaps with another text than the one that
-    // arrived here (`heard`). Without `heard`, the client no longer compares the texts, and takes the stored answer
-    // below the same question.
+    // After the second pause, the service has surely stored the answer, but perhaps with a different text. So the
+    // client forgets the text that has arrived here (`heard`), and finds the stored answer by the question above it.
     const received = findAnswer(key, questionId);
     if (received && wait === SURELY_STORED_MS && isWhole()) updateMessage(key, received.id, { heard: undefined });
     // A failure does no harm: the answer can be read without its id, and the next action on the chat fetches the id.

@@ -10,7 +10,8 @@ import { localStore, sessionStore } from '~/foundation/native/storage';
 let ownId = randomUuid();
 /**
  * When this browser tab's previous page was closed or reloaded. Zero if the browser didn't report that, as in a crash.
- * Infinity if there was no previous page, or once the user has clicked or pressed a key on this page.
+ * Infinity if the client no longer expects the browser to restore other tabs: this tab had no previous page, or the
+ * user has already clicked or pressed a key here.
  */
 let endedAt = Number.POSITIVE_INFINITY;
 
@@ -99,8 +100,8 @@ export async function initializeBrowserTab(): Promise<void> {
   if (earlierId) {
     // A duplicated browser tab starts with a copy of the session storage, and with the id that the original still uses.
     if (!end && (await isUsedElsewhere(earlierId))) {
-      // Only the copy of a user's entries is removed. A visitor's draft stays, because the visitor takes it along to
-      // the sign-up.
+      // Entries that belong to an account are deleted from this copy. A visitor's drafts stay, because the visitor may
+      // have opened this browser tab to sign up, and continues here afterwards.
       if (sessionStore.getItem(storageKeys.PAGE_OWNER) !== null) clearPersonalSessionStorage();
     } else {
       ownId = earlierId;

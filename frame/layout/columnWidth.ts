@@ -41,8 +41,10 @@ export function calculateDraggedWidth(drag: ColumnDrag, x: number, bounds: Colum
 
 /**
  * Returns the column width that leaves the panel beside it at least `minPanelWidth`. If even the smallest column leaves
- * less, returns the width unchanged. The column is centred, so the panel gets only half of the width that the column
- * gives up. Therefore this takes several steps.
+ * less, returns the width unchanged.
+ *
+ * Each step makes the column narrower by the width that the panel lacks. But the column is centred, so the panel gets
+ * only half of that, and another step follows.
  */
 export function narrowForPanel(
   width: number,

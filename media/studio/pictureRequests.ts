@@ -60,7 +60,7 @@ export type ImageAspectRatio = NonNullable<UserSettings['imageAspectRatio']>;
  */
 export interface RequestDraft {
   text: string;
-  /** Text that stayed in the composer when the request was sent. */
+  /** The text that stayed in the composer, because the request didn't use it. A face swap, for example, uses none. */
   textLeft: string;
   photoIds: readonly string[];
   mode: GenerationMode | null;

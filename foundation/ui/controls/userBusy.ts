@@ -32,7 +32,8 @@ export function markUserBusy(): void {
 
 if (typeof window !== 'undefined') {
   // 'input' comes from all text fields, and for each step of an input method. Not in the capture phase, so that the
-  // field handles the event first. If React rendered the field before that, the typed character would be lost.
+  // field's own handler runs first. Otherwise React could render the field with its old text, and the typed character
+  // would be lost.
   window.addEventListener('input', markUserBusy);
 }
 
