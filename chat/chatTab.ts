@@ -25,7 +25,7 @@ export interface ChatTab {
   Screen: ComponentType<ChatTabScreenProps>;
   /** A hook that returns what the list of chats shows at the tab's entry. */
   useStatus: () => { isBusy: boolean; hasUnread: boolean };
-  /** The type of the error with which the service refuses a chat message that asks for what this tab makes. */
+  /** The tab takes over chat messages that the service refuses with this type of error, such as "ImageIntentError". */
   requestType: string;
   /** What the tab makes. This decides how many photos the tab can take from a refused message. */
   kind: AttachmentKind;

@@ -30,7 +30,7 @@ export interface GalleryItem {
   title?: string;
   videoGenerationType?: string;
   generationType?: 'text-to-video' | 'image-to-video';
-  /** What the service can do next with the picture, such as "U1" or "🔄". */
+  /** The service's names for the picture's buttons, such as "U1", which enlarges the first of four pictures. */
   buttons?: string[];
   /** Identifies the picture in the request that a click on one of its buttons sends. Without it, they don't work. */
   buttonId?: string | number;

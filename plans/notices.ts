@@ -9,7 +9,10 @@ const REFERRAL_NOTICE_PREFIX = 'referral_modal_shown_';
 /** Returns the storage key which records that this user has seen the notice about the referral bonus. */
 export const referralNoticeKey = (user: UserRecord): string => REFERRAL_NOTICE_PREFIX + user.id;
 
-/** Tells whether the plans are shown to a user who hasn't asked for them: every second account without a plan. */
+/**
+ * Tells whether dialogs about plans can open automatically: only for users without a plan and with an even id. Users
+ * with an odd id see the onboarding questions instead.
+ */
 const isShownPlans = (user: UserRecord): boolean => user.id !== 0 && user.id % 2 === 0 && !user.subscription;
 
 /** Tells whether the price list can open automatically for this user. */
@@ -19,8 +22,8 @@ export const isPriceListDue = (user: UserRecord, appType: AppType): boolean =>
 let isPaymentBegun = false;
 
 /**
- * Keeps the notice "Standard is yours for free" from opening until the page is loaded again. Called when a payment
- * begins, because the notice would look like the payment's result.
+ * Keeps the notice about the monthly free requests from opening until the page is loaded again. Called when a payment
+ * begins, because the notice mentions a free plan and would look like the payment's result.
  */
 export function suppressFreeLimitNotice(): void {
   isPaymentBegun = true;
@@ -30,8 +33,8 @@ export function suppressFreeLimitNotice(): void {
 export const isFreeLimitNoticeDue = (user: UserRecord): boolean => isShownPlans(user) && !isPaymentBegun;
 
 /**
- * Tells whether the user has signed up through a friend's link in the last day, still has the bonus and hasn't bought a
- * plan.
+ * Tells whether the user has signed up in the last day, and has extra requests but no active plan. New users get extra
+ * requests if they have come through a friend's link.
  */
 export function isNewReferralUser(user: UserRecord, now = new Date()): boolean {
   if (!user.createdAt || user.subscription?.isActive) return false;

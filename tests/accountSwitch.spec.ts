@@ -176,7 +176,7 @@ test('a text from the free chat is kept after the sign-in, but not the models an
   await page.goto('/chat?chat_id=-2');
   await page.getByRole('button', { name: '+1' }).click();
   await page.evaluate(() => {
-    // Stores two choices of several models, as the model picker does: one for new pictures, and one for edits.
+    // Stores two lists of models, as the model picker does: one for making pictures, and one for editing them.
     for (const [flag, list] of [
       ['is_multi_model', 'models_list'],
       ['is_multi_model_edit', 'edit_models_list'],

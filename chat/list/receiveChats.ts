@@ -147,7 +147,8 @@ export function mergeKnownChats(
     const before = asked.chats.get(key);
     const next = mergeChangedFields(known, before, chat, fields);
     joined.set(key, next);
-    // Notes the merged chat in the snapshot, so that a change from the service doesn't count as a change of the user.
+    // A refresh of the list compares the chats with this snapshot several times. Without this line, a change from the
+    // service would later count as the user's own change.
     if (isSameExceptMessages(known, before)) asked.chats.set(key, next);
   }
   return joined;

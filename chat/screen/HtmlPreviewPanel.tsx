@@ -46,8 +46,8 @@ function useFocusWhileOpen(isOpen: boolean, isOver: boolean) {
     if (!isOpen || !(opener instanceof HTMLElement)) return;
     if (isOver) button.current?.focus();
     return () => {
-      // Gives the focus back only if the user hasn't moved it elsewhere. The close button of a closed panel can't have
-      // the focus, so the document's body may have it already.
+      // Does nothing if the user has focused another element meanwhile. If the closed panel has lost the focus,
+      // `document.body` is the active element.
       const holder = document.activeElement;
       if (holder === button.current || holder === document.body) opener.focus({ preventScroll: true });
     };

@@ -89,8 +89,8 @@ async function checkSession(askWhoIsThere: () => Promise<{ id: number }>): Promi
  */
 export async function reloadPage(): Promise<never> {
   document.documentElement.hidden = true;
-  // If the user has just signed out in this browser tab, its clean-ups must end first. Other browser tabs react to the
-  // sign-out at once, and their changes to the storage can cause this reload too early.
+  // After a sign-out in this browser tab, waits for the deletion of the user's unsent work. Otherwise, a reload that
+  // another browser tab has caused could interrupt the deletion.
   if (runningCleanUp) await runningCleanUp;
   window.location.reload();
   return new Promise(() => {});

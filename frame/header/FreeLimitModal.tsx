@@ -7,7 +7,7 @@ interface FreeLimitModalProps {
   freeRequestsLimit: number;
 }
 
-/** Tells a new user how many requests to the AI models are free. */
+/** Tells a user without a plan how many requests to the AI models are free. */
 export default function FreeLimitModal({ isOpen, onClose, freeRequestsLimit }: FreeLimitModalProps) {
   const { t } = useLanguage();
   return (

@@ -38,7 +38,9 @@ export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
    * When the order was last sent again. `orderedAt` stays, because it decides the order's place in the conversation.
    */
   resentAt?: number;
-  /** When the client began to search the gallery for a resumed order's film, possibly before the page was reloaded. */
+  /**
+   * When the client began to search the gallery for the film. Only set for a resumed order, for example after a reload.
+   */
   soughtAt?: number;
   /** The id of the newest film before this order. An order without this field hasn't been sent yet. */
   newestId?: number;

@@ -45,8 +45,8 @@ export function toMarkup(source: string, isDisplayed: boolean): FormulaMarkup {
 }
 
 /**
- * Returns how deep a formula is nested. It counts the elements for screen readers, because TeX has too many ways to
- * nest a formula.
+ * Returns how deep a formula is nested. Counts the levels of MathML elements in the markup, because TeX has too many
+ * ways to nest a formula.
  */
 function depthOf(markup: string): number {
   let depth = 0;
