@@ -37,7 +37,7 @@ async function readGallery({ offset, takeCount }: GalleryPageRequest): Promise<G
   return { media: gallery.slice(offset, end), hasMore: gallery.length > end };
 }
 
-/** After this time, `pollGalleryForOrder` no longer polls the gallery, unless it is called with `watch`. */
+/** While the device is online, `pollGalleryForOrder` stops within this time, unless it is called with `watch`. */
 const LONG_MS = 10 * 60_000;
 
 const lost = new HttpError(500, { message: 'Failed to fetch' }, false);
@@ -128,7 +128,8 @@ test('a user who orders again gets the picture that is there, even if an equal o
   const made = make('fox');
   await vi.advanceTimersByTimeAsync(60_000);
   const trace = { mediaType: 'image', newestId: made.id - 1, prompt: 'fox' } as const;
-  // If the search finds the picture first, the order has ended, and the check must stop.
+  // `search` and `checkGalleryForOrder` look for the same picture. If `search` finds the picture first,
+  // `checkGalleryForOrder` must find nothing.
   const again = checkGalleryForOrder(trace, () => !isFound).then((found) => found ?? isFound);
   await vi.advanceTimersByTimeAsync(60_000);
   answer(make('fox'));

@@ -1,5 +1,5 @@
-// Tests several tabs of one browser: each has its own drafts and photos. The draft of a closed tab appears in the tab
-// that next opens the same chat.
+// Tests several tabs of one browser: each has its own drafts and photos. After a tab is closed, its draft appears in
+// another tab when the user opens the same chat there.
 import type { BrowserContext, Page } from '@playwright/test';
 import { countStoredFiles, expect, PHOTO, test } from './fixtures';
 

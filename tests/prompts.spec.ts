@@ -40,7 +40,7 @@ test('a prompt can be created, found by its category, set for a chat and removed
   await expect(dialog(page)).toBeHidden();
   await expect(inForce(page)).toContainText('Explain code line by line');
 
-  // The dialog still shows the chosen category. Another click on the chosen prompt removes this prompt from the chat.
+  // Opens the dialog again. There, a click on the chat's current prompt removes this prompt from the chat.
   await inForce(page).click();
   await dialog(page)
     .getByRole('button', { name: /Explain code/, pressed: true })

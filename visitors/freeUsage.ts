@@ -16,8 +16,8 @@ export async function loadFreeUsage(): Promise<void> {
 }
 
 /**
- * Shows a toast that the visitor must sign up for more answers, if they have got all free answers since they opened the
- * page. Called when the visitor closes the invitation to sign up.
+ * Called when the visitor closes the invitation to sign up. Shows a toast that they must sign up for more answers, but
+ * only if they have used up all free answers since they opened the page. Answers from earlier visits don't count.
  */
 export function remindToRegister(): void {
   const { usage, answerCount } = freeChatStore.getState();

@@ -30,8 +30,8 @@ export function rememberUnverifiedPayment({ goods, buyer }: Payment): void {
 }
 
 /**
- * Returns the account as it was before an unverified payment for the same package of requests or, if the user is buying
- * a plan, for any plan. Returns undefined if there was no such payment during the last day.
+ * Looks for an unverified payment of the last day: for the same package of requests, or for any plan if `goods` is a
+ * plan. Returns the account as it was before that payment, so that the caller can check whether it has changed since.
  */
 export function findAccountBeforeUnverifiedPayment(goods: Goods): AccountSnapshot | undefined {
   const kept = localStore.readJson(storageKeyOf(goods)) as { buyer?: AccountSnapshot; since: number } | null;
@@ -39,8 +39,8 @@ export function findAccountBeforeUnverifiedPayment(goods: Goods): AccountSnapsho
 }
 
 /**
- * Forgets the unverified payments for this kind of goods, because a payment has succeeded and the account shows it from
- * now on.
+ * Forgets the unverified payments for this kind of goods. Called after a payment has succeeded. Otherwise
+ * `sendUnlessPaid` would find the goods of this payment in the account, and would not send the user's next payment.
  */
 export function forgetUnverifiedPayments(kind: Goods['kind']): void {
   for (const key of localStore.keys()) if (key.startsWith(storageKeyPrefixOf(kind))) localStore.removeItem(key);

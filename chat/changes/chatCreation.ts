@@ -153,8 +153,7 @@ async function findCreated(asked: CreationRequest): Promise<Created | undefined>
   const alike = [...underWay.values()].filter((other) => isMadeFor(other, { id: Infinity, title, model }));
   await Promise.allSettled(alike.map((other) => answers.get(other)));
   const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId });
-  // Leaves out chats that another request of this page has created. They are recognised by their key, which isn't their
-  // id.
+  // Leaves out chats that another request of this page has created: only their keys differ from their ids.
   const isFree = ({ id }: ServerChat) => [undefined, String(id)].includes(chatWithId(id)?.key);
   const chat = chats.find((chat) => isMadeFor(asked, chat) && isFree(chat));
   return chat && { id: chat.id, category: chat.category, asked };
@@ -168,7 +167,7 @@ async function learnCategory(key: string): Promise<void> {
     moveChatToTop(key, { category: answer.category });
 }
 
-/** Creates a chat for one of several models, and returns its key. Doesn't use the page's own new chat for this. */
+/** Creates a separate chat for one of several models that are shown side by side, and returns the chat's key. */
 export async function createChatForModel(model: string, title: string, folderId: number): Promise<string> {
   const chat = { ...createNewChat(), model, folderId };
   await ensureChat(chat, title);

@@ -27,8 +27,8 @@ function findFreeChatOrKeepText(key: string, text: string, pictures: readonly Ph
 export async function sendMessage(key: string, text: string, options?: SendOptions): Promise<void> {
   const chat = findFreeChatOrKeepText(key, text);
   if (!chat) return;
-  // On phones, messages are edited in the composer, and sending empties the composer. If it contains a text now, an
-  // edit could not be sent and has returned there. Then `text` is the next question, which the user has dictated.
+  // On phones, messages are edited in the composer, which is emptied before its text is sent. So if the composer still
+  // contains an edit here, `text` was dictated. It is sent as a new question, and the edit stays in the composer.
   const composerKey = composerKeyOf(chat);
   if (composerKey !== chat.key)
     return (readDraft(composerKey).trim() ? sendWithoutComposer : sendEdited)(key, text, options);

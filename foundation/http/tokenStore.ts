@@ -40,8 +40,8 @@ export const tokenStore = {
     deleteCookie(TOKEN);
     const { isNative, cookies, preferences } = nativeBridge();
     if (isNative) await cookies.remove(appConfig.SITE_URL, TOKEN);
-    // Tells other browser tabs about the sign-out. They get a storage event only when a value changes, so an empty value
-    // is written first, in case there was no copy.
+    // Other browser tabs notice the sign-out by a storage event. Removing an entry that doesn't exist causes no such
+    // event, so an empty entry is written before the removal.
     await preferences.set(TOKEN, '');
     await preferences.remove(TOKEN);
   },

@@ -21,7 +21,7 @@ const CAPTION_LENGTH = 50;
 
 interface GalleryTileProps {
   item: GalleryItem;
-  /** Narrow screens have no mouse that could show the buttons, so the favourite button is always there. */
+  /** On narrow screens, the favourite button is always visible, because phones have no mouse that could show it. */
   isNarrow: boolean;
   onOpen: (item: GalleryItem) => void;
 }

@@ -4,10 +4,9 @@
 import { parseUrl } from '~/foundation/format/safeHref';
 
 /**
- * Matches the scheme and host of an address. The match ends at the first character that no host can contain, such as
- * "»" or "—". With this character, the address would lead to another site. If the last part of a host begins with Latin
- * letters, the match ends with these letters, because in some languages no space separates an address from the next
- * word.
+ * Matches the scheme and host of a URL. The match ends before characters such as "»" and "—", because the link would
+ * lead to another site if its host contained them. After a Latin ending such as ".com", the match also ends before
+ * letters of another script: in Chinese, for example, no space separates a URL from the next word.
  */
 const ORIGIN = /https?:\/\/(?:[\p{L}\p{N}\p{M}_-]+\.)*(?:[a-z\d]+(?:-+[a-z\d]+)*|[\p{L}\p{N}\p{M}-]+)(?::\d{1,5})?/iuy;
 /** A path ends at quotation marks, East Asian punctuation, and invisible characters that change the text direction. */
@@ -187,8 +186,8 @@ export function isMisleadingLabel(label: string, address: string): boolean {
 const LONGEST_LABEL = 40;
 
 /**
- * Returns the length to which a link's label is shortened. A host is never cut, because its end says whose site it is.
- * In a label with a scheme, the host follows the scheme. In a label without a scheme, any part may be a host.
+ * Returns how many characters of a link's label are shown. A long label is cut off, but never within a host, because
+ * the end of a host says whose site it is. In a label without "https://", each part with a dot counts as a host.
  */
 export function shortLabelLength(label: string): number {
   const hostStart = label.slice(0, LONGEST_LABEL).search(/https?:\/\/\S*$|[^\s/\\?#]*$/i);

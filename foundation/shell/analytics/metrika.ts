@@ -31,7 +31,7 @@ export function startMetrika(): void {
   script.src = COUNTER_SCRIPT;
   document.head.append(script);
 
-  // Click maps and link tracking would send addresses that we can't clean.
+  // Click maps and link tracking are off, because they would send whole URLs, which can contain secrets such as tokens.
   command('init', {
     defer: true,
     clickmap: false,
