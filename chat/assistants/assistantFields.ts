@@ -64,7 +64,10 @@ export function settingsOf(
   };
 }
 
-/** Adds the typed Telegram users to those who can use the bot. Spaces separate the users. */
+/**
+ * Adds the typed Telegram users to those who can use the bot. Each word is one user: two words joined into one could be
+ * a stranger's name.
+ */
 export const addTelegramUsers = (users: readonly string[], text: string): string[] => [
   ...new Set([...users, ...toAsciiDigits(text).split(/\s+/).filter(Boolean)]),
 ];

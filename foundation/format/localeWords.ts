@@ -17,7 +17,7 @@ export function hasDateWords(locale: string): boolean {
 }
 
 /**
- * Returns the locale for formatting numbers with the digits 0–9. If the browser doesn't know the language well enough,
- * this is the Russian locale, because the languages concerned write numbers in a similar way.
+ * Returns the locale for formatting numbers with the digits 0–9. This is the Russian locale if the browser lacks the
+ * language's words for dates.
  */
 export const numberLocale = (locale: string): string => (hasDateWords(locale) ? `${locale}-u-nu-latn` : 'ru-RU');

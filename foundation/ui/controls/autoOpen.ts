@@ -33,6 +33,7 @@ function giveWay(event: Event): void {
   if (!dialog) return;
   const isPress = event instanceof MouseEvent;
   // The dialog has stopped moving and covers the page. So the user has seen the dialog, and the press was meant for it.
+  // `onFocus` doesn't notice that if the browser window had no focus before the press.
   if (isPress && isStill) {
     dialog.markSeen();
     return;
