@@ -93,8 +93,9 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, leftTop, position);
     previousTop.current = scrollTop;
     if (isGoingToStart.current) anchors.current = [];
-    // Removes the anchors if the user has scrolled. New ones are measured on 'scrollend'. No such event follows if the
-    // browser has only kept the reading position. Then the anchors haven't moved on the screen, and stay.
+    // Keeps only the anchors that haven't moved on the screen. If the user scrolls, all of them move, and new ones are
+    // measured on 'scrollend'. If the browser scrolls to keep the reading position, the anchors don't move on the
+    // screen, and no 'scrollend' event follows.
     else if (hasScrollAnchoring()) anchors.current = anchors.current.filter(isInPlace);
     else if (isMoved) anchors.current = findAnchors(list);
     const next = { isFarFromEnd: isFarFromEnd(position), isFarFromStart: isFarFromStart(position) };

@@ -12,7 +12,7 @@ export interface Prompt {
 
 export interface PromptPickerProps {
   promptId: number | null;
-  /** The assigned prompt. When the saved prompts have loaded, the one with the id `promptId` is shown instead. */
+  /** The prompt of the chat or folder. Shown only if no saved prompt with the id `promptId` has loaded. */
   prompt: Prompt | null;
   /** Called with the prompt that the user chooses for the chat or folder. Null removes the present prompt. */
   onPick: (prompt: Prompt | null) => unknown;

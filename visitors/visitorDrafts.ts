@@ -53,8 +53,8 @@ function storeDrafts(): void {
 function removeTakenDraft({ data: words }: MessageEvent<string>): void {
   const taken = COMPOSERS.filter((draftKey) => draftTextOf(draftKey) === words);
   const question = readUnansweredQuestion();
-  // If the text that the other browser tab took begins with the unanswered question, the question is no longer a draft
-  // here, even if the visitor has typed more in this browser tab since.
+  // Another browser tab has moved the text `words` to the user's chat. If this text begins with the unanswered
+  // question, the question is no longer a draft here, even if the visitor has typed more in this browser tab since.
   if (question && `${words}\n`.startsWith(`${question}\n`)) takenQuestion = question;
   for (const draftKey of taken) writeDraft(draftKey, '');
   storeDrafts();

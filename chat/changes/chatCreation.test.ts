@@ -113,7 +113,8 @@ test.each([
 
 test.each([
   ['is the first', async () => {}],
-  // Opens the new chat by its URL. The next new chat has the same URL.
+  // Puts `chat_id=0` into the URL. The next new chat then has the same URL, but needs its own entry in the browser's
+  // history.
   ['follows another', () => visitChat(0)],
 ])(
   'Back returns to a chat that was created after the user had opened the next new chat. The chat %s',

@@ -281,8 +281,8 @@ test('a chat or folder that is created during a refresh appears only once', asyn
   await settle(5000);
   expect(filed()).toEqual([['Work']]);
 
-  // The client doesn't move the rows of the list while the mouse moves over them. So the refresh is applied only after
-  // the new chat has got its id.
+  // Moves the mouse over the list until the new chat has its id. Until then, the client doesn't apply the refresh,
+  // because the rows of the list must not move under the mouse.
   const list = document.createElement('div');
   list.dataset.chatList = '';
   document.body.append(list);

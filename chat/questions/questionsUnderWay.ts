@@ -141,8 +141,8 @@ export const forgetQuestion = (chatKey: string, id: string): void => keepQuestio
 /** Removes a question that the service has stored with its answer, and the photos that the browser kept for it. */
 export function forgetAnsweredQuestion(chatKey: string, id: string, answerId = 0): void {
   const { attached, kind, jobId } = findQuestion(chatKey, id) ?? {};
-  // The client may have confused the answers to this question and to another one. Then this question's slow answer is
-  // still to come, so the other questions get the time limit of slow answers, too.
+  // The client may have taken the answer to another question for the answer to this one. Then the slow answer hasn't
+  // arrived yet. So the client must wait for the answers to the other questions as long as for a slow answer.
   const longest = kind === 'slow' && jobId === undefined ? { kind } : {};
   forgetQuestion(chatKey, id);
   // Notes this answer in the other questions. Otherwise the client may take it for the answer to one of them after a

@@ -100,8 +100,8 @@ export async function initializeBrowserTab(): Promise<void> {
   if (earlierId) {
     // A duplicated browser tab starts with a copy of the session storage, and with the id that the original still uses.
     if (!end && (await isUsedElsewhere(earlierId))) {
-      // Entries that belong to an account are deleted from this copy. A visitor's drafts stay, because the visitor may
-      // have opened this browser tab to sign up, and continues here afterwards.
+      // This browser tab is a duplicate. The entries of a signed-in user are deleted here, because the original tab
+      // still uses them. A visitor's drafts stay, because the visitor may have opened the duplicate to sign up.
       if (sessionStore.getItem(storageKeys.PAGE_OWNER) !== null) clearPersonalSessionStorage();
     } else {
       ownId = earlierId;

@@ -127,8 +127,8 @@ async function replaceLateOrder(late: FilmOrder): Promise<void> {
     toastFailure(failure);
     return;
   }
-  // The new order starts with the `newestId` of the late order. If the new order fails, the client needs this id to
-  // search the gallery for the late film again.
+  // Keeps `newestId`, the id of the newest film in the gallery before the late order. If the new order fails, the
+  // client needs this id to search the gallery for the late film again.
   const another = { ...order, id: randomUuid(), soughtAt: undefined, resentAt: Date.now() };
   filmOrders.save(another);
   filmOrders.forget(order.id);

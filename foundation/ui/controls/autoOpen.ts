@@ -33,7 +33,7 @@ function giveWay(event: Event): void {
   if (!dialog) return;
   const isPress = event instanceof MouseEvent;
   // The dialog has stopped moving and covers the page. So the user has seen the dialog, and the press was meant for it.
-  // `onFocus` doesn't notice that if the browser window had no focus before the press.
+  // Usually, `onFocus` has already marked the dialog as seen, but not if another window had the focus until now.
   if (isPress && isStill) {
     dialog.markSeen();
     return;
