@@ -94,8 +94,8 @@ export async function carryOutLinkTask(
   if (isForStudio) await replacePhotosFromAddress(url);
   if (!buttonType || !buttonId) return;
   if (isTrusted) {
-    // Opens the studio, because it shows the picture's progress. If the link itself has opened the studio, the user may
-    // have moved on to another chat and stays there.
+    // Opens the studio, because it shows the picture's progress. If the user came through a link to the studio, it was
+    // open from the start. They may have gone to another chat since, and must stay there.
     if (chatId !== IMAGE_CHAT_ID) openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
     await pressButtonOnce(buttonType, buttonId);
   } else if (window === window.top) {

@@ -41,9 +41,9 @@ export function findAnchors(list: Element): Anchor[] {
   const found = document.elementFromPoint(left + width / 2, top + 1);
   const message = found?.closest('[data-message-id]');
   if (!found || !message) return [];
-  // If the list's upper edge is in the gap between two paragraphs, the user reads the lower one, which is `next`. But
-  // if `next` is further down than such a gap, it is only a part of the paragraph at the edge, such as a bold word.
+  // If the list's upper edge is between two paragraphs, the user reads the lower one, which is `next`.
   const next = [...found.children].find((child) => child.getBoundingClientRect().bottom > top + 1);
+  // Further down, `next` is only a part of a paragraph, such as a bold word. Then the user reads `found`.
   const isNear = next && next.getBoundingClientRect().top < top + LARGEST_GAP;
   const anchors: Anchor[] = [];
   for (

@@ -221,7 +221,7 @@ test.describe('the cancellation of a plan', () => {
     await expect(page.getByRole('heading', { name: 'Pro' })).toBeVisible();
     await expect(page.getByRole('button', { name: 'New plan' })).toBeHidden();
 
-    // The user changes to the lower plan again. The page must then show the present plan, and a button for the new one.
+    // The user chooses the lower plan again. The page must still show the present plan, and a button for the lower one.
     await page.getByTestId('profile_unsubscribe').click();
     await dialog(page).getByRole('button', { name: 'Cancel subscription' }).click();
     await page.getByTestId('lower_plan_premium').click();

@@ -153,7 +153,8 @@ async function findCreated(asked: CreationRequest): Promise<Created | undefined>
   const alike = [...underWay.values()].filter((other) => isMadeFor(other, { id: Infinity, title, model }));
   await Promise.allSettled(alike.map((other) => answers.get(other)));
   const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId });
-  // Leaves out chats that another request of this page has created: only their keys differ from their ids.
+  // Leaves out the chats that another request of this page has created. Such chats have random keys. All other chats
+  // use their id as the key.
   const isFree = ({ id }: ServerChat) => [undefined, String(id)].includes(chatWithId(id)?.key);
   const chat = chats.find((chat) => isMadeFor(asked, chat) && isFree(chat));
   return chat && { id: chat.id, category: chat.category, asked };

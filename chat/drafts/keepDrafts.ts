@@ -113,8 +113,8 @@ export async function restoreDraft(draftKey: string): Promise<void> {
  */
 export async function moveOrphanedEdits(chatId: number, nextKey: string): Promise<void> {
   const present = new Set(chatWithId(chatId)?.messages.map(editDraftKeyOf));
-  // Moves one draft after the other. Two browser tabs may each have stored a draft for the same edit, and the edit's
-  // composer can only restore one at a time.
+  // Each draft is restored in the composer of its edit, and then moved to the composer `nextKey`. The next draft has to
+  // wait, because two browser tabs may have stored drafts for the same edit, and its composer can't hold both.
   for (const { name, draft } of readEntries()) {
     if (draft.editedIn !== chatId || (draft.isOffered && !draft.attached) || present.has(name)) continue;
     if (hasRoomForDraft(name)) await restoreDraft(name);

@@ -115,9 +115,10 @@ export function addListIfMissing(lists: ChatLists, name: ListName, chats: Readon
 }
 
 /**
- * Returns how many chats of the list the service must skip to send the next ones. The result is too low by two, so that
- * the service sends a known chat again. This shows that no chat is missing in between. One isn't enough, because the
- * chat that the URL names is loaded even if it is further down on the service.
+ * Returns how many chats the service must skip when the list's next page is loaded. This is two fewer than the list
+ * already has from the service, for two reasons:
+ * - The page must begin with a chat that the list already has. This shows that no chat is missing in between.
+ * - The list may have one chat too many: the chat from the URL, which can be much further down on the service.
  */
 export const nextOffset = ({ keys, early, gone } = UNLOADED_LIST): number =>
   Math.max(0, keys.length - early.length - gone - 2);

@@ -103,9 +103,9 @@ export function matchStoredMessages(
   // which. That matters if several questions have the same text, and one of them has never reached the service.
   find(true, isWhole);
   find(true, (own, other) => textSoFar(own) !== '' && withoutWhitespace(other.text).startsWith(textSoFar(own)));
-  // Another browser tab may have sent the same question just before. So in this step, the answer below the question
-  // must match, too. A question that this page has sent again later waits for the next step, because the stored answer
-  // may stand below the later question.
+  // Another browser tab may have sent the same question just before, so the answer below the question must match, too.
+  // If this page has sent a question twice, the service may have stored the first one's answer below the second one. So
+  // the first one isn't matched here, but by the next call of `find`.
   find(false, (own, other, place) => {
     const isLater = learnt.slice(place + 1).some((later) => isAwaitingServiceId(later) && isSameQuestion(later, other));
     return isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater;

@@ -189,9 +189,9 @@ export async function checkForAnswer(key: string, id: string): Promise<AnswerChe
   const { state } = findOpenQuestion(key, id) ?? {};
   // Only a part of the answer had arrived when the service reported an error, so the stored answer is incomplete.
   if (state === 'failing' && answer.heard !== undefined) return 'unanswered';
-  // If an answer is incomplete, `heard` is the part that has arrived, and `text` also contains an error notice. Once
-  // the question is no longer open, the service may have stored only this part. The comparison with the longer `text`
-  // then shows that the stored answer is incomplete.
+  // The stored answer is incomplete if it is only the beginning of `shown`. Once the question is no longer open, the
+  // service may have stored only the part that has arrived here (`heard`). `text` is longer than this part, because the
+  // text of an incomplete answer ends with an error notice.
   const shown = (state && answer.heard) || answer.text;
   const [come, there] = [shown, whole.text].map(withoutWhitespace) as [string, string];
   // More of the answer has arrived here than the service has stored.

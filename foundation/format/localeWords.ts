@@ -17,7 +17,7 @@ export function hasDateWords(locale: string): boolean {
 }
 
 /**
- * Returns the locale for formatting numbers with the digits 0–9. This is the Russian locale if the browser lacks the
- * language's words for dates.
+ * Returns the locale for formatting numbers with the digits 0–9. If the browser doesn't fully support the language,
+ * numbers are formatted as in Russian.
  */
 export const numberLocale = (locale: string): string => (hasDateWords(locale) ? `${locale}-u-nu-latn` : 'ru-RU');

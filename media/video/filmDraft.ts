@@ -59,11 +59,12 @@ export async function returnRequestToComposer(request: FilmRequest): Promise<boo
   const photos = await findPhotos(request.photos);
   if (!photos || !isComposerFree(request)) return false;
   setAttachmentsIfNone(FILM_DRAFT_KEY, { pictures: photos });
-  // The default text is only a suggestion, which is removed together with its picture. The user's own text stays.
+  // Puts the user's own text back. The default text returns only as a suggestion, which disappears if the user removes
+  // the picture.
   if (prompt !== defaultAnimationPrompt()) writeDraft(FILM_DRAFT_KEY, prompt);
   else if (photos.some(isRemotePhoto)) prefillDraft(prompt, FILM_DRAFT_KEY);
-  // The model is set last, because each change of the model immediately stores the whole draft in the browser. So
-  // nothing is lost if the caller then removes the order.
+  // The model is set last, because this stores the whole draft in the browser at once. The caller can then delete the
+  // failed order, and its text and photos aren't lost.
   filmStore.setState({ model: chosenModel });
   return true;
 }

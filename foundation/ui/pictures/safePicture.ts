@@ -18,7 +18,7 @@ export const readAsDataUrl = (file: File): Promise<string> =>
     reader.readAsDataURL(file);
   });
 
-/** In pixels. Small SVGs are enlarged to this size, too. No model uses more pixels than this. */
+/** Every SVG is drawn with this many pixels on its longer side, even a small one. AI models don't use more pixels. */
 const LONGER_SIDE = 2048;
 
 /** Turns an SVG into a PNG picture, and returns all other files unchanged. Rejects if the SVG can't be drawn. */
