@@ -58,9 +58,9 @@ export function syncAddressWithChat(): () => void {
     // Two new chats have the same address, but different history entries.
     const isArrival = isOther || entry !== window.history.state?.key;
     entry = window.history.state?.key;
-    // A changed address may name another chat. This is checked on every call, because after the browser's Back button,
-    // a change in `chatStore` can call `follow` before `onSearchChange` does. If the opened chat is new, the user may
-    // have opened another new chat, which has the same address.
+    // If the address has changed, reads from it which chat is open. Also does this if the opened chat is new, because
+    // another new chat can have the same address. Otherwise, after the browser's Back button, a change in `chatStore`
+    // could make `follow` reopen the chat that the user has just left.
     if (isOther || findChat(openedKey)?.id === NEW_CHAT_ID) {
       search = currentSearch();
       openedKey = currentChat().key;

@@ -281,7 +281,8 @@ function fetchSharedNewestMedia(trace: OrderFingerprint, pause: number): Promise
 /**
  * Returns the time from which the polls for a resumed order are counted. This is the time at which the search began, so
  * that a reload doesn't start the count again. If the search began long ago, returns a later time, so that the search
- * can still send `MIN_POLLS_AFTER_RESUME` polls. `soughtAt` lies in the future if the device's clock was set back.
+ * can still send `MIN_POLLS_AFTER_RESUME` polls. If `soughtAt` lies in the future, because the device's clock was set
+ * back, returns the current time.
  */
 export function limitSearchStart({ soughtAt = Date.now() }: Pick<OrderFingerprint, 'soughtAt'>): number {
   const earliest = Date.now() - (POLLS_AFTER_WORK - MIN_POLLS_AFTER_RESUME) * POLL_MS;

@@ -30,8 +30,7 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
 export async function moveDraftToChat(draftKey: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(draftKey).flatMap(({ attached }) => attached ?? []);
   mergeIntoDraft(nextKey, takeDraft(draftKey));
-  // The draft's text and files are already moved. The files of unfinished questions must still be loaded, if there are
-  // any.
+  // The draft's unfinished questions may have files, too. These must be loaded before they can be moved.
   if (asked.length === 0) return;
   const found = await registerFileLoading(nextKey, Promise.all(asked.map(loadKeptAttachments)));
   for (const attachments of found.reverse()) if (attachments) mergeIntoDraft(nextKey, { text: '', attachments });

@@ -24,7 +24,6 @@
 // - `after`: the service's id of the last message above the question when it was sent. The question and its answer have
 //   higher ids.
 // - `begun`: the first words of the answer that were streamed. They identify the answer among the stored messages.
-// - `place`: whether the client polls for the answer, and where the question is after a reload.
 // - `key` and `id` of a chat: the key stays the same until the page is reloaded or closed. The id comes from the
 //   service, and is 0 until the service has created the chat.
 

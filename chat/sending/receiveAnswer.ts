@@ -85,8 +85,8 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
   for (const wait of [ANSWER_STORED_MS, SURELY_STORED_MS]) {
     await sleep(wait);
-    // After the second pause, the service has surely stored the answer, but perhaps with a different text. So the
-    // client forgets the text that has arrived here (`heard`), and finds the stored answer by the question above it.
+    // The first attempt finds the stored answer by its text (`heard`). The second attempt finds it by the question
+    // above the answer, because the service may have stored a different text.
     const received = findAnswer(key, questionId);
     if (received && wait === SURELY_STORED_MS && isWhole()) updateMessage(key, received.id, { heard: undefined });
     // A failure does no harm: the answer can be read without its id, and the next action on the chat fetches the id.

@@ -20,7 +20,7 @@ const PAGE_OF_NEWS = 6;
 interface NewsPanelProps {
   isOpen: boolean;
   onClose: () => void;
-  /** True if the news has enough room beside the column. Despite the property's name, false on small screens. */
+  /** True if there is room for the news beside the page's content. The property's name is misleading. */
   isShowNewsForSmallScreen: boolean;
   possibilityOfHideNews: boolean;
   newsItem: NewsItem[];

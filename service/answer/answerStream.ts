@@ -7,8 +7,8 @@ import type { Answer } from './answers';
 /** Set by a test to control the next answers. */
 export interface AnswerScript {
   /**
-   * Replaces the answer's text. The answer then has no reasoning and no suggested questions, unless this script sets
-   * `reasoning` or `questions`.
+   * Replaces the answer's text. The answer then has no reasoning and no suggested questions, unless `reasoning` and
+   * `questions` are set, too.
    */
   text?: string;
   reasoning?: string;

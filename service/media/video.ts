@@ -21,7 +21,7 @@ const WORK_MS = 60_000;
 export const filmOrderSchema = z.object({
   promt: z.string().trim().min(1, 'empty_message'),
   modelVersion: z.string(),
-  // If you add a duration that users can choose, add it to account/settings.ts, too.
+  // If you add a duration that users can choose, add it to service/account/settings.ts, too.
   duration: z.enum(['4', '5', '8', '10', '12']),
   aspectRatio: z.enum(['16:9', '9:16', '1:1']).optional(),
   cameraControl: z.string().optional(),

@@ -30,10 +30,7 @@ async function openLists({ VISITOR_MODELS_FILE: file, ...env }: NodeJS.ProcessEn
   return (language) => fetchModelLists(service, language);
 }
 
-/**
- * Reads the model lists that a build shows to visitors. Throws if they can't be read, so that the demo service's
- * invented models never take their place.
- */
+/** Reads the model lists that a build shows to visitors. Throws if they can't be read, so that the build fails. */
 export async function readListsForBuild(env: NodeJS.ProcessEnv): Promise<SavedLists> {
   try {
     return await readListsInAllLanguages(await openLists(env));

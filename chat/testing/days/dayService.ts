@@ -96,7 +96,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     chat.usedAt = clock.now();
   }
 
-  /** Stores a question, with or without the text of its document. */
+  /** Stores a question. At random, leaves out the text of its document, because the real service may do that, too. */
   function storeQuestion(chat: StoredChat, { text, fileId }: SendMessageBody): void {
     if (fileId === undefined) {
       store(chat, 'user', asStored(text));

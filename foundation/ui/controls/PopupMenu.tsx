@@ -49,8 +49,8 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
 
   useCloseOnBack(true, () => {
     if (menu.current) hide(menu.current);
-    // Doesn't wait for the browser's 'toggle' event. Otherwise, if the user quickly pressed the browser's Back button
-    // twice, the second press could do nothing.
+    // Doesn't wait for the browser's 'toggle' event, which comes a moment later. Until `onClose` is called, the menu
+    // counts as open, so a quick second press of the browser's Back button would only close the hidden menu again.
     onClose();
   });
 
