@@ -5,7 +5,10 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { localStore } from '~/foundation/native/storage';
 import { createPictureUrl } from '~/foundation/ui/pictures/safePicture';
 
-/** A picture from the user's device or from a server. The text of an attached document has this form, too. */
+/**
+ * A picture from the user's device or from a server. The text of an attached document is also stored as a `Photo`,
+ * whose `file` is then a text file.
+ */
 export interface Photo {
   /** A new id for each attached photo. The id of a picture on a server is its address. */
   id: string;

@@ -43,7 +43,7 @@ export interface ServerFolder {
   chats?: ServerChat[];
 }
 
-/** A question, with everything that is needed to send it again. */
+/** A question's text and attachments, kept so that the question can be sent again or return to the composer. */
 export interface QuestionWithAttachments {
   /** The client's id of the question's message. */
   id: string;

@@ -18,7 +18,10 @@ import { deleteVideo } from './videoApi';
  */
 const deletionStore = create<{ keys: readonly string[] }>(() => ({ keys: [] }));
 
-/** Tells whether the user has deleted a picture or film, even if they can still undo it. */
+/**
+ * Tells whether the user has deleted a picture or film. True while the user can still undo the deletion, and also after
+ * the service has deleted the item.
+ */
 export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getState().keys.includes(keyOfEntry(item));
 export const useIsBeingDeleted = (item: GalleryItem): boolean => deletionStore(() => isBeingDeleted(item));
 

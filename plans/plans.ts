@@ -12,7 +12,7 @@ export const SubscriptionType = {
 } as const;
 export type SubscriptionType = (typeof SubscriptionType)[keyof typeof SubscriptionType];
 
-/** The part of a user's record that the rules need. */
+/** The part of a user's record that contains the user's plan. Null or undefined if there is no user. */
 export type PlanHolder = Pick<UserRecord, 'subscription'> | null | undefined;
 
 const PLAN_NAMES = new Map<string, { name: string; icon: string }>([

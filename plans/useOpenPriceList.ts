@@ -14,7 +14,10 @@ export function showPriceList(props?: DialogPropsByName['subscription']): void {
   trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
 }
 
-/** Returns a function that loads the prices and then opens the price list, and whether this is under way. */
+/**
+ * Returns `open`, which loads the prices and then opens the price list, and `isOpening`, which is true meanwhile.
+ * Inside Telegram, `open` makes our bot send an offer instead.
+ */
 export function useOpenPriceList() {
   const { user } = useUserContext();
   const { appType, webApp } = useAppType();

@@ -364,7 +364,7 @@ async function buyOnOtherDevice(page: Page, token: string, order: object) {
   expect((await onPhone('complete', { paymentDraftId, payload: 'card_4242' })).ok()).toBe(true);
 }
 
-/** Buys a plan on a phone, and resolves when the page has loaded the user's new data. */
+/** Buys a plan on the user's phone, and waits until the page on the laptop has loaded the user's new data. */
 async function buyOnPhone(page: Page, token: string, order: object) {
   await buyOnOtherDevice(page, token, order);
   const isTold = page.waitForResponse('**/api/user');

@@ -13,12 +13,15 @@ test.use({
 declare global {
   interface Window {
     microphones: MediaStreamTrack[];
-    /** Allows the microphone. Until the test calls this function, the browser seems to ask the user for permission. */
+    /** After `watchMicrophones(page, 'awaited')`, the page gets no microphone until the test calls this function. */
     allow?: () => void;
   }
 }
 
-/** Remembers every microphone that the page opens. */
+/**
+ * Remembers every microphone that the page opens. `answer` is the user's answer to the browser's request for
+ * permission.
+ */
 async function watchMicrophones(page: Page, answer: 'allowed' | 'refused' | 'awaited' = 'allowed') {
   await page.addInitScript((answer) => {
     window.microphones = [];

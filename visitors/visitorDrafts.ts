@@ -60,7 +60,11 @@ function removeTakenDraft({ data: words }: MessageEvent<string>): void {
   storeDrafts();
 }
 
-/** Restores the stored drafts, and stores each change from now on. Returns a function that stops this. */
+/**
+ * Restores the stored drafts, and stores each change from now on. Also removes drafts that another browser tab has
+ * moved to the user's chat. If the stored drafts belong to a user who has signed out, the composers start empty
+ * instead. Returns a function that stops the storing and removing.
+ */
 export function keepVisitorDrafts(): () => void {
   const isOthers = isBrowserTabOfSignedOutUser();
   for (const draftKey of COMPOSERS) {

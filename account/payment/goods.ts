@@ -26,7 +26,10 @@ const planFingerprintOf = (plan: UserSubscription | undefined): string =>
 export const hasNewOrExtendedPlan = (before: AccountSnapshot, now: AccountSnapshot): boolean =>
   now.subscription !== undefined && planFingerprintOf(now.subscription) !== planFingerprintOf(before.subscription);
 
-/** Tells whether the account has got these goods since `before`. Always false for a gift, which no account shows. */
+/**
+ * Tells whether the account has got these goods since `before`. Always false for a gift, because the buyer's account
+ * never shows it.
+ */
 export function isBought(goods: Goods, before: AccountSnapshot, now: AccountSnapshot): boolean {
   if (goods.kind === 'requests') return (now.extraRequestsCount ?? 0) > (before.extraRequestsCount ?? 0);
   return goods.kind === 'plan' && now.subscription?.type === goods.plan && hasNewOrExtendedPlan(before, now);

@@ -1,5 +1,5 @@
-// A draft consists of a text, files, unfinished questions, and options such as the model for a film. These functions
-// read, merge and restore it as a whole.
+// A draft consists of a text, files, options such as the model for a film, and questions that the user has sent but the
+// service may not have stored yet. These functions read, merge and restore a draft as a whole.
 
 import {
   haveSamePictures,
@@ -130,10 +130,12 @@ export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): 
   return { ...other, ...one, text, isOffered, attached, underWay };
 }
 
-/** Restores a stored draft in its composer: text, files, options and unfinished questions. */
+/**
+ * Restores a stored draft in its composer: text, files and options. Questions whose request wasn't sent or was refused
+ * return to the composer, too. All other questions return only if the service doesn't have them.
+ */
 export async function applyKeptDraft(draftKey: string, kept: KeptDraft): Promise<void> {
   const { isOffered, underWay = [], extra } = kept;
-  // Questions that weren't sent, or were refused, go back into the composer.
   const returning = underWay.filter(mustReturnToComposer);
   const left = underWay.filter((question) => !mustReturnToComposer(question));
   const parts = [...returning, kept];

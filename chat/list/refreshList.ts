@@ -78,7 +78,10 @@ export function refreshOpenedList(): Promise<void> {
   return refreshList();
 }
 
-/** Refreshes the shown list if it may be stale. Called when the user returns to the page or is online again. */
+/**
+ * Refreshes the shown list if it may be stale. Called when the user opens a list, returns to the page, or is online
+ * again.
+ */
 export async function refreshList(): Promise<void> {
   const name = shownListName();
   if (!chatStore.getState().lists[name]) return;

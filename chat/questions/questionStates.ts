@@ -54,7 +54,7 @@ export const REPEAT_SEARCH_MS = ANSWER_TIMEOUT_MS;
 interface StateProperties {
   shown: Partial<SendState>;
   /**
-   * - "in the composer": after a reload, the question is back in the composer.
+   * - "in the composer": the chat shows the question now, but after a reload the question is back in the composer.
    * - "open": the service may have the question, and the client polls for its answer.
    * - "closed": the client isn't polling for the answer, but the question is still stored in the browser.
    * - "nowhere": the question is no longer stored in the browser.

@@ -68,9 +68,10 @@ export function returnQuestionToComposer(chatKey: string, asked: QuestionWithAtt
 }
 
 /**
- * Called before the client checks a last time whether the service has answered the question. The check only finds
- * messages with a higher id than `after`. So this function raises `after` to the highest id among the messages of other
- * questions. A refused question has no `after` any more, and gets it back here.
+ * Prevents the client from mistaking an older message for this question or its answer. Called when the user repeats the
+ * question, before the client checks whether the service has answered it. The check only finds messages with a higher
+ * id than `after`, so this function raises `after` to the highest id among the messages of other questions. A refused
+ * question has no `after` any more, and gets it back here.
  */
 export function ignoreEarlierMatches(chatKey: string, id: string): void {
   const { after } = findQuestion(chatKey, id) ?? {};

@@ -41,6 +41,6 @@ function writeCookie(text: string): void {
   document.cookie = text;
 }
 
-/** Returns the colour mode from the cookies of a request, never from the page's own cookies. */
+/** Returns the colour mode from `cookies`, never from the page's own cookies. Only a test uses this function. */
 export const getThemeCookie = (cookies?: string): string | undefined =>
   (cookies && getCookie(THEME_COOKIE, cookies)) || undefined;

@@ -50,7 +50,10 @@ export function useRefetchUserOnReturn(isEnabled = true): void {
   useEffect(() => (isEnabled ? refetchUserOnReturn() : undefined), [isEnabled]);
 }
 
-/** Sets who is signed in, if anybody, and removes what was known about an earlier user. */
+/**
+ * Sets the signed-in user, or null if nobody is signed in. Also resets the number of free requests and the last loading
+ * error, and ignores a record that is still being loaded.
+ */
 export function replaceUser(user: UserRecord | null): void {
   lastLoad++;
   userStore.setState({ user, freeRequests: undefined, failure: null });

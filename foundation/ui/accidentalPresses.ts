@@ -144,8 +144,8 @@ function onKeyUp(event: KeyboardEvent): void {
 }
 
 /**
- * Forgets earlier presses when the user types or pastes, because the next press is then intended. A line break doesn't
- * count as typing, because a press of Enter may have inserted it.
+ * Forgets the last key press and the last click on a `data-once` control when the user types or pastes, because the
+ * next press is then intended. A line break doesn't count as typing, because a press of Enter may have inserted it.
  */
 function onInput({ inputType }: InputEvent): void {
   if (inputType === 'insertLineBreak') return;

@@ -24,10 +24,7 @@ interface ColumnDrag {
 
 const clampWidth = (width: number, { min, max }: ColumnBounds) => Math.min(Math.max(width, min), max);
 
-/**
- * Returns the stored width of the content column, or null if no valid width is stored. The column then chooses its own
- * width.
- */
+/** Returns the stored width of the content column, limited to `bounds`. Returns null if no number is stored. */
 export function readStoredWidth(text: string | null, bounds: ColumnBounds): number | null {
   const width = Number.parseInt(text ?? '', 10);
   return Number.isNaN(width) ? null : clampWidth(width, bounds);

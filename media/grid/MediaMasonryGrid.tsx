@@ -13,7 +13,7 @@ import { ProcessingCard } from './ProcessingCard';
 import { WindowedCards } from './WindowedCards';
 
 interface MediaMasonryGridProps extends CardActions {
-  /** Pictures in progress come first. */
+  /** The grid shows the items in this order. */
   items: readonly GridEntry[];
   /** Shows the outline of a grid in place of the items. */
   isLoading?: boolean;

@@ -1,5 +1,5 @@
-// Draws the icons of the models' makers and of the questions for new users: a letter or a sign in a soft tile. The
-// makers' logos aren't copied.
+// Draws the icons of the models' makers, and of the answers that new users can choose in the onboarding questions. Each
+// icon is a letter or a sign in a soft tile. The makers' logos aren't copied.
 import { Hono } from 'hono';
 import { lookUp } from '../../foundation/format/lookUp';
 import { ServiceFailure } from '../failure';
@@ -63,7 +63,7 @@ function draw(sign: string, ink: string): string {
 /** The response headers for an SVG picture. */
 export const PICTURE_HEADERS = { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'public, max-age=86400' };
 
-/** Returns the routes that send the icons of the models' makers and of the questions for new users. */
+/** Returns the routes that send the icons of the models' makers and of the answers to the onboarding questions. */
 export function iconRoutes() {
   return new Hono<ServiceEnv>()
     .get('/icons/onboarding/:file{[a-z]+\\.svg}', (c) => {

@@ -29,7 +29,10 @@ export function requireModel(state: ServiceState, account: Account, id: string):
   if (!plansWithModel(textModel(id))[plan]) throw new ServiceFailure(403, 'model_not_in_plan', 'CanNotChangeGPTModel');
 }
 
-/** Returns how many requests an answer costs: the model's price times `coefficient`, which grows with the context. */
+/**
+ * Returns `requests`, the number of requests that an answer costs, and `coefficient`, which grows with the context.
+ * `requests` is the model's price times `coefficient`.
+ */
 export function messageCostOf(state: ServiceState, account: Account, chat: StoredChat, text: string, model: string) {
   const { maxMessageContextLengthBySubscription, settings } = withBusinessPlan(state, account);
   const ownLimit = Number(settings.maxContextLength) || Number.POSITIVE_INFINITY;

@@ -118,7 +118,10 @@ function createLocks() {
   };
 }
 
-/** Creates a fake of React and the router, with only the functions that the address needs. Navigation takes no time. */
+/**
+ * Returns the modules "react" and "react-router" for a page. React is the real one, with two hooks replaced. The router
+ * is a fake with only the functions that the address needs. Navigation takes no time.
+ */
 function createRouter(location: { pathname: string; search: string }) {
   const router = { state: { location, navigation: {}, blockers: new Map() } };
   const goTo = ({ search }: { search: string }) => {

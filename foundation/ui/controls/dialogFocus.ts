@@ -1,6 +1,6 @@
 // Moves the focus when a dialog closes. If the user has cancelled without a mouse, the focus returns to the opener, the
 // element that opened the dialog. After a choice or a mouse click, or if the opener is gone, the focus goes to the
-// nearest text field for messages.
+// nearest text field that is marked with `data-words`, such as the composer.
 import { useLayoutEffect, useRef, useState } from 'react';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 
@@ -9,7 +9,7 @@ const DIALOG = '[role="dialog"]';
 /** In milliseconds. After this time, other code that moves the focus when the dialog closes has run. */
 const FOCUS_DELAY_MS = 10;
 
-/** Returns the nearest text field in the same dialog or page. These text fields are marked with `data-words`. */
+/** Returns the nearest text field that is marked with `data-words`, in the same dialog or page. */
 function findWritingField(beside: Element): HTMLElement | null {
   for (let place: Element | null = beside; place; place = place.parentElement) {
     const field: HTMLElement | null = place.querySelector('[data-words]');
@@ -25,9 +25,9 @@ function findWritingField(beside: Element): HTMLElement | null {
 export const isDialogLoading = (): boolean => document.querySelector('[data-awaits-dialog]') !== null;
 
 /**
- * Focuses the text field nearest to an element, because users go on writing after a choice. Doesn't focus on phones,
- * where the keyboard would open, or while the code of another dialog is loading. Returns false if there is no such
- * field.
+ * Focuses the nearest text field that is marked with `data-words`, because users go on writing after a choice. Doesn't
+ * focus on phones, where the keyboard would open, or while the code of another dialog is loading. Returns false if
+ * there is no such field.
  */
 export function focusWritingField(beside: Element = document.body): boolean {
   const field = findWritingField(beside);

@@ -40,7 +40,7 @@ function isLast(element: Element, whole: Element): boolean {
 
 /**
  * Copies a selection that contains a part of an answer. The browser's own copy would lose the numbers of lists, the
- * ends of long addresses and all formulas.
+ * ends of long addresses and all formulas. But a selection within a code block is copied by the browser itself.
  */
 export function copySelection(event: ClipboardEvent): void {
   const selection = getSelection();

@@ -444,7 +444,6 @@ const ALL = [mountains, sea, city, forest, space, stillLife, desert, poster, por
 /** Draws the scene that shows a person. */
 export const drawPortrait = portrait;
 
-/** Scenes that other code can draw by name, without a description. */
 export const scenes = { forest, mountains, poster, product };
 
 /**
