@@ -1,6 +1,7 @@
 // Stores the user's open orders. The user pays for pictures and films when they order them, so a reload or a closed
-// browser tab must neither lose an order nor send it twice. Each order has its own entry in local storage, with the id
-// of the responsible browser tab. Other browser tabs show the order, and take it over when that tab is closed.
+// browser tab must neither lose an order nor send it twice. Here, an order is one film, or all pictures that the user
+// has ordered together. Each order has its own entry in local storage, with the id of the responsible browser tab.
+// Other browser tabs show the order, and take it over when that tab is closed.
 // The chat page loads this file, too, so it imports little.
 import { useEffect } from 'react';
 import { create } from 'zustand';

@@ -17,7 +17,7 @@ async function findAlbum(): Promise<string | undefined> {
   return albums.find(({ name }) => name === ALBUM)?.identifier;
 }
 
-/** Returns the id of our album, or undefined if the phone has none and refuses to create one. */
+/** Returns the id of our album on the phone, or undefined if it can't be found or created. */
 async function findOrCreateAlbum(): Promise<string | undefined> {
   try {
     const known = await findAlbum();
@@ -31,7 +31,7 @@ async function findOrCreateAlbum(): Promise<string | undefined> {
   }
 }
 
-/** Saves a picture or film in an album on the phone. */
+/** Saves a picture or film on the phone, in our own album if possible. */
 export async function saveToAlbum(address: string, item: GalleryItem): Promise<void> {
   const path = await downloadToPhoneCache(address, item);
   const albumIdentifier = await findOrCreateAlbum();

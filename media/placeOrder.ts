@@ -45,7 +45,10 @@ export interface OrderFingerprint {
 export interface OrderSearchCallbacks {
   /** Called one minute after the picture or film should have been finished. */
   onLate: () => void;
-  /** Returns false when the order has ended, or when the user has given it up. */
+  /**
+   * Returns false once the search can stop, because the order's gallery entry is known, the order has ended, or the
+   * user has given the order up.
+   */
   isAwaited: () => boolean;
 }
 

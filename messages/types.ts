@@ -84,7 +84,10 @@ export interface ChatMessage {
    * the values 0 and -1, see chat/questions/sameMessage.ts.
    */
   after?: number;
-  /** Only the client knows this message, such as the question whether links should be read. It is never sent. */
+  /**
+   * The user can't edit or delete this message, because the service hasn't stored it. An example is the question
+   * whether links should be read.
+   */
   isLocal?: boolean;
 }
 

@@ -103,7 +103,7 @@ function cutResponse(response: Response, bytes: number, drop: () => void): Respo
         left -= value.length;
         return;
       }
-      // Waits until the sent bytes have left the machine. Otherwise they could be lost with the connection.
+      // Gives the sent bytes time to leave the machine. Otherwise they could be lost with the connection.
       await sleep(50);
       await reader?.cancel();
       drop();

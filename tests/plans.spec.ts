@@ -10,7 +10,7 @@ async function pressAndFollow(page: Page, method: string) {
   return opened;
 }
 
-/** Gives the page the focus, like a user who comes back to its browser tab. */
+/** Sends the event that the page gets when the user comes back to its browser tab. */
 const comeBack = (page: Page) => page.evaluate(() => window.dispatchEvent(new Event('focus')));
 
 async function expectPlan(page: Page, plan: string) {

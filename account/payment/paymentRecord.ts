@@ -35,7 +35,10 @@ export interface Payment extends PaymentRequest {
    * so nobody knows whether it succeeded.
    */
   state: 'running' | 'lost' | 'unknown' | PaymentEndState;
-  /** The state of the account before the payment. Null if it is unknown. */
+  /**
+   * The state of the account before this payment, or before an earlier payment that couldn't be verified (see
+   * `findAccountBeforeUnverifiedPayment`). Null if it is unknown.
+   */
   buyer: AccountSnapshot | null;
 }
 

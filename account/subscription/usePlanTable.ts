@@ -137,7 +137,10 @@ function priceOf(webPrices: WebPrices | null, plan: PlanKey, period: string): Pl
   return period === 'short' ? { current } : { current, full };
 }
 
-/** Returns the plans with their prices for a period, and the sections that tell what each plan includes. */
+/**
+ * Returns the plans, and the sections that tell what each plan includes. The prices are per month, and depend on the
+ * `period` for which the user pays.
+ */
 export function usePlanTable(user: PlanHolder, isGift: boolean, period: string) {
   const { webPrices } = usePrice();
   const { lists } = useModels();

@@ -71,8 +71,8 @@ export const keepMultiModelDraft = (): void =>
       return models.length > 0 && readDraft(MULTI_MODEL_QUESTION_KEY) ? { models } : undefined;
     },
     restore: (extra) => {
-      // If the user has already opened the dialog, they have just chosen other models. So the stored models aren't
-      // restored.
+      // If the dialog is already open, it has the models that the user has chosen last. The stored models must not
+      // replace them.
       if (modelPaneStore.getState().isOpen) return;
       modelPaneStore.setState({ isOpen: true, isRestored: true, ...(extra as Pick<ModelPanes, 'models'>) });
     },

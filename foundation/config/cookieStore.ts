@@ -14,7 +14,8 @@ export function setCookie(name: string, value: string, days?: number, more = '')
 
 /**
  * Sets a cookie that browsers also keep when the page is in a frame of another site. Browsers send such a cookie with
- * requests that any site starts. For a language that is harmless, but a session must never be stored like this.
+ * requests that any site starts. For a language or a colour mode that is harmless, but a session must never be stored
+ * like this.
  */
 export function setPreferenceCookie(name: string, value: string, days?: number): void {
   const isFramed = window !== window.top && window.isSecureContext;

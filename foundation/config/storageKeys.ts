@@ -1,5 +1,5 @@
-// The keys under which browsers store the state of the interface. Never change the text of a key, because the browsers
-// of our users hold entries of earlier releases.
+// The keys of most entries that the client stores in the browser, such as drafts, orders and settings. Never change the
+// text of a key, because the browsers of our users hold entries of earlier releases.
 
 /**
  * Tells whether a sign-in or a sign-out deletes an entry:

@@ -59,7 +59,8 @@ export const isSignedOutError = (failure: unknown): boolean =>
 const TRANSIENT_STATUS_CODES = new Set([408, 429, 502, 503, 504]);
 
 /**
- * Tells whether the same request may succeed later. Polls and retries go on after such a failure.
+ * Tells whether a failure is probably temporary: no complete response arrived, or the service was busy or restarting. A
+ * status 500 from the service doesn't count.
  */
 export const isTransient = ({ isAnswered, statusCode }: HttpError): boolean =>
   !isAnswered || TRANSIENT_STATUS_CODES.has(statusCode);

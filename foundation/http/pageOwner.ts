@@ -27,7 +27,10 @@ export function hasNewSession(): boolean {
   return ownerId !== undefined && session !== null && session !== ownerSession;
 }
 
-/** Tells whether this page's user has signed out, here or in another browser tab. */
+/**
+ * Tells whether the session cookie of this page's user is gone, usually because the user has signed out. A phone can
+ * also lose the cookie, so call `tokenStore.getToken` first, which restores it.
+ */
 export const hasSessionEnded = (): boolean => ownerSession !== null && currentSession() === null;
 
 const hasOwnerSignedOut = (): boolean => localStore.getItem(storageKeys.IS_SIGNED_OUT) !== null;

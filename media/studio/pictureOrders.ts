@@ -153,7 +153,10 @@ async function returnRequestToUser(request: PictureRequest): Promise<void> {
     pictureRequests.forget(request.id);
 }
 
-/** Puts a request into the composer instead of sending it, because too many other pictures are in progress. */
+/**
+ * Puts a request into the composer, or above it if the composer is in use, instead of sending the request. Called when
+ * too many other pictures are in progress.
+ */
 export function refuseRequest(orders: readonly NewOrder[], draft: RequestDraft): Promise<void> {
   const refusal = { end: 'lost', reason: translate('chat:wait_last_message') } as const;
   return returnRequestToUser({
@@ -287,7 +290,8 @@ async function sendOrder(
   // sent.
   if (navigator.onLine === false) await findNewestMediaId('image');
   const trace = createFingerprint(order, newestId, photos.length);
-  // From now on the user may have paid. The client searches for the picture, and never sends this order again.
+  // From now on the user may have paid. So if the response is lost, the client searches for the picture, and doesn't
+  // send this order again.
   updateOrder(requestId, order.id, { trace });
   const markSent = () => {
     // The upload of the photos may have taken minutes, and the service begins only now.

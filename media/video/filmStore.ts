@@ -86,7 +86,10 @@ onNewDefaultModel('video', () => filmStore.setState({ model: null }));
 /** Tells whether an order has neither a film nor a failure yet. */
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;
 
-/** Tells whether a film is being made. Late orders (`isLate`) don't count. */
+/**
+ * Tells whether an order has neither a film nor a failure yet. Returns false for late orders (`isLate`), because nobody
+ * knows whether their films are being made.
+ */
 export const isInProgress = (order: FilmOrder): boolean => isUnfinished(order) && !order.isLate;
 
 /** Returns the photos to send. A film that is made once more needs none, because the service already has them. */

@@ -13,7 +13,7 @@ import styles from './MediaMessageGrid.module.css';
 
 const PictureViewer = lazyDialog(() => import('~/foundation/ui/pictures/PictureViewer'));
 
-/** Returns the addresses in `images`, or only `imageUrl` if there are none. */
+/** Returns the addresses in `images`, or `imageUrl` if `images` is empty. Leaves out unsafe addresses. */
 export const collectMediaUrls = ({ images, imageUrl }: ChatMessage): string[] =>
   (images?.length ? images : [imageUrl]).map(safeImageSource).filter((address) => address !== undefined);
 

@@ -34,7 +34,8 @@ interface ModelPickerProps {
 
 /**
  * Lets the user choose one model with a click on its card. If `maxModels` allows more, the user can also select several
- * models with their checkboxes, and then press "Apply".
+ * models with their checkboxes, and then press "Apply". While several models are selected, a click on a card does the
+ * same as a click on its checkbox.
  */
 export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, onChoose }: ModelPickerProps) {
   const { t } = useLanguage();

@@ -1,4 +1,4 @@
-// The documents, guides and other pages of the service's site. The demo service shows a placeholder for each.
+// The documents, guides and price page of the service's site. The demo service shows a placeholder for each.
 import { Hono } from 'hono';
 import { html } from 'hono/html';
 import { languageOf } from '../language';
@@ -8,7 +8,7 @@ import { showPage } from './page';
 const ENGLISH = ['A page of the service', 'The real service shows a page of its own here.'];
 const RUSSIAN = ['Страница сервиса', 'Настоящий сервис показывает здесь свою страницу.'];
 
-/** Returns the routes of the site's own documents, guides and prices, not of uploaded documents. */
+/** Returns the routes that show a placeholder for the site's own documents, guides and price page. */
 export function documentRoutes() {
   const routes = new Hono<ServiceEnv>();
   for (const path of ['/docs/*', '/guides/*', '/price']) {

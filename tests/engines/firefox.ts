@@ -1,5 +1,5 @@
-// Controls an ordinary Firefox through its protocol Marionette. A message consists of its length, a colon and a JSON
-// array.
+// Controls an ordinary Firefox through its protocol Marionette. A message consists of its length, a colon and JSON
+// text.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';

@@ -4,6 +4,7 @@ import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import type { RealtimeModelId } from '~/models/modelIds';
 import type { CallSettings, RealtimeVoice } from '../voiceApi';
 
+/** The settings of realtime calls, and a function that changes them. */
 export interface CallSettingsState {
   /** False until the stored settings have been read. */
   isReady: boolean;

@@ -1,4 +1,4 @@
-// Shows one picture as large as possible, or several pictures side by side.
+// Shows one picture, in its own size if there is room, or several pictures side by side.
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { ExternalLinkIcon } from '../icons/ExternalLinkIcon';

@@ -6,7 +6,7 @@ const SAFE_PICTURE_TYPE = /^image\/(?!svg)[\w.-]+$/;
 export const withSafePictureType = (sent: Blob, name: string): File =>
   new File([sent], name, { type: SAFE_PICTURE_TYPE.test(sent.type) ? sent.type : 'image/png' });
 
-/** Returns an address at which the page can show a file. */
+/** Returns a `blob:` address for a picture file. No script in the file can run at this address. */
 export const createPictureUrl = (file: File): string => URL.createObjectURL(withSafePictureType(file, file.name));
 
 /** Returns the file's content as a `data:` address. */
