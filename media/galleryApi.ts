@@ -44,7 +44,10 @@ export const getGallery = async (options?: RequestInit): Promise<GalleryItem[]> 
 
 const highestIds = new Map<MediaType, number>();
 
-/** Returns the highest id of the pictures or films that `getGalleryPage` has returned since the last reload. */
+/**
+ * Returns the highest id of the pictures or films that `getGalleryPage` has returned since the last reload. The result
+ * of a later order has a higher id, and is recognised by this.
+ */
 export const highestKnownId = (mediaType: MediaType): number | undefined => highestIds.get(mediaType);
 
 /** Loads one page of the user's pictures and films. `request` can filter them. */

@@ -10,7 +10,10 @@ interface PriceState {
   isLoading: boolean;
 }
 
-/** The prices and tariffs of the plans. They are null until they are loaded. */
+/**
+ * The monthly prices of the plans (`webPrices`), and the service's tariff list (`webTariffs`), which no screen uses.
+ * Both are null until they are loaded.
+ */
 export const priceStore = create<PriceState>(() => ({ webPrices: null, webTariffs: null, isLoading: false }));
 
 let runningLoad: Promise<void> | null = null;

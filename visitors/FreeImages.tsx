@@ -27,6 +27,7 @@ const MediaDetailDialog = lazyDialog(() => import('~/media/viewer/MediaDetailDia
 
 const progressConfig = { time: 6000, step: 5 };
 
+/** Lets a visitor make a few free pictures, and shows example pictures below them. */
 export default function FreeImages() {
   const { t } = useLanguage();
   const model = useFreeImageModel();

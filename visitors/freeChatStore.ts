@@ -31,7 +31,7 @@ const EMPTY_FREE_CHAT: FreeChat = {
   answerCount: 0,
 };
 
-/** The messages of the free text chat, and the number of free questions. */
+/** The messages of the free text chat, and the numbers of used and allowed free questions. */
 export const freeChatStore = create<FreeChat>(() => EMPTY_FREE_CHAT);
 
 let visit = {};
@@ -47,12 +47,10 @@ export function resetFreeChat(): void {
   freeChatStore.setState(EMPTY_FREE_CHAT);
 }
 
-/**
- * Adds a message to the free chat. Also writes all messages into local storage, but nothing uses this copy: after a
- * reload, the free chat is empty.
- */
+/** Adds a message to the free chat. */
 export function addFreeChatMessage(message: ChatMessage): void {
   const messages = [...freeChatStore.getState().messages, message];
   freeChatStore.setState({ messages });
+  // Nothing reads this copy: after a reload, the free chat is empty.
   storeAndNotifyListeners(storageKeys.FREE_CHAT_MESSAGES, messages);
 }

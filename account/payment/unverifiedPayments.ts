@@ -22,7 +22,10 @@ const storageKeyPrefixOf = (kind: Goods['kind']) => `${storageKeys.UNFINISHED_PA
  */
 const storageKeyOf = (goods: Goods) => storageKeyPrefixOf(goods.kind) + (goods.kind === 'requests' ? goods.price : '');
 
-/** Stores the account as it was before an unverified payment, to find out later whether the payment succeeded. */
+/**
+ * Stores the account as it was before a payment whose result is unknown, to find out later whether the payment
+ * succeeded.
+ */
 export function rememberUnverifiedPayment({ goods, buyer }: Payment): void {
   // A gift never shows in the buyer's account, so there would be nothing to compare. The fields of this entry must keep
   // their names, because browsers store them.

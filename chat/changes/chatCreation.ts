@@ -94,8 +94,8 @@ const isMadeFor = (
 ): boolean => chat.id > newestId && chat.title === cutTitle(title) && chat.model === chatModel;
 
 /**
- * Returns whether this chat from the service is one that this page is still creating. The chat list can load such a
- * chat before the response to its creation arrives. Its first question hasn't been sent yet.
+ * Returns whether this page is still creating `chat`, although the chat list from the service already contains it. The
+ * user can't send another question in this chat yet, because its first question hasn't been sent.
  */
 export const isListedDuringCreation = (chat: Chat): boolean =>
   [...underWay].some(([key, asked]) => !lost.has(key) && isMadeFor(asked, chat));

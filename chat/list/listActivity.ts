@@ -44,7 +44,7 @@ export const toggleChecked = (key: string): void =>
     checkedKeys: checkedKeys.includes(key) ? checkedKeys.filter((other) => other !== key) : [key, ...checkedKeys],
   }));
 
-/** Selects all of these chats, or none if as many chats are selected already. */
+/** Selects all these chats. If `keys.length` chats or more are selected already, clears the selection instead. */
 export const toggleAllChecked = (keys: readonly string[]): void =>
   listState.setState(({ checkedKeys }) => ({ checkedKeys: checkedKeys.length < keys.length ? keys : [] }));
 

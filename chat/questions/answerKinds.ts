@@ -4,7 +4,10 @@ import type { Chat } from '../types';
 
 const WHOLE_ANSWER_MODELS = new Set(['o3-pro', 'gpt-5-pro']);
 
-/** Returns whether the chat's answers always arrive complete, often after minutes. */
+/**
+ * Returns whether the chat's answers always arrive complete, often after minutes. Assistants and a few text models
+ * answer in this way.
+ */
 export const hasSlowAnswers = ({ assistant, model }: Pick<Chat, 'assistant' | 'model'>): boolean =>
   assistant !== null || WHOLE_ANSWER_MODELS.has(model);
 

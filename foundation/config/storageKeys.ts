@@ -77,7 +77,7 @@ const KEYS = {
 
 type Keys = typeof KEYS;
 
-/** The keys in the browser's storage, without their owners: `storageKeys.PAGE_OWNER` is 'page_owner'. */
+/** The keys of the entries that the browser stores. For example, `storageKeys.PAGE_OWNER` is 'page_owner'. */
 export const storageKeys = Object.fromEntries(Object.entries(KEYS).map(([name, [key]]) => [name, key])) as {
   readonly [Name in keyof Keys]: Keys[Name][0];
 };
@@ -92,7 +92,8 @@ const keysOwnedBy = (...owners: Owner[]): string[] =>
 export const PERSONAL_KEY_PREFIXES: readonly string[] = [...keysOwnedBy('person', 'unsent'), 'preference:token'];
 
 /**
- * Entries whose keys begin with one of these are deleted when the user signs out. Chat drafts and orders aren't among
- * them, because their entries may also contain what was sent. `forgetUnsentWork` deletes only the unsent parts.
+ * Entries whose keys begin with one of these are deleted when the user signs out. Chat drafts and the orders for
+ * pictures and films aren't among them, because their entries may also contain what was sent. `forgetUnsentWork`
+ * deletes only the unsent parts.
  */
 export const UNSENT_KEY_PREFIXES: readonly string[] = keysOwnedBy('unsent');

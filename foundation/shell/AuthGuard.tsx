@@ -59,7 +59,10 @@ type AuthState =
 /** A lost response doesn't say who the user is. Neither does a service in trouble, even if its response has a message. */
 const isInconclusive = (failure: HttpError): boolean => isTransient(failure) || failure.statusCode >= 500;
 
-/** Returns what the service's response means for the user or visitor who opens the page `path`. */
+/**
+ * Tells from the service's response whether the person who opens the page `path` is signed in. Returns 'retry' or
+ * 'unknown' if this isn't clear.
+ */
 export function authStateOf({ token, user }: UserResponse, path: string, isUserKnown: boolean): AuthState {
   if (!(user instanceof HttpError)) return 'signedIn';
   const isEntry = isOneOf(AUTH_ROUTES, path);

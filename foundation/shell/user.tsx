@@ -51,8 +51,8 @@ export function useRefetchUserOnReturn(isEnabled = true): void {
 }
 
 /**
- * Sets the signed-in user, or null if nobody is signed in. Also resets the number of free requests and the last loading
- * error, and ignores a record that is still being loaded.
+ * Sets the signed-in user in `userStore`, or null if nobody is signed in. Also resets the number of free requests and
+ * the last loading error, and ignores a record that is still being loaded.
  */
 export function replaceUser(user: UserRecord | null): void {
   lastLoad++;

@@ -153,8 +153,12 @@ function onInput({ inputType }: InputEvent): void {
   lastOnce = undefined;
 }
 
-/** Starts blocking. The listeners are on `window` and in the capture phase, so they run before all others. */
+/**
+ * Starts to block clicks and key presses that the user didn't intend, such as the second click of a double click if
+ * another button has appeared under the mouse.
+ */
 export function blockAccidentalPresses(): void {
+  // The listeners are on `window` and in the capture phase, so they run before all others.
   window.addEventListener('pointerdown', onPointerDown, true);
   window.addEventListener('mousedown', onMouseDownOrClick, true);
   window.addEventListener('click', onMouseDownOrClick, true);

@@ -10,8 +10,9 @@ import type { OrderFingerprint } from '../placeOrder';
 import type { GenerationMode } from './composer/generationModes';
 
 /**
- * What the service has to do for one picture. The text for it is in `PictureOrder`, the photos are in `PictureRequest`.
- * Stored in local storage with the order, so fields and values must keep their names.
+ * How the service makes an ordered picture: from a text, from photos, or by a button of a finished picture. This is the
+ * `task` of a `PictureOrder`, which also contains the text. The photos are in `PictureRequest`. Stored in local storage
+ * with the order, so fields and values must keep their names.
  */
 export type PictureTask =
   | { kind: 'create'; model: string; isImprovedPrompt: boolean; from?: number }

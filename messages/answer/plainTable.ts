@@ -12,7 +12,10 @@ export function findPlainTable(paragraph: string): TableData | undefined {
   return bars === paragraph && FILE_TREE.test(paragraph) ? undefined : detectPlainTable(bars);
 }
 
-/** Returns the table whose cells are separated by "|", tabs or spaces, or undefined if the text contains none. */
+/**
+ * Returns the table whose cells are separated by "|", tabs or spaces, or undefined if the text contains none. Only a
+ * step of `findPlainTable`, which also finds tables drawn with "│".
+ */
 export function detectPlainTable(paragraph: string): TableData | undefined {
   const text = paragraph.replaceAll('\r', '').trim();
   if (text.includes('```') || /^(?: {4}|\t)/m.test(text) || /^\w+\s*=/m.test(text)) return undefined;

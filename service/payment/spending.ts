@@ -84,7 +84,7 @@ export function spendRequests(
   });
 }
 
-/** Takes tokens from the account, because assistants' answers cost tokens and not requests. */
+/** Subtracts the cost of a question to an assistant from the account's tokens. Throws if no tokens are left. */
 export function spendAssistantTokens({ user }: Account, count: number): void {
   if (user.assistantToken <= 0) throw new ServiceFailure(403, 'assistant_tokens_used', 'AssistantNotLeftTokenError');
   user.assistantToken = Math.max(0, user.assistantToken - count);

@@ -49,7 +49,7 @@ const selectionStore = create<Record<Purpose, readonly string[]>>(() => ({
 
 const purposeOf = (kind: PictureKind): Purpose => (kind === 'creation' ? 'creation' : 'edit');
 
-/** Stores the models that the user has chosen for new pictures or for changing pictures. */
+/** Stores the models that the user has chosen: one list for new pictures, and one for both edits and merges. */
 export function chooseModels(kind: PictureKind, models: readonly string[]): void {
   const purpose = purposeOf(kind);
   selectionStore.setState({ [purpose]: models });
