@@ -71,9 +71,8 @@ async function importPicturesOfTask(task: LinkTask): Promise<LinkTask> {
 }
 
 /**
- * Carries out the task of a link. Loads all code before it orders anything: if the code fails to load, a retry can't
- * order the same picture twice. If the user must confirm the order first, their consent calls `start` with the
- * confirmed task.
+ * Carries out the task of a link, for example shows a picture. If the user must confirm an order first, `start` is
+ * called after the confirmation, and must carry out the task that it gets.
  */
 export async function carryOutLinkTask(
   given: LinkTask,
@@ -87,6 +86,7 @@ export async function carryOutLinkTask(
   if (url && chatId !== IMAGE_CHAT_ID) host.onShow(url, chatId);
   const isForStudio = url && chatId === IMAGE_CHAT_ID;
   if (!isForStudio && !(buttonType && buttonId)) return;
+  // Loads all code before anything is ordered. If the code fails to load, a retry can't order the same picture twice.
   const [{ replacePhotosFromAddress }, { pressButtonOnce }] = await Promise.all([
     import('./studio/galleryPhotos'),
     import('./studio/pressButton'),

@@ -2,8 +2,8 @@
 // here. The service may offer more models, so an unknown id is passed on unchanged.
 
 /**
- * A model's short name. The second text contains marks, which are shown only after the long name (⚡ costs more, 🆕 new).
- * The third text is the long name, if it differs from the short one.
+ * A model's short name, its marks (⚡ costs more, 🆕 new), and its long name, if that differs from the short one. Only
+ * the long name is shown with the marks.
  */
 export type ModelName = readonly [name: string, marks?: string, longWording?: string];
 type ModelNames = Record<string, ModelName>;

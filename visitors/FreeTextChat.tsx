@@ -28,6 +28,7 @@ const actions: MessageActions = {
 /** The composer's hint shows only the length of the text, because free questions cost nothing. */
 const lengthOnly: CostHint = { isLoading: false, isShown: false, requestCost: () => {}, onHide: () => {} };
 
+/** The chat in which visitors can ask a text model a few free questions without an account. */
 export function FreeTextChat() {
   const { t } = useLanguage();
   const hasRoom = !useIsNarrow();

@@ -38,12 +38,13 @@ export function usePayment(): Payment | null {
 }
 
 /**
- * Tells all browser tabs how a payment has ended, or that the user continues it on the payment page. Shows a toast if
- * the payment was successful. The selling dialog closes first, so that nothing can be bought in it while it fades out.
+ * Closes the selling dialog, and tells all browser tabs that the client's work on a payment is over. With the state
+ * 'onPage', the user continues the payment on the payment page. Shows a toast if the payment was successful.
  */
 export function endPayment(payment: Payment, state: PaymentEndState): void {
   const ended = { ...payment, state };
   if (state === 'paid') forgetUnverifiedPayments(payment.goods.kind);
+  // The dialog closes before its buttons become enabled, so that nothing can be bought while the dialog fades out.
   closeDialog(payment.dialog);
   // While this browser tab requested a payment page, another browser tab may have started a payment and stored it. That
   // stored payment must not be overwritten.
@@ -157,12 +158,8 @@ export function syncPayments(): void {
 }
 
 /**
- * If the page was closed or reloaded during a payment, checks in the background whether the payment has succeeded, and
- * shows a toast that the payment is being processed.
- *
- * If an earlier check couldn't verify the payment, returns the payment instead, so that the caller can open the dialog
- * about it. Loads the dialog's code first. Otherwise, the user's next click could cancel the dialog while the code is
- * loading.
+ * Calls `syncPayments`, and shows a toast if a payment is still being processed. If an earlier check couldn't verify
+ * the payment, returns the payment instead, so that the caller can open the dialog about it.
  */
 export async function verifyInterruptedPayment(
   load: (dialog: DialogName) => Promise<unknown>,
@@ -170,6 +167,8 @@ export async function verifyInterruptedPayment(
   syncPayments();
   const { payment } = paymentStore.getState();
   if (payment?.state === 'unknown') {
+    // Loads the dialog's code before the caller opens the dialog. Otherwise, the user's next click could cancel the
+    // dialog while the code is loading.
     await load(payment.dialog).catch(() => {});
     return payment;
   }

@@ -36,7 +36,10 @@ export async function createAssistantOnce(request: AssistantRequest, list: Sourc
   return order.made;
 }
 
-/** Returns the assistant that the editor with this list of sources has created. That editor may still be open. */
+/**
+ * Returns the assistant that an editor has already created, if any. `list` is the editor's list of sources, which
+ * identifies the editor.
+ */
 export const findCreatedAssistant = (list: SourceList): Assistant | undefined => creations.get(list)?.made;
 
 /**

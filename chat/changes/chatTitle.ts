@@ -10,10 +10,12 @@ const TITLE_LENGTH = 150;
 export const cutTitle = (text: string): string => text.slice(0, TITLE_LENGTH);
 
 /**
- * Returns whether the user has renamed a chat before its first question. The automatic title of a chat without
- * questions is "New chat", or the beginning of its prompt (a permanent instruction that the user has assigned to it).
+ * Returns whether the user has renamed a chat. Works only until the chat's first question is sent, because a later
+ * automatic title can look like the user's own.
  */
 export const hasUserTitle = ({ title, automaticTitle, prompt }: Chat): boolean =>
+  // The automatic titles until then: "New chat", the beginning of the first question, or the beginning of the chat's
+  // prompt (a permanent instruction that the user has assigned to it).
   !['', automaticTitle, translate('chat:new_chat'), cutTitle(prompt?.text ?? '')].includes(title);
 
 /** Gives a chat an automatic title: the beginning of the text. */

@@ -16,9 +16,9 @@ interface MessagesToMerge {
 }
 
 /**
- * Adds the stored messages that the chat lacks, and returns all messages of the chat. Messages that the service lacks
- * stay in the chat. Leaves out messages that the user has deleted during the request, and answers whose place isn't
- * known yet.
+ * Returns all messages of a chat: those that this page shows, and those that only the service has. Leaves out messages
+ * that the user has deleted while the service's messages were loading, and answers if it isn't clear yet which question
+ * they belong to.
  */
 export function mergeMessages({ before, shown, stored, questions }: MessagesToMerge): ChatMessage[] {
   // A message that the user has deleted during the request must not return. The chat may not have known the message's

@@ -51,7 +51,7 @@ function sendAndWatch(key: string, id: string, ask: (signal: AbortSignal) => Pro
   return watchQuestion(key, id, requestEnd).finally(end);
 }
 
-/** Sends a question without photos, and waits for the answer. */
+/** Sends a question without photos, and adds the answer to the chat. Resolves with an error if the question fails. */
 export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBody) =>
   sendAndWatch(chat.key, id, async (signal) => {
     if (hasStreamedAnswers(chat)) return showStream(chat, id, await streamMessage(body, signal));
@@ -61,7 +61,10 @@ export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBo
     else receiveAnswer(chat.key, id, answer);
   });
 
-/** Sends pictures, with or without a question about them, and waits for the answer. */
+/**
+ * Sends pictures, with or without a question about them, and adds the answer to the chat. Resolves with an error if
+ * that fails.
+ */
 export function fetchPhotoAnswer(chat: Chat, { id }: ChatMessage, pictures: readonly Photo[], text: string) {
   // Whether all photos have left the device. This value isn't stored with the question, because browsers can report the
   // end of an upload late. After a reload, a stored `false` could be wrong: the service may already have the photos.

@@ -6,7 +6,7 @@ const TOO_MANY_MARKS = new RegExp(`(${MARK_OR_SKIN_TONE}{30})${MARK_OR_SKIN_TONE
 /** How many characters of the previous part are checked again together with the next part. */
 const REACH = 200;
 
-/** Keeps the first 30 marks on each letter, and removes the others. */
+/** Removes accents and other marks beyond the 30th on a letter, because browsers draw thousands of them very slowly. */
 export const limitStackedMarks = (text: string): string => text.replace(TOO_MANY_MARKS, '$1');
 
 /**

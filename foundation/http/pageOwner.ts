@@ -45,8 +45,8 @@ export const isStorageOwnedByPage = (): boolean =>
 
 /**
  * Stores that this page belongs to the user, and deletes the personal entries that an earlier user has left in the
- * browser's storage. Must be called before a received user record is shown. If the page already belongs to another
- * user, it reloads, and the promise never resolves.
+ * browser's storage. Must be called each time the user's record has been loaded, before the page shows the record. If
+ * the page already belongs to another user, it reloads, and the promise never resolves.
  */
 export async function claimPage(userId: number, session: string | null): Promise<void> {
   if (ownerId !== undefined && userId !== ownerId) return reloadPage();
@@ -144,9 +144,10 @@ export function releaseBrowserTabAfterSignOut(): void {
   if (hasOwnerSignedOut()) releaseBrowserTab();
 }
 
+/** These functions delete unsent work from stores that also hold other entries, such as orders in progress. */
 const signOutCleanUps: (() => Promise<unknown>)[] = [];
 
-/** Registers a function that deletes unsent work after a sign-out, from a store that also holds other entries. */
+/** Registers a function that runs after each sign-out and deletes the user's unsent work. */
 export const onSignOut = (forgetUnsent: () => Promise<unknown>): unknown => signOutCleanUps.push(forgetUnsent);
 
 /** Limits how long a sign-out waits for the clean-ups, because a browser's database may never respond. */

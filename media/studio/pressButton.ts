@@ -12,7 +12,10 @@ const NEW_PICTURE_SECONDS = 40;
 /** Describes the picture that the button belongs to. For an order from a link, only `buttonId` is known. */
 type ButtonOwner = Pick<GalleryItem, 'buttonId' | 'imageGenerationType' | 'title' | 'prompt' | 'aspectRatio'>;
 
-/** Orders what a button under a picture offers. The new picture is added to the list, and the old one stays. */
+/**
+ * Orders what a button under a picture offers, for example a larger copy or a variation. The new picture is added to
+ * the list, and the old one stays.
+ */
 export async function pressPictureButton(value: string, owner: ButtonOwner): Promise<void> {
   const { buttonId, imageGenerationType, prompt = '', aspectRatio } = owner;
   if (!buttonId) return;

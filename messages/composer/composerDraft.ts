@@ -71,8 +71,8 @@ export function prependToDraft(text: string, key = findComposer().draftKey): voi
 const movedKeys = new Set<string>();
 
 /**
- * Returns whether `moveDraft` has moved this draft to another key. The composer gets the new key a moment later. Until
- * then, its field must keep the text, although the draft with the old key is empty.
+ * Returns whether this draft is empty because `moveDraft` has moved its text to another key. The composer gets the new
+ * key a moment later, and must not clear its text field until then.
  */
 export const hasDraftMoved = (key: string): boolean => movedKeys.has(key) && !readDraft(key);
 

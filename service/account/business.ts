@@ -20,8 +20,8 @@ function requestsLeftFor(owner: Account, memberId: number): number {
 }
 
 /**
- * Returns the user's record as the client gets it. The record of a business member contains the owner's plan, as long
- * as that is a business plan.
+ * Returns the user's record as the demo service sends it to the client. The record of a business member contains the
+ * owner's plan, as long as that is a business plan.
  */
 export function withBusinessPlan(state: ServiceState, account: Account): UserRecord {
   const owner = ownerOf(state, account);

@@ -63,8 +63,8 @@ export const drawPicture = (description: string, wish: DrawingOptions = {}, vari
   toPicture(...sizeOf(wish.ratio), drawContent(description, wish, variant));
 
 /**
- * Draws the variants 1 to 4 in one picture, for the user to choose from. To draw one of them alone, call `drawPicture`
- * with `attempt + number` as its `variant`.
+ * Draws four variants of a picture in one grid, for the user to choose from. `attempt` can be any text: another text
+ * gives other variants. To draw variant 2 alone, call `drawPicture` with `attempt + 2` as its `variant`.
  */
 export function drawVariants(description: string, wish: DrawingOptions, attempt = ''): StoredPicture {
   const [width, height] = sizeOf(wish.ratio);

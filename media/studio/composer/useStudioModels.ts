@@ -3,7 +3,10 @@ import { useSelectedModels } from './imageModelSelection';
 import { videoModelOf } from './sendDraft';
 import { draftOptionsStore, useDraftPhotos } from './studioDraft';
 
-/** Returns the kind of the next request, and the models that will carry it out. */
+/**
+ * Returns what the studio's next request will do (create, edit or merge pictures, or make a film), and the models that
+ * are selected for it.
+ */
 export function useStudioModels() {
   const { mode, videoModel } = draftOptionsStore();
   const kind = getGenerationKind(mode, useDraftPhotos().length);
