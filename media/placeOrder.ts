@@ -282,13 +282,14 @@ function fetchSharedNewestMedia(trace: OrderFingerprint, pause: number): Promise
 }
 
 /**
- * Returns the time from which the polls for a resumed order are counted. This is the time at which the search began, so
- * that a reload doesn't start the count again. If the search began long ago, returns a later time, so that the search
- * can still send `MIN_POLLS_AFTER_RESUME` polls. If `soughtAt` lies in the future, because the device's clock was set
- * back, returns the current time.
+ * Returns when the search for a resumed order began. If that was too long ago, returns a later time, because otherwise
+ * `pollGalleryForOrder` would stop almost at once.
  */
 export function limitSearchStart({ soughtAt = Date.now() }: Pick<OrderFingerprint, 'soughtAt'>): number {
+  // The polls are counted from the returned time, so that a reload doesn't start the count again. From `earliest`, the
+  // search can still send `MIN_POLLS_AFTER_RESUME` polls.
   const earliest = Date.now() - (POLLS_AFTER_WORK - MIN_POLLS_AFTER_RESUME) * POLL_MS;
+  // `soughtAt` lies in the future if the device's clock was set back.
   return Math.min(Math.max(soughtAt, earliest), Date.now());
 }
 
@@ -302,6 +303,7 @@ async function findAndClaimEntry(
   trace: OrderFingerprint,
   { underWay, isAwaited, fetchEntries }: FindEntryOptions,
 ): Promise<GalleryItem | undefined> {
+  // An order with an unknown prompt takes no entry that belongs to one of the orders `underWay`.
   const isTaken = (item: GalleryItem) =>
     trace.prompt === undefined && underWay().some((other) => belongsToOtherOrder(other, trace, item));
   const isOwn = (item: GalleryItem) => matchesOrder(trace, item) && !isTaken(item);
@@ -332,9 +334,8 @@ async function scheduleOnLate(trace: OrderFingerprint, { onLate, isAwaited }: Or
 }
 
 /**
- * Polls the gallery until it has the order's entry, and claims that entry. Stops five minutes after the work should be
- * done. With `watch`, it continues with longer and longer pauses for as long as the order is awaited. An order with an
- * unknown prompt takes no entry that belongs to one of the orders `underWay`.
+ * Polls the gallery until the order's picture or film appears there, and returns that gallery entry. Gives up five
+ * minutes after the work should be done, or with `watch` only when the order is no longer awaited.
  */
 export async function pollGalleryForOrder(
   trace: OrderFingerprint,
@@ -348,6 +349,7 @@ export async function pollGalleryForOrder(
   const times = POLLS_AFTER_WORK + Math.ceil((trace.workMs ?? 0) / POLL_MS);
   if (watch) void scheduleOnLate(trace, watch);
   let found = await pollUntilFound(find, { times, everyMs: POLL_MS, since: trace.soughtAt });
+  // With `watch`, the polls go on with longer and longer pauses.
   while (found === undefined && watch) {
     pause = Math.min(2 * pause, MAX_POLL_PAUSE_MS);
     await sleep(pause);

@@ -26,8 +26,8 @@ export const getSubscriptionPrice = (request: { paymentType: PaymentType }) =>
   httpClient.postData<WebPrices>('/payment/subscription/price', request);
 
 /**
- * Loads the service's list of tariffs. The client doesn't show them: it shows the prices of `getSubscriptionPrice`.
- * `origin` is 1 for the international market, and 0 for the domestic one.
+ * Loads the service's list of tariffs. No screen uses this list: the plans are shown with the prices of
+ * `getSubscriptionPrice`. `origin` is 1 for the international market, and 0 for the domestic one.
  */
 export const getSubscriptionTariff = ({ origin }: { origin: 0 | 1 }) =>
   httpClient.getData<Tariff[]>(`/payment/subscription/tariff?origin=${origin}`);
@@ -88,6 +88,7 @@ export const useGiftActivation = () => useApiRequest(activateGift);
 
 // Assistant tokens
 
+/** The response of `initAssistantTokens`: the addresses of two pages on which the user can pay for the tokens. */
 export interface AssistantTokenPayment {
   paymentUrl: string;
   paymentUrlSbp: string;

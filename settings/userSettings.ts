@@ -103,9 +103,8 @@ export async function saveSettingAndToast<Key extends SettingKey>(
 }
 
 /**
- * Saves a setting. Resolves with false if the service doesn't have the latest value, and then shows a toast. With
- * `isSentAnyway`, sends the value even if it seems to be saved already, because another browser tab may have changed
- * the setting.
+ * Saves a setting on the service. If that fails, shows an error and resolves with false. With `isSentAnyway`, sends the
+ * value even if it seems to be saved already, because another browser tab may have changed the setting.
  */
 export function saveSetting<Key extends SettingKey>(
   key: Key,

@@ -15,15 +15,15 @@ import type { Payment } from './paymentRecord';
 const centered = { margin: 0, textAlign: 'center' } as const;
 
 /**
- * Wraps a selling dialog. If a payment is under way or couldn't be verified when the dialog opens, the dialog shows a
- * notice about the payment in place of its own content. A dialog that is already open when its payment starts shows the
- * notice only if the response to the payment request is lost.
+ * Makes a selling dialog open with a notice in place of its own content, if an earlier payment is still under way or
+ * couldn't be verified.
  */
 export function withPaymentNotice<Props extends OpenStateProps>(name: DialogName, Dialog: ComponentType<Props>) {
   return function DialogWithPaymentNotice(props: Props) {
     const payment = usePayment();
     // The payment in the notice. It stays after the payment has ended, because the dialog is still fading out.
     const [shown, setShown] = useState(payment);
+    // A payment that starts in the open dialog gets the notice only if the response to its request is lost.
     const isOurs = payment?.dialog === name && payment.state !== 'running';
     if (payment && payment !== shown && (shown || isOurs)) setShown(payment);
     return shown ? <PaymentNotice {...props} payment={shown} isOver={!payment} /> : <Dialog {...props} />;

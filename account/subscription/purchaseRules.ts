@@ -30,10 +30,11 @@ export const paidPeriodOf = (user: PlanHolder): PeriodKey | undefined =>
   periodOrder.find((period) => period === user?.subscription?.subscriptionPeriodType);
 
 /**
- * Returns true if the user can't choose a period in the plan table. An upgrade keeps the period of the current plan. If
- * a user with Pro buys anything else, such as a gift, the next step asks for the period.
+ * Returns true if the plan table doesn't let the user choose a period: for an upgrade, which keeps the period of the
+ * current plan, and always for a user with Pro.
  */
 export const isPeriodLocked = (user: PlanHolder, isGift: boolean): boolean =>
+  // If a user with Pro buys anything but an upgrade, such as a gift, the next step asks for the period.
   getPurchaseType(user, isGift) !== 'NEW' || isProPlan(user);
 
 /** Returns the period that is selected until the user chooses another one. */

@@ -64,11 +64,9 @@ export function settingsOf(
   };
 }
 
-/**
- * Adds the typed Telegram users to those who can use the bot. Each word is one user: two words joined into one could be
- * a stranger's name.
- */
+/** Returns the Telegram users who can use the bot, with the typed users added. Each word of `text` is one user. */
 export const addTelegramUsers = (users: readonly string[], text: string): string[] => [
+  // Splits the text at its spaces and doesn't just remove them, because two joined words could be a stranger's name.
   ...new Set([...users, ...toAsciiDigits(text).split(/\s+/).filter(Boolean)]),
 ];
 

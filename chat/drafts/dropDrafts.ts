@@ -37,11 +37,11 @@ export async function moveDraftToChat(draftKey: string, nextKey: string): Promis
 }
 
 /**
- * Empties the composer of a chat or of an edited message. Returns its text and files, and the texts of its unfinished
- * questions. Called when the chat or the message is deleted, when the chat gets another key, and when an edit is
- * cancelled.
+ * Empties the composer of a chat or of an edited message, and returns its text and files. The text also contains the
+ * questions that the user has sent, but that the service may not have stored yet.
  */
 export function takeDraft(draftKey: string): { text: string; attachments: Attachments } {
+  // The questions are included, because their chat may have been deleted before the service stored them.
   const words = [...questionsUnderWay(draftKey).map(({ text }) => text), readDraft(draftKey)].filter(Boolean);
   writeDraft(draftKey, '');
   // Each change of this store makes `keepDrafts` save all drafts immediately, so needless changes are avoided.

@@ -46,8 +46,8 @@ export const MAX_CHECK_MS = 20_000;
  */
 export const ANSWER_TIMEOUT_MS = 55_000;
 /**
- * "Repeat" waits this long for the answer. If the user then presses "Repeat" again, the question is sent again, and the
- * user pays again.
+ * How long "Repeat" looks for a late answer to a question that was already sent. If none comes, the next press of
+ * "Repeat" sends the question again, and the user pays again.
  */
 export const REPEAT_SEARCH_MS = ANSWER_TIMEOUT_MS;
 

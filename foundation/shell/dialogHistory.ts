@@ -27,11 +27,7 @@ let isWatching = false;
 const readEntry = (): Entry => ({ state: window.history.state ?? {}, address: window.location.href });
 const countDialogs = ({ state }: Entry) => state.dialogs ?? 0;
 
-/**
- * Handles changes of the history before the router does, and passes on only those that concern the page. Must run
- * before the router starts, because Chrome calls all listeners on `window` in the order in which they were added, also
- * with `capture`.
- */
+/** Makes the browser's Back button close the topmost dialog. Must be called before the router starts. */
 export function patchHistory(): void {
   if (isWatching) return;
   isWatching = true;
@@ -73,6 +69,8 @@ export function patchHistory(): void {
     entry = readEntry();
     if (steps > 0) goBack(dialogs, steps);
   }
+  // This listener must run before the router's, so that the router learns only of changes that concern the page. Chrome
+  // calls all listeners on `window` in the order in which they were added, also with `capture`.
   window.addEventListener('popstate', onPopState, { capture: true });
 }
 

@@ -25,7 +25,7 @@ interface LayoutProviderProps extends Omit<LayoutContextValue, keyof NewsFeed> {
   children: ReactNode;
 }
 
-/** Passes the layout to the components of a page, which read it with `useLayout`. */
+/** Provides what `useLayout` returns: the width of the content column, the panel beside the column, and the news. */
 export function LayoutProvider({
   layoutWidth,
   sidebarRef,
@@ -41,7 +41,7 @@ export function LayoutProvider({
   return <LayoutContext value={value}>{children}</LayoutContext>;
 }
 
-/** Returns the layout of the page around the component. */
+/** Returns the width of the page's content column, the panel beside the column, and the news. */
 export function useLayout(): LayoutContextValue {
   const layout = useContext(LayoutContext);
   if (!layout) throw new Error('useLayout must be used within a LayoutProvider');

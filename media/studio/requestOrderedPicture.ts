@@ -34,8 +34,8 @@ async function sendTask({ task, prompt }: PictureOrder, photos: readonly Photo[]
 }
 
 /**
- * Sends an order and returns its picture, or undefined if the picture's id is unknown. Rejects if the response contains
- * no picture, whatever its status.
+ * Sends an order and returns the finished picture. Returns undefined if the service has made the picture, but its
+ * response doesn't contain the picture's id. Rejects if the response contains no picture.
  */
 export async function requestOrderedPicture(
   order: PictureOrder,
@@ -43,6 +43,7 @@ export async function requestOrderedPicture(
   options: SendOptions = {},
 ): Promise<GalleryItem | undefined> {
   const result: ImageResult | undefined = await sendTask(order, photos, options);
+  // Even a response with a successful status can contain an error in place of the picture.
   if (!result?.imageUrl || result.error?.message) throw new HttpError(422, result?.error);
   return toPicture(order, result);
 }

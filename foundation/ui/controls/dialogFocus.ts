@@ -26,8 +26,8 @@ export const isDialogLoading = (): boolean => document.querySelector('[data-awai
 
 /**
  * Focuses the nearest text field that is marked with `data-words`, because users go on writing after a choice. Doesn't
- * focus on phones, where the keyboard would open, or while the code of another dialog is loading. Returns false if
- * there is no such field.
+ * focus on phones, where the keyboard would open, or while the code of another dialog is loading. Returns true if
+ * there is such a field, even if it doesn't get the focus.
  */
 export function focusWritingField(beside: Element = document.body): boolean {
   const field = findWritingField(beside);

@@ -15,7 +15,7 @@ interface MissingPart {
   address?: string;
 }
 
-/** The parts for which the notice offers a retry. */
+/** The parts of the page whose code couldn't be loaded. `MissingPartsNotice` offers a retry for all of them. */
 export const missingPartsStore = create<readonly MissingPart[]>(() => []);
 
 /** Adds a part to the notice. Returns a function that removes the part. */
@@ -24,7 +24,7 @@ export function offerRetry(part: MissingPart): () => void {
   return () => missingPartsStore.setState((parts) => parts.filter((other) => other !== part), true);
 }
 
-/** Closes the notice and calls `settle` for each part. */
+/** Closes `MissingPartsNotice`, and calls `settle` for each part, which either loads the part again or gives it up. */
 export function settleMissingParts(settle: (part: MissingPart) => void): void {
   const parts = missingPartsStore.getState();
   missingPartsStore.setState([], true);
