@@ -64,7 +64,10 @@ export function useChatModelNames() {
   return useMemo(() => namesFrom(groups), [groups]);
 }
 
-/** Returns the name of a chat model without marks such as ⚡. For use outside of components. */
+/**
+ * Returns a chat model's name from the service, without marks such as ⚡. If the service has sent none, returns the name
+ * that the client knows, or the id. For use outside of components.
+ */
 export const modelNameOf = (id: string): string => namesFrom(modelsStore.getState().textGroup).modelNameOf(id);
 
 /** Returns the name of a model with marks such as ⚡. For use outside of components. */

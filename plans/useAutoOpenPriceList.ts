@@ -1,4 +1,4 @@
-// Opens the price list: when the header's button is clicked, when the address asks for it, and once automatically.
+// Opens the price list when a link asks for it, and once automatically.
 import { useEffect, useRef } from 'react';
 import { useSearchParams } from 'react-router';
 import { SUBSCRIBE_PARAM } from '~/foundation/config/queryKeys';
@@ -17,7 +17,10 @@ import { showPriceList, useOpenPriceList } from './useOpenPriceList';
 
 const { IS_PRICE_LIST_OFFERED } = storageKeys;
 
-/** Opens the price list automatically when it is due. Returns the state and the function for the header's button. */
+/**
+ * Opens the price list when a link asks for it, and once automatically. Returns whether the list is open or loading,
+ * and a function that opens it.
+ */
 export function useAutoOpenPriceList() {
   const { user } = useUserContext();
   const { appType } = useAppType();

@@ -16,8 +16,8 @@ export async function loadFreeUsage(): Promise<void> {
 }
 
 /**
- * Called when the visitor closes the invitation to sign up. Shows a toast that they must sign up for more answers, but
- * only if they have used up all free answers since they opened the page. Answers from earlier visits don't count.
+ * Shows a toast that the visitor must sign up for more answers, but only if they have received all their free answers
+ * since they opened the free chat. Called when the visitor closes the sign-up dialog.
  */
 export function remindToRegister(): void {
   const { usage, answerCount } = freeChatStore.getState();

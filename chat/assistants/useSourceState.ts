@@ -3,10 +3,11 @@ import { useStore } from 'zustand';
 import type { SourceList } from './sourceList';
 
 /**
- * Returns whether the user has changed an assistant's sources, and whether any source is still being uploaded or read.
- * Also tells the source list when the editor closes, because the list shows no toasts after that.
+ * Returns whether the user has changed an assistant's documents and web pages, and whether any of them is still being
+ * uploaded or read.
  */
 export function useSourceState({ store, setClosed }: SourceList) {
+  // The source list shows no toasts after the editor has closed.
   useEffect(() => {
     setClosed(false);
     return () => setClosed(true);

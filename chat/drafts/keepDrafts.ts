@@ -108,8 +108,8 @@ export async function restoreDraft(draftKey: string): Promise<void> {
 }
 
 /**
- * If edited messages of a chat were deleted, alone or with the chat, moves the drafts of their edits to another
- * composer.
+ * Moves the unsent edits of a chat's deleted messages to another composer, so that the user doesn't lose the text. The
+ * chat itself may be deleted, too.
  */
 export async function moveOrphanedEdits(chatId: number, nextKey: string): Promise<void> {
   const present = new Set(chatWithId(chatId)?.messages.map(editDraftKeyOf));
@@ -135,7 +135,8 @@ export const storeDraftForLater = (name: string, draft: KeptDraft): void =>
 
 /**
  * Restores the draft that this browser tab has stored for a composer with options, such as the choice of a model.
- * Stores the draft and its options from now on. Drafts of closed browser tabs wait until the user opens the composer.
+ * Stores the draft and its options from now on. Unlike `keepDraftWithOptions`, it doesn't restore the drafts of closed
+ * browser tabs. They wait until the user opens the composer.
  */
 export function keepOwnDraftWithOptions(draftKey: string, extra: DraftOptionsAccess): void {
   // The composer may be ready before the page around it has called `keepDrafts`.

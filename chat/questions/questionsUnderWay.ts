@@ -40,9 +40,9 @@ export interface QuestionUnderWay {
  */
 export const ONE_LAST_CHECK = 0;
 /**
- * The value of `begun` after the service has responded with an error. No answer begins with this character, so the
- * question gets an answer only if the service has stored one directly below it. Browsers store this value, so it must
- * stay as it is.
+ * Stored in place of an answer's first words (`begun`) after the service has responded with an error. No answer begins
+ * with this character, so the question gets an answer only if the service has stored one directly below it. Browsers
+ * store this value, so it must stay as it is.
  */
 export const MATCHES_NO_ANSWER = '\0';
 
@@ -59,10 +59,10 @@ export const findQuestion = (chatKey: string, id: string): QuestionUnderWay | un
 
 /**
  * Returns whether the question goes back into the composer after a reload, because its request wasn't sent or was
- * refused. An earlier version of the client stored questions without a state. Of those, only the sent ones have an
- * `after`.
+ * refused.
  */
 export const mustReturnToComposer = ({ state, after }: QuestionUnderWay): boolean =>
+  // An earlier version of the client stored questions without a state. Of those, only the sent ones have an `after`.
   state ? propertiesOfState(state).place === 'in the composer' : after === undefined;
 
 /**

@@ -48,14 +48,14 @@ export async function fetchMissingMessageIds(key: string): Promise<void> {
 const loads = new Map<string, Promise<void>>();
 
 /**
- * Loads a chat's messages, unless they are loaded. Loads them again if the service may still store a question that was
- * deleted here. Also resolves if loading fails: `loadFailure` of the chat then contains the error. Messages that are
- * written meanwhile stay at the end of the chat.
+ * Loads a chat's messages, unless they are already loaded. Never rejects: if loading fails, the chat's `loadFailure`
+ * contains the error.
  */
 export async function loadMessages(key: string): Promise<void> {
   const chat = findChat(key);
-  // The service may have stored an answer to a question that was deleted here. That answer must be in the chat before
-  // the next question is sent. Otherwise it could be taken for the answer to the next question.
+  // Loads the messages again, because the service may have stored an answer to a question that was deleted here. That
+  // answer must be in the chat before the next question is sent. Otherwise it could be taken for the answer to the next
+  // question.
   if (chat?.mayStoreDeletedUntil)
     await Promise.race([recheckDeletedQuestion(key).catch(() => {}), sleep(MAX_CHECK_MS)]);
   if (chat?.hasLoadedMessages !== false) return;
@@ -78,6 +78,7 @@ async function fetchMessages(key: string): Promise<void> {
   updateChat(key, { isLoadingMessages: true, loadFailure: undefined });
   noteRequestTime(key);
   try {
+    // Messages that are written meanwhile stay at the end of the chat.
     await fetchAndMergeMessages(key);
     updateChat(key, { hasLoadedMessages: true });
   } catch (failure) {

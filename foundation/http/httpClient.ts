@@ -143,7 +143,10 @@ async function pageOptions(): Promise<DynamicOptions> {
  */
 const credentials = isNativePlatform() ? 'include' : 'same-origin';
 
-/** Sends requests for the user who is signed in now, even if this page still shows another user. */
+/**
+ * Sends requests for the user who is signed in now. Unlike `httpClient`, it doesn't check whether this page shows the
+ * same user.
+ */
 export const httpClientWithoutOwnerCheck = createApiClient(appConfig.API_BASE_URL, {
   credentials,
   getDynamicOptions: pageOptions,

@@ -26,8 +26,8 @@ export const profileEntriesOf = (user: UserRecord): ProfileEntry[] =>
   profileTabsOf(user).map(({ key, label, Icon }) => ({ tab: key, text: label, Icon, ...MENU_OVERRIDES[key] }));
 
 /**
- * The only profile rows of the user menu in wide windows, where the panel beside the page is visible. In narrow
- * windows, the menu has a row for each profile tab instead.
+ * The only rows for the profile in a short user menu. The menu is short while a side panel, such as the list of chats,
+ * is visible. Otherwise the menu has a row for each profile tab.
  */
 export const SHORT_PROFILE_ENTRIES: ProfileEntry[] = [
   { tab: 'subscribe', text: 'header:menu_item_profile', Icon: UserIcon },

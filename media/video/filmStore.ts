@@ -87,8 +87,8 @@ onNewDefaultModel('video', () => filmStore.setState({ model: null }));
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;
 
 /**
- * Tells whether an order has neither a film nor a failure yet. Returns false for late orders (`isLate`), because nobody
- * knows whether their films are being made.
+ * Tells whether an order has neither a film nor a failure yet. Returns false for late orders (`isLate`): the response
+ * was lost and the gallery still has no film for the order, so nobody knows whether the film is being made.
  */
 export const isInProgress = (order: FilmOrder): boolean => isUnfinished(order) && !order.isLate;
 

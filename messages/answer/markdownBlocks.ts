@@ -267,7 +267,10 @@ function readWebPage(text: string, opening: Line, place: BlockPlace): [AnswerBlo
   return [{ ...place, kind: 'code', lang: 'html', text: text.slice(opening.start, position), isOpen }, position];
 }
 
-/** Returns how many Python programs a text contains, including those in its lists and quotes. */
+/**
+ * Returns how many Python programs a text contains, including those in its lists and quotes. The programs of an answer
+ * are numbered, because the number tells the service which one to run.
+ */
 export function countPythonPrograms(text: string, depth: number): number {
   if (!/(?:```|~~~)[ \t]*python/i.test(text)) return 0;
   return parseBlocks(text, { depth }).reduce((sum, block) => sum + countPythonProgramsInBlock(block, depth), 0);
@@ -439,12 +442,13 @@ function isPriceLevel(line: string, start: number, below: string): boolean {
 }
 
 /**
- * Returns the place of the last "$$" if the words after it may still become a formula, such as "Gross margin = …". That
- * is possible until a blank line follows. Otherwise returns the length of the text.
+ * Returns the position of the last "$$" in a growing answer if the text after it may still become a formula. Otherwise
+ * returns the length of the text.
  */
 export function findPossibleFormulaStart(text: string): number {
   const tail = text.slice(-2 * LONGEST_FORMULA);
   const place = tail.lastIndexOf('$$');
+  // Until a blank line follows, even a few words can become a formula, such as "Gross margin = …".
   const isUndecided = place !== -1 && !BLANK_LINE.test(tail.slice(place));
   return isUndecided ? text.length - tail.length + place : text.length;
 }

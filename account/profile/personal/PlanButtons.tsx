@@ -15,7 +15,10 @@ interface PlanButtonsProps {
   isReturning: boolean;
 }
 
-/** The buttons to keep or change the user's plan, to buy a plan as a gift, and to enter the code of a gift. */
+/**
+ * The buttons that change the user's plan, cancel a planned change to a lower plan, buy a plan as a gift, and redeem
+ * the code of a gift.
+ */
 export function PlanButtons({ isChangeShown, onReturn, isReturning }: PlanButtonsProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
