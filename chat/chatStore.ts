@@ -25,7 +25,10 @@ export interface ChatsState {
 
 type AllChats = Pick<ChatsState, 'chats' | 'newChats'>;
 
-/** Returns both maps with a chat that becomes the new chat of its folder. The previous new chat stays in `chats`. */
+/**
+ * Makes a chat the one that opens when the user begins a new chat in its folder. Returns changed copies of `chats` and
+ * `newChats`. The chat that opened there before stays in `chats`.
+ */
 export const withNewChat = ({ chats, newChats }: AllChats, chat: Chat): AllChats => ({
   chats: new Map(chats).set(chat.key, chat),
   newChats: new Map(newChats).set(chat.folderId, chat.key),
@@ -73,13 +76,14 @@ export const updateSendState = (key: string, changes: Partial<SendState>): void 
   updateChat(key, ({ send }) => ({ send: { ...send, ...changes } }));
 
 /**
- * Adds a message at the end, or an answer below its question. If a message above is being edited, the added message is
- * marked for deletion, because sending the edited message deletes everything below it.
+ * Adds a message at the end of the chat, or directly below the question with `questionId`. Changes only the page, not
+ * the service.
  */
 export const addMessage = (key: string, message: ChatMessage, questionId?: string): void =>
   updateChat(key, ({ messages }) => {
     const place = messages.findIndex(({ id }) => id === questionId) + 1 || messages.length;
     const above = messages.slice(0, place);
+    // Sending an edited message deletes everything below it, including this new message.
     const isMarkedToDelete = above.some(({ isEditing }) => isEditing) || undefined;
     const { after } = questionId === undefined ? message : (above.at(-1) ?? message);
     const added = { ...message, after, isMarkedToDelete };
@@ -97,11 +101,11 @@ export const removeMessage = (key: string, messageId: string): void =>
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => id !== messageId) }));
 
 /**
- * Moves a chat to the top of its lists. `changes` are applied to the chat first, because they may decide to which lists
- * it belongs. `isFirstOnService` is false if the service leaves the chat in its place, for example when the chat moves
- * to a folder without a new message.
+ * Applies `changes` to a chat, and moves the chat to the top of its lists on the page. `isFirstOnService` is false if
+ * the service leaves the chat in its place, for example when the user only moves the chat to a folder.
  */
 export function moveChatToTop(key: string, changes: Partial<Chat> = {}, isFirstOnService = true): void {
+  // The changes come first, because they may decide to which lists the chat belongs.
   updateChat(key, changes);
   chatStore.setState((state) => {
     const chat = findChat(key, state);

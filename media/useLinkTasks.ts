@@ -10,9 +10,9 @@ import { offerRetryOrToast } from '~/foundation/ui/lateParts/missingParts';
 import type { LinkTask, LinkTaskHandlers } from './carryOutTask';
 
 /**
- * The history state with which our own pages open a link that contains a task. Links of other sites can't set this
- * state. After a reload, the browser's history may still contain a link whose task was done. So the value is different
- * after each reload, and the user must confirm the task.
+ * The history state with which our own pages open links that may spend the user's requests, for example on a variation
+ * of a picture. Links without this state, such as those of other sites, need the user's confirmation. The value changes
+ * with each reload, because the browser's history may still contain a link that has already spent requests.
  */
 export const TRUSTED_TASK_STATE = `own task ${performance.timeOrigin}`;
 
@@ -47,7 +47,7 @@ function startLinkTask(task: LinkTask, host: LinkTaskHandlers): void {
     .catch((failure) => offerRetryOrToast(failure, () => startLinkTask(task, host)));
 }
 
-/** Carries out the tasks in links to the chat page. */
+/** Carries out what a link asks the chat page to do with a picture, for example to show, edit or animate it. */
 export function useLinkTasks({ onShow, onAsk }: LinkTaskHandlers): void {
   const location = useLocation();
   useEffect(() => {

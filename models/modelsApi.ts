@@ -45,7 +45,10 @@ export interface TextModelGroups {
   textSortedGroup?: TextModelsGroup;
 }
 
-/** Loads the text models grouped by maker. With `isSorted`, also as basic, advanced and internet models. */
+/**
+ * Loads the text models grouped by maker and, if `isSorted` is true, a second time as basic, advanced and internet
+ * models. `getTextModelsGroup` loads only one of the two.
+ */
 export async function fetchTextModelGroups(lang: string, isSorted = false): Promise<TextModelGroups> {
   const textGroup = await getTextModelsGroup({ lang });
   if (!isSorted) return { textGroup };

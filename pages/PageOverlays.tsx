@@ -9,6 +9,9 @@ import { forgetUnsentWork } from '~/media/forgetUnsentWork';
 
 onSignOut(forgetUnsentWork);
 
+/**
+ * Shows the dialogs that any page can open, such as those for purchases, and the toasts that offer to undo a deletion.
+ */
 export default function PageOverlays() {
   return (
     <>

@@ -47,10 +47,9 @@ function takeAccountSnapshot(): AccountSnapshot | null {
 }
 
 /**
- * Sends a payment and tells the user the result. The dialog closes, unless nobody knows whether the payment succeeded.
- * Resolves with "paid" or "gift" only if the service reports a success while the dialog is open. Resolves with
- * undefined in all other cases: another payment is under way, this payment failed or continues on the payment page, its
- * response was lost, or the user has closed the dialog.
+ * Sends a payment and tells the user the result. Resolves with "paid" or "gift" if the service reports a success while
+ * the dialog is open, otherwise with undefined. Undefined doesn't mean that the payment failed: the user may continue
+ * it on the payment page, or may have closed the dialog.
  */
 export async function pay(order: PaymentOrder): Promise<Outcome> {
   const { goods, text, dialog, card } = order;
@@ -75,6 +74,8 @@ async function carryOutPayment(payment: Payment, { card, send, failureText }: Pa
   const blank = needsPaymentWindow(card) ? openBlankWindow() : null;
   const answer = await sendPaymentRequest(() => sendUnlessPaid(payment.goods, send));
   if (answer.kind !== 'page') blank?.close();
+  // `verifyPayment` leaves the dialog open until the account shows the payment. After every other response, the dialog
+  // closes.
   if (answer.kind === 'unclear' && !isNewPaymentMethod(card)) {
     await verifyPayment(payment);
     return undefined;

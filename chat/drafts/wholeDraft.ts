@@ -32,7 +32,10 @@ import {
 } from '../questions/questionsUnderWay';
 import { type KeptDraft, readEntry } from './draftEntries';
 
-/** Reads and restores the options that the user has chosen for a text, such as the model for a film. */
+/**
+ * Functions that read and restore the options of a draft, such as the model that will make a film. The browser stores
+ * the options together with the text.
+ */
 export interface DraftOptionsAccess {
   /** Returns the chosen options, or undefined if the user has chosen none. */
   read: () => unknown;
@@ -57,6 +60,7 @@ export function storedNameOf(draftKey: string): string | undefined {
   if (draftKey === MULTI_MODEL_QUESTION_KEY || isStorableEditDraftKey(draftKey) || draftOptionsByKey.has(draftKey))
     return draftKey;
   const chat = findChat(draftKey);
+  // New chats that have no id yet are stored together if they are in the same folder.
   if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
   // A message without a service id can't be found after a reload. So the text of its edit is stored with the draft of
   // its chat.
@@ -112,11 +116,7 @@ export function hasRoomForDraft(draftKey: string): boolean {
   return Boolean(isOffered) && !attached && !underWay && extra === undefined;
 }
 
-/**
- * Merges two drafts that the browser stores under one name. The edit of a message that has no id from the service yet
- * is stored with the draft of its chat. New chats that have no id yet are stored together if they are in the same
- * folder.
- */
+/** Merges two drafts into one, because the browser stores both under the same name. See `storedNameOf`. */
 export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
   if (!one) return other;
   const isOffered = one.isOffered && other.isOffered;

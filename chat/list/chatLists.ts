@@ -174,9 +174,8 @@ interface Present {
 }
 
 /**
- * Replaces the beginning of the list with the first chats from the service. Chats at the top that have changed here
- * since the request stay above them, and the rest of the list stays below. If the service's list has changed too much,
- * only those chats of the rest stay for which `isInUse` returns true.
+ * Returns the list with its beginning replaced by `page`, the first chats of the service's list. Chats at the top that
+ * have changed in this browser tab since the request stay above them.
  */
 export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer, isInUse }: Present): ChatList {
   const firstOld = list.keys.findIndex((key) => !isNewer(key) && !list.early.includes(key));
@@ -186,6 +185,7 @@ export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer
   const goesOn = isConnected && missing.length <= MAX_MISSING_CHATS;
   const served = new Set(page.keys);
   const top = new Set([...newest, ...served]);
+  // The rest of the list stays below. If the service's list has changed too much, only chats that are in use stay.
   const rest = list.keys.filter((key) => !top.has(key) && (goesOn || isInUse(key)));
   const keys = [...top, ...rest];
   const isEarly = (key: string) =>
@@ -215,6 +215,9 @@ export function toListedChat(chat: Chat): ListedChat {
   return rest;
 }
 
-/** Makes `toListedChat` return the same object for `changed` as for `earlier`. Only their messages may differ. */
+/**
+ * Makes `toListedChat` return the same object for `changed` as for `earlier`, so that the chat list isn't rendered
+ * again. The two may differ only in their messages.
+ */
 export const keepListedChatIdentity = (earlier: Chat, changed: Chat): void =>
   void listedChats.set(changed, toListedChat(earlier));

@@ -70,10 +70,11 @@ for (const type of LIST_USE_EVENTS) window.addEventListener(type, noteListUse, {
 window.addEventListener('click', ignoreClickOnMovedRow, true);
 
 /**
- * Refreshes a list that the user has just opened, if it may be stale. Opening a list counts as using it, so its rows
- * don't move at once.
+ * Refreshes the list that the user has just opened, if it may be stale. For a moment, the rows stay in their places,
+ * because the user may be about to click one.
  */
 export function refreshOpenedList(): Promise<void> {
+  // Opening a list counts as using it.
   listUsedAt = performance.now();
   return refreshList();
 }

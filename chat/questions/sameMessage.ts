@@ -8,11 +8,14 @@ import type { QuestionUnderWay } from './questionsUnderWay';
 export const isUnmatchedStoredMessage = ({ messageId, after }: ChatMessage): boolean =>
   messageId !== undefined && after === undefined;
 
-/** The value of `after` for a message that was written while the chat's earlier messages could not be loaded. */
+/**
+ * Means that the last message above a question is unknown, because the chat's earlier messages could not be loaded. The
+ * question and its answer have this value as `after`, instead of the service's id of that message.
+ */
 export const UNKNOWN_AFTER = -1;
 /**
- * The value of `after` for a message that isn't sorted by its id: an answer that stays below its question, or a message
- * that the user has just deleted.
+ * Means that a message isn't sorted by its id: an answer that stays below its question, or a message that the user has
+ * just deleted. The message has this value as `after`, instead of the service's id of an earlier message.
  */
 export const KEEPS_PLACE = 0;
 
@@ -38,15 +41,10 @@ export function isSameQuestion({ text, ownText = text, images }: ChatMessage, st
 const textSoFar = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : withoutWhitespace(heard));
 
 /**
- * Finds the stored version of each message of this page. The message gets the service's id, and the stored version is
- * removed from the list, so that the chat shows the message once.
+ * Returns the chat's messages without duplicates: if the service has stored a message of this page, the two become one
+ * message, with the service's id. Messages that the service can't have, such as those in `unstored`, get no id.
  *
- * The stored version is the first one with a higher id than `after`, the same author and the same text. Of an answer,
- * only the beginning may have arrived here. If no text matches, a neighbour whose id is known decides: the question
- * above an answer, or the answer below a question. Messages that the service can't have, such as those in `unstored`,
- * get no id.
- *
- * `left` are the questions that were sent before a reload and aren't among `messages` yet.
+ * `left` contains the questions that were sent before a reload and aren't among `messages` yet.
  */
 export function matchStoredMessages(
   messages: readonly ChatMessage[],
@@ -76,6 +74,9 @@ export function matchStoredMessages(
     const last = stored.at(message.isAssistant ? -1 : -2 * exchangeCount - 1);
     return { ...message, after: Math.max(last?.messageId ?? UNKNOWN_AFTER, lowestId) };
   });
+  // The stored version of a message is the first one with a higher id than `after`, the same author and the same text.
+  // Of an answer, only the beginning may have arrived here. If no text matches, a neighbour whose id is known decides:
+  // the question above an answer, or the answer below a question.
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
     for (const [place, own] of learnt.entries()) {
       if (own.isAssistant !== isAssistant || !isAwaitingServiceId(own) || unstored.some(({ id }) => id === own.id))

@@ -14,7 +14,10 @@ const PORT = /:\d{1,5}(?!\d)/y;
 const PUBLIC_HOST = /^https?:\/\/[^/?#]+\./i;
 const MEDIA_FILE = /\.(?:jpe?g|png|gif|bmp|tiff|mp4|mov|avi|wmv|flv|mpeg)\b/i;
 
-/** Returns the addresses in the order of the text, including repeated ones. */
+/**
+ * Returns the web addresses in a text, in their order and with repetitions, also those typed without "https://". Leaves
+ * out the addresses of pictures and films.
+ */
 export function findLinks(text: string): string[] {
   const prose = text.replace(QUOTED_REFERENCE, ' ');
   const links: string[] = [];

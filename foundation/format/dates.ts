@@ -25,10 +25,11 @@ export function formatDateDmy(date: DateInput): string {
 }
 
 /**
- * Formats a day in digits. Browsers put a Kyrgyz day between year and month, where everybody would take it for the
- * month.
+ * Returns the date in digits, for example "05.12.2026" in German. The order of day, month and year depends on the
+ * language.
  */
 export const formatDay = (date: DateInput, locale: string): string =>
+  // Browsers put a Kyrgyz day between year and month, where everybody would take it for the month.
   locale.startsWith('ky')
     ? formatDateDmy(date)
     : writeDay(date, locale, { day: '2-digit', month: '2-digit', year: 'numeric' });

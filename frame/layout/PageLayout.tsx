@@ -46,6 +46,7 @@ function focusContent(column: HTMLElement | null): void {
 /** Browsers announce the first page to screen readers themselves, so only later pages need the focus. */
 let isFirstPage = true;
 
+/** The frame of a page: the header, the column with the content, and the news. */
 export function PageLayout({
   children,
   header,

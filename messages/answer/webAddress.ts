@@ -89,7 +89,7 @@ interface FoundAddress {
   end: number;
 }
 
-/** Returns all web addresses in a text, with their places. */
+/** Returns all addresses in a text that begin with "http://" or "https://", with their places. */
 export function findAddresses(text: string): FoundAddress[] {
   const found: FoundAddress[] = [];
   const scheme = /https?:\/\//gi;
@@ -159,11 +159,7 @@ function bareHost(label: string): string | undefined {
     : undefined;
 }
 
-/**
- * Returns whether a link's label looks like the address of another site. A host among other words isn't misleading,
- * because it only says what the link is about, as in "example.com docs". Neither is a host without the link's
- * subdomain, such as "example.com" for "docs.example.com".
- */
+/** Returns whether a link's label looks like the address of another site than the one that the link opens. */
 export function isMisleadingLabel(label: string, address: string): boolean {
   // These characters reverse the text direction, so the user would read another address than the label contains.
   if (/[\u202d\u202e]/.test(label)) return true;
@@ -176,7 +172,9 @@ export function isMisleadingLabel(label: string, address: string): boolean {
   const host = hostOf(address);
   const written = findAddresses(/^\s*www\./i.test(shown) ? `https://${shown.trimStart()}` : shown);
   if (written.some((other) => hostOf(other.address) !== host)) return true;
-  // Text after a wide gap or on another line may look like a separate label, so each part is checked.
+  // Text after a wide gap or on another line may look like a separate label, so each part is checked. A host without
+  // "https://" or "www." among other words isn't misleading, because it only says what the link is about, as in
+  // "example.com docs". Neither is a host without the link's subdomain, such as "example.com" for "docs.example.com".
   return shown.split(/\s{2,}|\n/).some((part) => {
     const named = bareHost(part);
     return named !== undefined && host !== named && !host.endsWith(`.${named}`);

@@ -65,8 +65,8 @@ const GROUPS: { name: string; needs: string[][]; of?: RegExp }[] = [
 const FRAME = /(pages[\\/]root|frame[\\/]layout[\\/]PageLayout)\.tsx$/;
 
 /**
- * The groups as the bundler expects them. A module goes to the first group that accepts it, together with its own
- * imports.
+ * Tells the bundler which of the client's modules to put together into one file. A module goes to the first group that
+ * accepts it, together with its own imports.
  */
 export const codeGroups = GROUPS.map(({ name, needs, of }, index) => ({
   priority: GROUPS.length - index,

@@ -46,7 +46,11 @@ function findPassage(question: string, text: string): string | undefined {
 
 const namesOf = (sources: Knowledge[]) => sources.map(({ name }) => name).join(', ');
 
-/** Writes an assistant's answer. Uses the `prepared` text only if the assistant has no documents or web pages. */
+/**
+ * Writes an assistant's answer from the assistant's instructions and documents. `prepared` is the answer that a chat
+ * without an assistant would get. The answer contains the text of `prepared` only if the assistant has no documents or
+ * web pages.
+ */
 export function writeAssistantAnswer(
   { name, instructions }: AssistantRecord,
   question: string,

@@ -17,8 +17,8 @@ import { RequestsLeft } from './RequestsLeft';
 import { subscriptionEndText } from './subscriptionEnd';
 
 /**
- * Shows the user's plan, with buttons that change it. If the user has chosen another plan for the next period, a link
- * shows that plan instead.
+ * Shows the user's current plan, with buttons that change it. If the user has chosen another plan for the next period,
+ * a link in the card shows that plan's name and start date.
  */
 export function PlanCard() {
   const { t } = useLanguage();

@@ -37,15 +37,14 @@ export function readUtmParams(query: URLSearchParams, storage: Pick<Storage, 'ge
   return { utmSource, utmCampaign, utmQuery, connectBusiness };
 }
 
-/**
- * Stores the campaign for later visits. A campaign "sync_…" comes from a link that connects another account when the
- * user signs in. If the user is signed in already, this campaign isn't stored, because it would hide some buttons on
- * the next sign-in page, such as Telegram's.
- */
+/** Stores the campaign from the address for later visits. */
 export function keepUtmParams(query: URLSearchParams): void {
   const { user } = userStore.getState();
   for (const key of [UTM_SOURCE, UTM_CAMPAIGN]) {
     const value = single(query, key);
+    // A campaign "sync_…" comes from a link that connects another account when the user signs in. If the user is signed
+    // in already, this campaign isn't stored, because it would hide some buttons on the next sign-in page, such as
+    // Telegram's.
     if (value && !(user && value.startsWith(SYNC_UTM_PREFIX))) localStore.setItem(key, value);
   }
 }

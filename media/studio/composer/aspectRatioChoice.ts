@@ -14,9 +14,8 @@ export function useAspectRatioOption(): (typeof aspectRatioOptions)[number] {
 const requestsBeingSent = new Set<{ shape: ImageAspectRatio; end: Promise<unknown> }>();
 
 /**
- * Saves the aspect ratio in the user's settings, then runs `send`. The service uses the ratio that the settings have
- * when an order arrives, so the studio saves no other ratio until all orders are sent. Returns false if saving fails,
- * and sends nothing then. Without a ratio, nothing is saved.
+ * Saves the aspect ratio in the user's settings, then runs `send`, because the service takes the ratio of an order from
+ * the settings. If saving fails, sends nothing and resolves with false. Without a ratio, only runs `send`.
  */
 export async function withSavedAspectRatio(
   shape: ImageAspectRatio | undefined,
@@ -26,6 +25,8 @@ export async function withSavedAspectRatio(
     await send();
     return true;
   }
+  // The service uses the ratio that the settings have when an order arrives. So this ratio is saved only after all
+  // orders with another ratio are sent.
   for (;;) {
     const other = [...requestsBeingSent].find((request) => request.shape !== shape);
     if (!other) break;
