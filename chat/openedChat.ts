@@ -5,7 +5,10 @@ import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import { type ChatsState, chatStore, chatWithId, findChat, isBusy } from './chatStore';
 import type { Chat } from './types';
 
-/** Returns the new chat of a folder. If the folder has none, returns the new chat outside of folders. */
+/**
+ * Returns the folder's new chat, in which the user asks the first question. The service hasn't given this chat an id
+ * yet. If the folder has no new chat, returns the new chat outside of folders.
+ */
 export function newChatOf(folderId: number, state = chatStore.getState()): Chat {
   const key = state.newChats.get(folderId) ?? state.newChats.get(ROOT_FOLDER_ID);
   const chat = key && findChat(key, state);

@@ -91,7 +91,10 @@ export function loadOpenedChat(): void {
   void loadConversation(key);
 }
 
-/** Refreshes the chat and the list when the user returns to the page. Returns a function that stops this. */
+/**
+ * Refreshes the open chat and the chat list when the user returns to the page or the connection is back. Returns a
+ * function that stops this.
+ */
 export const refreshChatsOnReturn = (): (() => void) =>
   onReturnOrReconnect(() => {
     withConversationRefresh(({ refreshConversation }) => refreshConversation(currentChat().key));

@@ -46,7 +46,7 @@ export interface ContextCalculation {
   decreasedRequestCount: number;
 }
 
-/** What the next message costs. The price rises with the length of the chat, and is requested as the user types. */
+/** What the composer needs to request and show the cost of the next message. The cost itself is in `calculation`. */
 export interface CostHint {
   calculation?: ContextCalculation;
   isLoading: boolean;

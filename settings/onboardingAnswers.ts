@@ -52,7 +52,11 @@ export async function saveTypedOnboardingAnswer(key: OnboardingTextAnswerKey): P
   if (text !== undefined && text !== sent.get(key)) await saveOnboardingTextAnswer(key, text);
 }
 
-/** Saves a text answer. Resolves with whether the service has saved it. */
+/**
+ * Saves the given text as an answer, for example when the user presses "Next". When the user only leaves the field, call
+ * `saveTypedOnboardingAnswer`. For answers that the user chooses from a list, call `saveOnboardingAnswer`. Resolves with
+ * true if the text is saved.
+ */
 export async function saveOnboardingTextAnswer(key: OnboardingTextAnswerKey, text: string): Promise<boolean> {
   sent.set(key, text);
   const isSaved = await saveOnboardingAnswer(key, text);

@@ -8,7 +8,10 @@ interface SentMessage {
   model: string;
 }
 
-/** Returns a function that reports that a visitor has sent a question or made a picture, but not the text. */
+/**
+ * Returns a function that tells the analytics that a visitor has sent a question or made a picture. The report doesn't
+ * contain the visitor's text.
+ */
 export function useReportSentMessage() {
   const { isIframe } = useUrlVariant();
   const { trackAnalytics } = useAnalytics({ utmQuery: useUtmParams() });

@@ -52,7 +52,10 @@ export function OtherPurchases({
   );
 }
 
-/** Returns a function that tells why a plan can't be chosen. */
+/**
+ * Returns a function that returns the tooltip for a plan's button: why the plan can't be chosen, or in Telegram, on
+ * which site the user can pay.
+ */
 export function useUnavailablePlanHint({
   user,
 }: Pick<PlanTableProps, 'user'>): (plan: PlanColumn) => string | undefined {

@@ -15,8 +15,8 @@ import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from './qu
 import { isUnmatchedStoredMessage, KEEPS_PLACE, UNKNOWN_AFTER } from './sameMessage';
 
 /**
- * Stores a question that leaves the composer, and shows that its answer is awaited. Returns a function that undoes
- * both.
+ * Stores a question in the browser before it is sent, and shows that its answer is awaited. Returns a function that
+ * undoes both. Doesn't add the question to the chat's messages.
  */
 export function beginQuestion(chatKey: string, asked: QuestionWithAttachments): () => void {
   const { id, text, attachments } = asked;
@@ -69,13 +69,13 @@ export function returnQuestionToComposer(chatKey: string, asked: QuestionWithAtt
 
 /**
  * Prevents the client from mistaking an older message for this question or its answer. Called when the user repeats the
- * question, before the client checks whether the service has answered it. The check only finds messages with a higher
- * id than `after`, so this function raises `after` to the highest id among the messages of other questions. A refused
- * question has no `after` any more, and gets it back here.
+ * question, before the client checks whether the service has answered it.
  */
 export function ignoreEarlierMatches(chatKey: string, id: string): void {
   const { after } = findQuestion(chatKey, id) ?? {};
   const others = findChat(chatKey)?.messages.filter(isUnmatchedStoredMessage);
+  // The check only finds messages with a higher id than `after`, so `after` becomes the highest id among the messages of
+  // other questions. The message of a refused question has no `after` any more, and gets it back here.
   if (after !== undefined) updateMessage(chatKey, id, { after: Math.max(after, lastIdOf(others)) });
 }
 

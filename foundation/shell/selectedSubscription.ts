@@ -7,7 +7,10 @@ import { sessionStore } from '~/foundation/native/storage';
 import { setQueryParams } from './address/address';
 import { userStore } from './user';
 
-/** Stored as a part of `KeptSelection`, so the fields must keep their names. */
+/**
+ * The plan and the payment period that a link to our site names. Stored as a part of `KeptSelection`, so the fields must
+ * keep their names.
+ */
 export interface SelectedSubscription {
   tariff: string | null;
   period: string | null;

@@ -61,8 +61,8 @@ const toUnsentOrder = (order: NewOrder): PictureOrder => ({
 const isIn = (orders: readonly PictureOrder[]) => (order: PictureOrder) => orders.some(({ id }) => id === order.id);
 
 /**
- * Removes orders from their request, because the user has deleted or replaced these orders. The search for their
- * pictures ends. The other orders of the request go on.
+ * Removes only the given `orders` from the stored request with this `id`, because the user has deleted or replaced them.
+ * The search for their pictures ends. Other orders of that request go on.
  */
 export function dismissOrders({ id, orders }: PictureRequest): void {
   const request = pictureRequests.find(id);

@@ -36,8 +36,8 @@ const GOES_ON =
 const OTHER_CURRENCY = /[€£¥₽₴₹₸₺₩]/;
 
 /**
- * Returns whether the text after a "$" is a sentence or the rest of one. If it is, lines that arrive later don't change
- * the result.
+ * Returns whether the text after a "$" reads as part of a sentence. Then the "$" usually belongs to a price, not to a
+ * formula. A true result stays true when more lines of the answer arrive.
  */
 export const isSentence = (text: string): boolean => GOES_ON.test(text) || PROSE.test(text);
 
@@ -48,11 +48,11 @@ export const BLANK_LINE = /\n[ \t]*\r?\n/;
 const hasMath = (text: string): boolean => /=|\\[a-z]/i.test(text) && !text.includes('://');
 
 /**
- * Returns whether the text after a "$$" is a formula in words, as in "Gross margin = …". Such a formula begins on the
- * next line, has a "=" or a TeX command, and contains no blank line. Otherwise the "$$" is a price level, and the words
- * describe a restaurant.
+ * Returns whether the text after a "$$" is a formula that contains words, such as "Gross margin = …". Such a formula
+ * begins on the next line, has a "=" or a TeX command, and contains no blank line.
  */
 export const isFormulaInWords = (text: string): boolean =>
+  // Other words after a "$$" describe a restaurant, and the "$$" is its price level.
   /^[ \t]*\r?\n/.test(text) && !BLANK_LINE.test(text) && hasMath(text);
 
 /** Returns whether the text between two "$" or two "$$" reads as a formula, such as "Margin \times 100" or "dx dy". */
