@@ -46,7 +46,7 @@ const quietRouter = (): Plugin => ({
   },
 });
 
-/** Writes the bundle's id into a file. The service reads it there, and the phone app compares it to find updates. */
+/** Writes the build's id into a file. The phone app sends this id to the service when it checks for updates. */
 const bundleInfo = (): Plugin => ({
   name: 'bundle-info',
   generateBundle() {
@@ -57,9 +57,8 @@ const bundleInfo = (): Plugin => ({
 });
 
 /**
- * Hides a warning about a deprecated option, because the router sets this option and we can't change that. Vite clears
- * the terminal when it logs the same line twice in a row, even if the line is hidden. So another hidden line follows
- * each of these warnings.
+ * Hides a warning about a deprecated option that the router sets. `unseen` logs an invisible line after each of these
+ * warnings, because Vite clears the terminal when it logs the same line twice in a row.
  */
 const { warn } = console;
 const unseen = createLogger('info', { console: { ...console, log: () => {} } });
@@ -89,8 +88,8 @@ export default defineConfig({
       build: {
         // The README also lists these versions.
         target: ['chrome111', 'edge111', 'firefox114', 'safari16.4'],
-        // If an imported file needs no others, Vite's list of files is empty. The file itself is listed then, so that
-        // our loader can fetch it first.
+        // Our loader fetches the listed files before it runs an `import()`. Vite's list is empty if the imported file
+        // needs no other files. Then this adds the imported file itself.
         modulePreload: { resolveDependencies: (file, files) => (files.length > 0 ? files : [file]) },
         rolldownOptions: {
           output: {

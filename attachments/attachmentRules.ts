@@ -14,7 +14,7 @@ export type AttachmentKind = 'chat' | 'image' | 'video';
 interface Rules {
   maxPictures: number;
   takesDocuments?: boolean;
-  /** Accepts every file that the browser calls a picture, whatever its name ends with. */
+  /** Also accepts a picture with an unknown file extension, if its MIME type shows that it is a picture. */
   takesAnyPicture?: boolean;
   /** If there are too many files, the first ones are attached and the user isn't told. */
   isCutSilently?: boolean;
@@ -106,8 +106,8 @@ function planEach(files: File[], attached: Attached, rules: Rules): AttachmentSt
 }
 
 /**
- * Plans the steps for dropped files. If the first file is a document, no other file is attached, and the document
- * doesn't replace an attached one. The errors say so.
+ * Plans the steps for dropped files. If the first file is a document, only this document is attached, and only to a
+ * message that has no files yet.
  */
 export function planDroppedFiles(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
   const [first] = files;

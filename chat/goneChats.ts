@@ -18,7 +18,7 @@ const goneKeys = new Set<string>();
 /** Remembers that another browser tab or device has deleted this chat. `removeGoneChats` removes it later. */
 export const noteChatGone = (key: string): void => void goneKeys.add(key);
 
-/** Removes a deleted chat from the page, and moves its drafts to another chat. */
+/** Removes a chat from the page, and moves its drafts to another chat. */
 export function removeChatAndMoveDraft(
   { id, key }: Pick<Chat, 'id' | 'key'>,
   nextKey = newChatOf(ROOT_FOLDER_ID).key,
@@ -33,9 +33,9 @@ export function removeChatAndMoveDraft(
 }
 
 /**
- * Removes a chat that another browser tab or device has deleted, and moves its drafts. If another device has cleared
- * the chat of an assistant, the assistant has a new chat. The drafts move there, and if the old chat is open, the new
- * one is opened instead.
+ * Removes a chat that another browser tab or device has deleted, and moves its drafts to the new chat outside of
+ * folders. But if another device has cleared the chat of an assistant, the assistant has a new chat. Then the drafts
+ * move there, and if the old chat is open, the assistant's new chat is opened instead.
  */
 export async function replaceGoneChat(chat: Chat): Promise<void> {
   const { key, assistant } = chat;

@@ -61,9 +61,8 @@ export function syncAddressWithChat(): () => void {
     // Two new chats have the same address, but different history entries.
     const isArrival = isOther || entry !== window.history.state?.key;
     entry = window.history.state?.key;
-    // If the address has changed, reads from it which chat is open. Also does this if the opened chat is new, because
-    // another new chat can have the same address. Otherwise, after the browser's Back button, a change in `chatStore`
-    // could make `follow` reopen the chat that the user has just left.
+    // Finds out which chat is open now. Two new chats have the same URL, so the user may have gone from one to the
+    // other although the URL hasn't changed.
     if (isOther || findChat(openedKey)?.id === NEW_CHAT_ID) {
       search = currentSearch();
       openedKey = currentChat().key;

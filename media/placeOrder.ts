@@ -200,9 +200,9 @@ const lateAt = ({ orderedAt = 0, workMs = 0 }: OrderFingerprint) => Math.min(ord
 const isLate = (trace: OrderFingerprint): boolean => Date.now() >= lateAt(trace);
 
 /**
- * Tells whether a gallery entry belongs to the order `other`, and not to the order of `trace`. If the prompts of both
- * orders are unknown, an entry that fits both belongs to the order that isn't late yet, because the late order may
- * never have reached the service.
+ * Tells whether a gallery entry is the result of the order `other`, so that the search for the order `trace` must not
+ * take it. If the prompts of both orders are unknown, the entry belongs to `other` only if `trace` is late and `other`
+ * isn't, because a late order may never have reached the service.
  */
 function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, item: GalleryItem): boolean {
   if (other.prompt !== undefined) return other.prompt === item.prompt?.trim();
@@ -315,9 +315,8 @@ async function findAndClaimEntry(
   // waits for these responses, until those orders have claimed their entries.
   const alike = [...ordersInFlight].filter((order) => canBeConfused(order.trace, trace));
   await Promise.all(alike.map(({ end }) => end));
-  // Another browser tab may be receiving the response to its own order right now, and then claims the entry of that
-  // order. So this search waits before it checks the claims. If two searches run for the same order, the second one
-  // also notices what the first one has found.
+  // Another browser tab may be receiving the response to its own order right now. The pause gives that browser tab time
+  // to claim its gallery entry, so that this search doesn't take the entry.
   await sleep(MAX_RESPONSE_DELAY_MS);
   const oldest = isAwaited() ? media.filter(isOwn).at(-1) : undefined;
   if (oldest) claimGalleryEntry(oldest);

@@ -20,7 +20,10 @@ export function getPlanButtons(user: PlanHolder, isGift = false): PlanButton[] {
   return plans.map((plan, place) => toButton(plan, place < lowestOpen));
 }
 
-/** Returns the lower plans that a user can choose for the next renewal of their subscription, the highest first. */
+/**
+ * Returns the plans that the user can choose for the next renewal, the highest first. If a plan is already set for this
+ * renewal (`nextSubscriptionType`), only lower plans are offered.
+ */
 export function getNextSubscriptionButtons(user: PlanHolder): PlanButton[] {
   const plans = getSoldPlans();
   const next = user?.subscription?.nextSubscriptionType;

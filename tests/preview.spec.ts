@@ -122,7 +122,8 @@ for (const isOld of [false, true]) {
     const said = await listenToPage(page);
     if (isOld) await page.addInitScript(() => Reflect.deleteProperty(HTMLIFrameElement.prototype, 'credentialless'));
     const { token } = await service.createUser();
-    // With `sameSite: 'None'` and `secure`, the browser sends the cookie also from frames of other sites.
+    // Allows the browser to send the cookie from frames of other sites, too. Otherwise the browser itself would hold
+    // the cookie back, and the test would prove nothing.
     const session = { name: 'token', value: token, domain: 'localhost', path: '/' };
     await page.context().addCookies([{ ...session, sameSite: 'None', secure: true }]);
     const asked: (string | null)[] = [];

@@ -1,6 +1,5 @@
-// Prevents double payments. A payment that couldn't be verified may still have succeeded. So for a day, the account is
-// checked before the user pays for the same package of requests again, or for any plan after an unverified payment for
-// a plan. The new payment is only sent if the account doesn't show the goods.
+// Prevents double payments. A payment whose result is unknown may have succeeded. If the user begins a similar payment
+// within a day, the client first checks the account. If the earlier payment has succeeded, the new one isn't sent.
 import { getUser } from '~/foundation/api/userApi';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';

@@ -14,7 +14,10 @@ const TelegramOfferModal = lazyOverlay(load);
 
 const isOfferWanted = () => localStore.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
 
-/** Automatically opens the dialog that offers to connect Telegram. Half of the users with a plan get this offer. */
+/**
+ * Automatically opens the dialog that offers to connect Telegram. Of the users who have a plan and haven't connected
+ * Telegram yet, half get this offer.
+ */
 export function TelegramOffer() {
   const { user } = useUserContext();
   const { appType } = useAppType();

@@ -23,7 +23,7 @@ interface ConversationActions {
   actions: MessageActions;
 }
 
-/** Returns whether the user has anything left to pay for an answer: tokens for assistants, requests for other chats. */
+/** Returns whether the user has any tokens left (for assistants) or any requests left (for other chats). */
 export function canPayFor({ assistant }: Pick<Chat, 'assistant'>, user: UserRecord | undefined): boolean {
   if (assistant) return Boolean(user?.assistantToken);
   return Boolean(user?.subscription?.leftAnswersCount || user?.extraRequestsCount);

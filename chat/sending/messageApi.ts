@@ -1,4 +1,4 @@
-// Requests for messages: sending them, and reading those that the service has stored.
+// The requests to the service that concern messages, such as sending, loading and deleting them.
 import { appConfig } from '~/foundation/config/appConfig';
 import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { type ByteReader, httpClient } from '~/foundation/http/httpClient';

@@ -86,8 +86,8 @@ const keysOwnedBy = (...owners: Owner[]): string[] =>
   Object.values(KEYS).flatMap(([key, owner]) => (owners.includes(owner) ? key : []));
 
 /**
- * Entries whose keys begin with one of these are deleted when another user signs in. 'preference:token' holds a copy of
- * the session's token.
+ * Entries whose keys begin with one of these are deleted when another user signs in. In browsers, 'preference:token'
+ * holds a copy of the session's token.
  */
 export const PERSONAL_KEY_PREFIXES: readonly string[] = [...keysOwnedBy('person', 'unsent'), 'preference:token'];
 

@@ -26,7 +26,10 @@ const isOneOf = (routes: string[], path: string) => routes.some((route) => path.
 
 const needsNoSession = (path: string): boolean => isOneOf([...ERROR_ROUTES, ...VISITOR_ROUTES], path);
 
-/** Returns the page to redirect to, or undefined if the user or visitor can stay on the page `path`. */
+/**
+ * Returns the page to redirect to, or undefined if the user or visitor can stay on the page `path`. Must not be called
+ * for pages that are open to everybody.
+ */
 export function redirectFor(path: string, isSignedIn: boolean): string | undefined {
   const isAuthRoute = isOneOf(AUTH_ROUTES, path);
   if (isSignedIn) return path === '/' || isAuthRoute ? CHAT_ROUTE : undefined;

@@ -15,7 +15,7 @@ import styles from './PopupMenu.module.css';
 
 const GAP = 4;
 const SCREEN_EDGE = 8;
-/** In pixels. With this much room below the button, a menu opens downwards. */
+/** In pixels. A menu opens upwards only if there is less room than this below the button, and more room above it. */
 const ENOUGH_ROOM = 320;
 
 /** Returns the state of a menu, and the props of the button that opens and closes it. */
@@ -49,8 +49,8 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
 
   useCloseOnBack(true, () => {
     if (menu.current) hide(menu.current);
-    // Doesn't wait for the browser's 'toggle' event, which comes a moment later. Until `onClose` is called, the menu
-    // counts as open, so a quick second press of the browser's Back button would only close the hidden menu again.
+    // The user has pressed the browser's Back button. Calls `onClose` at once, because the 'toggle' event comes a
+    // moment later, and until then, another press of the Back button would have no effect.
     onClose();
   });
 

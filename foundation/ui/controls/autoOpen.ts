@@ -27,7 +27,10 @@ const COMING_MS = 600;
 
 const CONTROL = 'a, button, input, select, textarea, label, [contenteditable]';
 
-/** Closes the opening dialog when the user types or clicks, because they began before they could see the dialog. */
+/**
+ * Closes the opening dialog when the user types, or clicks on a button, link or field, because they began before they
+ * could see the dialog.
+ */
 function giveWay(event: Event): void {
   const { dialog, isStill } = openingDialogStore.getState();
   if (!dialog) return;

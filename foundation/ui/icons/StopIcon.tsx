@@ -1,5 +1,6 @@
 import { type IconProps, LineIcon } from './LineIcon';
 
+/** The icon of the buttons that stop a voice recording, or the reading aloud of a message. */
 export function StopIcon(props: IconProps) {
   return (
     <LineIcon viewBox="0 0 24 24" stroke={1.5} {...props}>
