@@ -8,7 +8,10 @@ interface ListOptions {
   hasMore?: boolean;
   isLoading?: boolean;
   loadMore?: () => unknown;
-  /** The last item leads to the first one. When the shown item is deleted, the one before it is shown. */
+  /**
+   * True in the gallery. There, the last item leads to the first one, and when the user deletes the shown item, the
+   * viewer shows the one before it. Elsewhere, the viewer closes after a deletion.
+   */
   isCircular?: boolean;
 }
 

@@ -1,4 +1,4 @@
-// Serves the built client and the service on the same origin. `npm start` runs this file after the build.
+// The local server that `npm start` runs after the build. Serves the client, and the demo service or a real one.
 import { existsSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { type HttpBindings, serve } from '@hono/node-server';

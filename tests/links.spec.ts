@@ -56,10 +56,11 @@ test.describe('a link that costs requests', () => {
 
 test.describe('a link to a fake picture', () => {
   test.use({ expectedError: /blocked by CORS policy/ });
+  /** A request to this path ends the user's membership in a business plan. */
   const LEAVE = '/api/user/leave-user';
   /**
-   * Returns the URL of a picture on another site. The site sends the picture `pictures` times. After that, it redirects
-   * each request to `LEAVE`.
+   * Returns a URL on another site that seems to be a picture. The first `pictures` requests get a real picture. All
+   * later requests are redirected to `LEAVE`.
    */
   const sendsOn = (service: Service, pictures = 0) => {
     let asked = 0;

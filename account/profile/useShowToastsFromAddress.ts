@@ -14,8 +14,8 @@ const DRIVES = ['google', 'yandex'] as const;
 const PASSWORD = 'password';
 
 /**
- * Shows toasts for the results that other sites report in the profile's address, such as a connected drive. Loads the
- * user's data again if they come from the link in the e-mail for a forgotten password.
+ * Shows toasts for the results that other sites report in the profile's URL, such as a connected drive. Also loads the
+ * account again after a click on the link in the e-mail for a forgotten password, because this link signs the user in.
  */
 export function useShowToastsFromAddress(): void {
   const [query] = useSearchParams();

@@ -52,8 +52,8 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
       dialog: 'subscription',
       card,
       send: async () => {
-        // The user may have bought the plan on another device. This page only learns that when the user returns to its
-        // browser tab, so the account is loaded again here.
+        // Loads the account again before the payment. If the user has already bought the plan on another device, they
+        // don't pay twice.
         if (await checkPlanBoughtMeanwhile(bill)) return undefined;
         return completeSubscription({ payload: card.payload, paymentDraftId });
       },

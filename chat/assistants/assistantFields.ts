@@ -44,7 +44,7 @@ export const isDayCount = (count: number): boolean => count >= 1 && count <= MAX
 export const isCalendarComplete = ({ calendarEmail, calendarToken }: AssistantFields): boolean =>
   /^[a-z]{16}$/.test(calendarToken.trim()) && calendarEmail.trim() !== '';
 
-/** Returns the settings to save. If a hidden field holds an invalid number, the stored or default number is used. */
+/** Returns the settings to save. Replaces each invalid number with the stored one, or with the default. */
 export function settingsOf(
   fields: AssistantFields,
   model: string,

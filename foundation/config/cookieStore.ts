@@ -13,9 +13,8 @@ export function setCookie(name: string, value: string, days?: number, more = '')
 }
 
 /**
- * Sets a cookie that browsers also keep when the page is in a frame of another site. Browsers send such a cookie with
- * requests that any site starts. For a language or a colour mode that is harmless, but a session must never be stored
- * like this.
+ * Sets a cookie for the language or the colour mode. If our page is in a frame of another site, browsers only keep a
+ * cookie with `SameSite=None`. They send such a cookie with requests from any site, so never store a session like this.
  */
 export function setPreferenceCookie(name: string, value: string, days?: number): void {
   const isFramed = window !== window.top && window.isSecureContext;
@@ -42,6 +41,6 @@ function writeCookie(text: string): void {
   document.cookie = text;
 }
 
-/** Returns the colour mode from `cookies`, never from the page's own cookies. Only a test uses this function. */
+/** Finds the colour mode in a text such as "theme=dark; lang=en". Returns undefined if this text is missing. */
 export const getThemeCookie = (cookies?: string): string | undefined =>
   (cookies && getCookie(THEME_COOKIE, cookies)) || undefined;

@@ -97,7 +97,10 @@ export function SignedInOnly({ children }: { children: ReactNode }) {
 export const displayNameOf = (user: UserRecord): string =>
   user.firstnameWeb ?? user.firstname ?? user.email?.split('@')[0] ?? translate('common:you');
 
-/** Returns the signed-in user (only inside `SignedInOnly`), and the functions that change or refresh the record. */
+/**
+ * Returns the signed-in user, and the functions that change or refresh the record. Outside of `UserProvider` and
+ * `SignedInOnly`, the user is undefined.
+ */
 export function useUserContext() {
   const isInside = useContext(InsideUserProvider);
   const user = userStore((state) => (isInside ? state.user : null)) ?? undefined;

@@ -41,8 +41,8 @@ const MENU = ['../frame/header/UserMenuList.tsx'];
 const NEWS = ['../frame/news/PageNews.tsx', '../frame/news/NewsToggle.tsx'];
 
 /**
- * The groups in order. A module belongs to the first group that fits. A group fits if each list in `needs` contains at
- * least one page that needs the module, and if the module's path matches `of`.
+ * The groups in order. A module belongs to the first group that fits. `needs` contains lists of pages: in each list, at
+ * least one page must need the module. If the group has `of`, the module's path must match it, too.
  */
 const GROUPS: { name: string; needs: string[][]; of?: RegExp }[] = [
   // Code that nearly every page loads. The few pages that don't need it load it, too, because a separate file would
@@ -65,8 +65,8 @@ const GROUPS: { name: string; needs: string[][]; of?: RegExp }[] = [
 const FRAME = /(pages[\\/]root|frame[\\/]layout[\\/]PageLayout)\.tsx$/;
 
 /**
- * Tells the bundler which of the client's modules to put together into one file. A module goes to the first group that
- * accepts it, together with its own imports.
+ * Tells the bundler which of the client's modules to put together into one file. The groups take their modules in
+ * order. A group also takes everything that its modules import, except what an earlier group has taken.
  */
 export const codeGroups = GROUPS.map(({ name, needs, of }, index) => ({
   priority: GROUPS.length - index,

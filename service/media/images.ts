@@ -34,7 +34,7 @@ const LARGE_BUTTONS = [
 ];
 const PLAIN_BUTTONS = ['repeat', 'animate_photo', 'edit_photo'];
 
-/** Adds a few words to a description. These words don't change the drawing. */
+/** Adds a few words to a description, in place of an AI model that would improve the description. */
 const improve = (text: string) => `${text}, soft light, fine detail`;
 
 const REFUSED = /\b(?:nude|gore|weapon)|обнаж|расчлен|оружи/i;

@@ -1,4 +1,4 @@
-// Fetches the model lists for visitors from the service, in each language of the client.
+// Fetches the model lists for visitors in each language of the client, from the demo service or from a real one.
 import { readdirSync } from 'node:fs';
 import type { FetchApp } from '../openService';
 

@@ -37,8 +37,8 @@ export function SignInForm() {
   }, [emailFromLink, setValue]);
 
   function showForgotPasswordStep() {
-    // The next step uses the same form. So the error messages of the sign-in step are cleared, and the typed values
-    // stay.
+    // The step for a forgotten password uses the same form. So this clears the error messages of the sign-in step, and
+    // keeps the typed values.
     form.reset(form.getValues());
     setStep('forgotPassword');
   }

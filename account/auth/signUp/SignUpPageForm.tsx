@@ -8,7 +8,10 @@ import { useEmailFromLink } from './useEmailFromLink';
 import { useRegistration } from './useRegistration';
 
 interface SignUpPageFormProps {
-  /** Runs each time the service has sent the user a code. With `onRegister`, the form has no "Back" buttons. */
+  /**
+   * Called each time the service has e-mailed a code to the user. This property also has a second effect: it hides the
+   * "Back" buttons.
+   */
   onRegister?: () => void;
 }
 

@@ -14,7 +14,7 @@ export function isPlausibleMath(content: string): boolean {
   return SIGN_OF_MATH.test(text);
 }
 
-/** Matches signs of a formula that occur in no price and in no sentence. */
+/** Matches signs that usually belong to a formula: a TeX command, "=", "^" or "_". */
 const CLEAR_SIGN = /\\[a-z]|[=^_]/i;
 /**
  * Matches text that has single letters, but no words, such as "a + b" and "f(x)". The text must begin with a letter or
@@ -69,8 +69,8 @@ export const isDisplayedFormula = (content: string, after: string): boolean =>
   !endsWithinDollars(content, after);
 
 /**
- * Returns whether the closing "$" or "$$" belongs to a longer run of "$". It does in "$–$$" and "$$ to $$$", but not in
- * $a$$b$.
+ * Returns whether the closing "$" or "$$" is only the start of a longer price level, as in "$–$$" and "$$ to $$$". In
+ * "$a$$b$" it isn't, because two formulas stand side by side.
  */
 const endsWithinDollars = (content: string, after: string): boolean =>
   after === '$' && (!/^[\p{L}\p{N}\\]/u.test(content) || /\s$/.test(content));
