@@ -16,7 +16,7 @@ export interface GalleryItem {
   imageUrl500px?: string;
   /** A still picture of a film. */
   previewUrl?: string;
-  /** Empty while the film is being made. */
+  /** Empty or missing while the film is being made. */
   videoUrl?: string;
   prompt?: string;
   /**

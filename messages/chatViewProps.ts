@@ -27,7 +27,7 @@ export interface MessageActions {
   /** Reads a message aloud, or stops the reading. */
   onToggleSpeech?: (message: ChatMessage) => void;
   onDeleteMedia?: (message: ChatMessage) => void;
-  /** Called when the user presses one of the message's `mediaButtons`. */
+  /** Called when the user presses a button from `mediaButtons`, such as "Repeat" below a film. */
   onMediaButton?: (message: ChatMessage, button: string) => void;
 }
 
@@ -46,7 +46,7 @@ export interface ContextCalculation {
   decreasedRequestCount: number;
 }
 
-/** What the composer needs to request and show the cost of the next message. The cost itself is in `calculation`. */
+/** What the composer needs to show the cost of the next message. */
 export interface CostHint {
   calculation?: ContextCalculation;
   isLoading: boolean;
@@ -107,7 +107,10 @@ export interface ChatViewProps {
   /** Why the chat's last request failed. */
   error?: HttpError | null;
   onRepeatRequest?: () => void;
-  /** The user can pay for another try, because they have requests left, or tokens in an assistant's chat. */
+  /**
+   * The user has any requests left, or any tokens in an assistant's chat. Then an error message that offers a plan or
+   * tokens has the button "Repeat", too.
+   */
   canPay?: boolean;
 
   user?: UserRecord;

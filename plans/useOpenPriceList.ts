@@ -1,4 +1,5 @@
-// Opens the price list as soon as the prices are loaded. Inside Telegram, our bot sends an offer instead.
+// Opens the price list as soon as the prices are loaded. Inside Telegram, our bot sends an offer instead, if the
+// account is connected with Telegram.
 import { useCallback, useState } from 'react';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useAppType } from '~/foundation/shell/appType';
@@ -16,7 +17,7 @@ export function showPriceList(props?: DialogPropsByName['subscription']): void {
 
 /**
  * Returns `open`, which loads the prices and then opens the price list, and `isOpening`, which is true meanwhile.
- * Inside Telegram, `open` makes our bot send an offer instead.
+ * Inside Telegram, `open` makes our bot send an offer instead, if the account is connected with Telegram.
  */
 export function useOpenPriceList() {
   const { user } = useUserContext();

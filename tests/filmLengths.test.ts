@@ -8,7 +8,8 @@ import { filmOrderSchema } from '~/service/media/video';
 import { VIDEO_MODELS } from '~/service/model/modelTables';
 
 /**
- * Returns whether a film order has this length after the user has chosen it and the service has accepted the choice.
+ * Returns true if the service accepts this film length as a setting of the user, and the client then orders a film of
+ * this length.
  */
 function isSentWhenChosen(model: string, length: string): boolean {
   const choices = [{ videoDuration: length }, { soraVideoDuration: length }];

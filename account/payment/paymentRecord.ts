@@ -11,7 +11,7 @@ export interface PaymentRequest {
   goods: Goods;
   /** The goods and their price in words, as the user reads them. */
   text: string;
-  /** The dialog that sells these goods. It also shows the state of the payment. */
+  /** The dialog that sells these goods. */
   dialog: DialogName;
 }
 
@@ -36,8 +36,9 @@ export interface Payment extends PaymentRequest {
    */
   state: 'running' | 'lost' | 'unknown' | PaymentEndState;
   /**
-   * The state of the account before this payment, or before an earlier payment that couldn't be verified (see
-   * `findAccountBeforeUnverifiedPayment`). Null if it is unknown.
+   * The account as it was before the payment. The client later compares the account with this copy, to find out whether
+   * the goods are paid. After an earlier payment that couldn't be verified, this is the account before that payment,
+   * because the goods may already be paid. Null if the account wasn't loaded.
    */
   buyer: AccountSnapshot | null;
 }
@@ -69,7 +70,6 @@ export const paymentStore = create<{ payment: Payment | null }>(() => ({ payment
 /** Tells whether `paymentStore` holds this payment, and not another one. */
 export const isCurrentPayment = ({ id }: Payment): boolean => paymentStore.getState().payment?.id === id;
 
-/** Tells whether a dialog is open. A user who has closed it no longer waits for its result. */
 export const isDialogOpen = (name: DialogName): boolean => dialogStore.getState()[name] !== undefined;
 
 /** Stores a payment. Other browser tabs learn of it from the `storage` event. */

@@ -14,7 +14,7 @@ export interface Bill {
   /** The address that gets the receipt. */
   email: string;
   draft: PaymentDraft;
-  /** Set when a promo code was accepted. The service stores the discount with the payment draft. */
+  /** Set once the service has accepted a promo code. The user then pays `newPrice` instead of the full price. */
   discount?: PromoCodeDiscount;
 }
 

@@ -59,7 +59,10 @@ function wrapInSandbox(html: string, sandbox: string, sites: string): string {
 <iframe title="HTML Preview" sandbox="${sandbox}" srcdoc="${page}"></iframe>`;
 }
 
-/** Returns the attributes of the iframe that shows the web page from an answer. */
+/**
+ * Returns the attributes of the iframe that shows the web page from an answer. Scripts never run in the phone app or in
+ * very long pages.
+ */
 export function createPreviewProps(html: string, canRunScripts: boolean) {
   const sandbox = canRunScripts ? 'allow-scripts' : '';
   if (!isNativePlatform()) {

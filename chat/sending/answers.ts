@@ -126,8 +126,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   // `ending` means that the answer seems complete, but the service hasn't confirmed its end. Over HTTP/1.1, a broken
   // connection may look like the end of the answer.
   else setQuestionState(key, questionId, answer.hasEnded ? 'answered' : 'ending');
-  // Hides the buttons below the answer ("Continue" …) until the next question, even if the whole text has arrived after
-  // the error.
+  // After an error in the stream, the buttons "Rephrase" and "Continue" stay hidden until the next question.
   if (answer.hasFailed) updateSendState(key, { hasStreamingError: true });
   if (isHalf && !isBroken) throw failed();
 }

@@ -48,7 +48,7 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
   useEffect(() => () => stopDragRef.current?.(), []);
 
   const startResizing = (event: ReactPointerEvent<HTMLElement>, fromLeftEdge: boolean) => {
-    // A finger at the edge of the page wants to scroll.
+    // A user who touches the column's edge usually wants to scroll, not to change the width.
     if (event.button !== 0 || event.pointerType === 'touch') return;
     event.preventDefault();
     // The edge gets all pointer events of the drag, also over embedded pages and outside the window.
@@ -96,7 +96,10 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
   return { globalChatWidth, startResizing, sidebarRef, sidebarElement, isResizing, frameRef };
 }
 
-/** Returns a ref for all panels beside the column, and the panel that was mounted last and isn't removed yet. */
+/**
+ * Finds the panel beside the column, such as the list of chats. Each panel must get `sidebarRef` as its ref. If several
+ * panels are mounted, `sidebarElement` is the one that was mounted last.
+ */
 function useAttachedPanel() {
   const [panels, setPanels] = useState<HTMLElement[]>([]);
 

@@ -52,7 +52,7 @@ export async function changeGalleryQuery(changes: Partial<GalleryQuery>): Promis
   try {
     await list.loadNewList();
   } catch (failure) {
-    // Remove the earlier items, because they don't fit the new filters.
+    // The new items couldn't be loaded. The old ones don't fit the new filters, so they are removed.
     galleryStore.setState({ items: [] });
     toastFailure(failure);
   }

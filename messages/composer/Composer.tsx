@@ -51,10 +51,9 @@ const hasWords = (text: string) => /\S/.test(text);
 function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
   /**
-   * While the user composes a word with an input method, for example in Japanese, the field must not change. So a text
-   * that must appear above the typed one, such as a question that couldn't be sent, waits here:
-   * - undefined: the user isn't composing a word, or uses a phone
-   * - empty: the user is composing a word, and no text is waiting
+   * While the user composes a word with an input method, for example in Japanese, the field must not change. A text
+   * that must be added above the typed one, such as a question that couldn't be sent, waits here until the word is
+   * finished. Undefined while the field can change at once.
    */
   const textAbove = useRef<string>(undefined);
   const shownKey = useRef('');

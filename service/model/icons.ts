@@ -9,7 +9,7 @@ import type { IconAddresses } from '../types';
 const INKS = { light: '#f3f4f8', dark: '#1d2230' };
 const ONBOARDING_INK = '#3b82f6';
 
-/** The SVG paths of the signs, in a tile of 24 by 24 units. Letters extend from 8 to 16. */
+/** The letter or sign on each maker's icon, as an SVG path. The icons are 24 units wide and high. */
 const MAKER_SIGNS: Record<string, string> = {
   OpenAI: 'M12 7.5a4.5 4.5 0 1 0 0 9a4.5 4.5 0 1 0 0-9Z',
   Anthropic: 'M8 16.5 12 7.5l4 9M9.6 13.5h4.8',
@@ -50,7 +50,7 @@ function slugOf(maker: string): string {
 
 const MAKERS_BY_SLUG = new Map(Object.keys(MAKER_SIGNS).map((maker) => [slugOf(maker), maker]));
 
-/** Returns the addresses of the icon for a maker of models. */
+/** Returns the URLs of a maker's icon in a light colour, for dark mode, and in a dark colour, for light mode. */
 export function makerIcon(maker: string): IconAddresses {
   const address = `/api/icons/${slugOf(maker)}`;
   return { light: `${address}-light.svg`, dark: `${address}-dark.svg` };

@@ -25,7 +25,7 @@ interface SignInCredentialsStepProps {
   onForgotPassword: () => void;
 }
 
-/** The first step of the sign-in page. It asks for the e-mail and the password. */
+/** The step of the sign-in page that asks for the e-mail address and the password. */
 export function SignInCredentialsStep(props: SignInCredentialsStepProps) {
   const { form, isEmailPrefilled, isSigningIn, onSubmit, onForgotPassword } = props;
   const { t } = useLanguage();

@@ -38,7 +38,10 @@ export async function beginPage(user: UserRecord): Promise<void> {
   await initializeBrowserTab();
 }
 
-/** Keeps the composer of the open chat registered as the one on screen. Returns a function that stops this. */
+/**
+ * Simulates the composer on the page. When the user opens another chat, the composer changes to that chat's draft.
+ * Returns a function that removes the composer.
+ */
 function followComposer(): () => void {
   let shownKey: string | undefined;
   let hide = () => {};
