@@ -120,9 +120,8 @@ export function setAttachmentsIfNone(key: string, attachments: Partial<Attachmen
 }
 
 /**
- * Adds an unsent message to a composer: its text above the text there, and its pictures before the pictures there. A
- * document can't go together with other attachments: the composer keeps its own, and a toast tells the user why those
- * of the message are missing. If there are too many pictures, the last ones are left out, also with a toast.
+ * Adds the text and files of an unsent message to a composer, before the text and files that are already there. If one
+ * message can't contain all these files, some are left out, and a toast tells the user why.
  */
 export function mergeIntoDraft(key: string, { text, attachments }: { text: string; attachments: Attachments }): void {
   prependToDraft(text, key);
@@ -143,7 +142,10 @@ export function mergeIntoDraft(key: string, { text, attachments }: { text: strin
 const isSameFile = (one: File, other: File) =>
   one.name === other.name && one.size === other.size && one.lastModified === other.lastModified;
 
-/** Returns whether two messages have the same pictures, even if the user attached the files twice. */
+/**
+ * Returns whether two messages have the same pictures. Two files count as the same picture if their name, size and date
+ * are equal.
+ */
 export function haveSamePictures({ images: ones = [] }: ChatMessage, { images: others = [] }: ChatMessage): boolean {
   const isSame = (one: Photo, other: Photo) =>
     one.id === other.id || Boolean(one.file && other.file && isSameFile(one.file, other.file));
@@ -227,8 +229,8 @@ const ONLINE_CHECK_MS = 3000;
 const MAX_UPLOAD_ATTEMPTS = 3;
 
 /**
- * Uploads a document. If the connection fails, retries once the device is online, because the question could otherwise
- * be sent, and paid for, without its document.
+ * Uploads a document. After a connection failure, waits until the device is online and tries again, up to two times.
+ * Otherwise the user could send the question, and pay for it, without its document.
  */
 async function uploadWithRetry(file: File, isAwaited: () => boolean): Promise<ParsedDocument> {
   for (let uploads = 1; ; uploads += 1) {

@@ -19,8 +19,8 @@ export interface VideoHandOver {
 
 /**
  * Session storage keeps a hand-over with a photo under these keys, so that it survives a reload. `readStoredHandOver`
- * relies on the order of the keys. It usually finds the photo by its id (see `photoKey`), and needs the copy under
- * `image` only if that fails.
+ * reads the values in this order. `image` is a copy of the photo, for the case that the photo can't be found by its
+ * id.
  */
 const KEYS = {
   image: `${storageKeys.VIDEO_HAND_OVER_PREFIX}image_data`,

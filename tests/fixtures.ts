@@ -251,7 +251,8 @@ export const countStoredFiles = (page: Page) =>
     () =>
       new Promise<number>((resolve) => {
         const opening = indexedDB.open('photos');
-        // If there is no database yet, none is created, because the page would then find it without its object store.
+        // `open` creates the database if there is none. This is cancelled here, because the page couldn't use a
+        // database without its object store.
         opening.onupgradeneeded = () => opening.transaction?.abort();
         opening.onerror = () => resolve(0);
         opening.onsuccess = () => {

@@ -36,8 +36,8 @@ export function CalendarFields({ form, assistant, timezone, onTimezoneChange }: 
    */
   const followToken = () => turn(isCalendarComplete(form.getValues()));
   /**
-   * Runs when the user changes the email address. Turns the calendar off while the email address or the token is
-   * incomplete. Afterwards turns the calendar on again if the saved assistant uses it.
+   * Runs when the user changes the email address. Turns the calendar off if the email address or the token is
+   * incomplete. Turns the calendar on if both are complete and the saved assistant uses the calendar.
    */
   const followEmail = () => {
     if (!isCalendarComplete(form.getValues())) turn(false);

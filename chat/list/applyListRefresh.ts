@@ -79,8 +79,8 @@ export function applyListRefresh(renewal: ListRefresh): void {
 
 function mergeFolders(state: ChatsState, { asked, folders }: ListRefresh) {
   const find = (id: number, among: readonly Folder[]) => among.find((folder) => folder.id === id);
-  // Tells whether the user created the folder on this page during the refresh. If the page no longer has the folder,
-  // the user has already deleted it, and the service's response must not bring it back.
+  // True for a folder that the user has created on this page since the refresh began. If such a folder is no longer on
+  // the page, the user has deleted it, so it must not be added again.
   const isBegunHere = (id: number) => folderListName(id) in state.lists && !(folderListName(id) in asked.lists);
   const begun = folders.filter(({ id }) => !find(id, asked.folders) && !find(id, state.folders) && !isBegunHere(id));
   let all: Pick<ChatsState, 'chats' | 'newChats'> = state;

@@ -43,7 +43,7 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
     takeBackMultiModelDraft(key);
     return () => moveMultiModelDraftToChat(key);
   }, [isWindowOpen]);
-  // Read without a subscription, because the open chat can't change while a dialog is open.
+  // Read without listening for changes, because the user can't open another chat while a dialog is open.
   const chat = currentChat();
   const isNew = chat.id === NEW_CHAT_ID;
 

@@ -16,8 +16,8 @@ import { markAnsweredAndNotify } from './receiveAnswer';
 import { type SendOptions, submitQuestion } from './submit';
 
 /**
- * Sends a chat's last question again after a failure, and deletes its earlier version. If the answer may still come,
- * first waits for the answer. Sends nothing if the service has answered the question after all.
+ * Sends a question again when the user presses "Repeat" after a failure. If the answer may still come, this press waits
+ * for the answer, and usually only the next press sends the question again.
  */
 export async function repeatQuestion(key: string, options?: SendOptions): Promise<void> {
   const chat = findChat(key);
@@ -29,7 +29,8 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     setQuestionState(key, id, 'sought');
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(STATE_CHECK_INTERVAL_MS);
     const { send } = findChat(key) ?? {};
-    // Nothing is sent again if the question is still open, or was answered, deleted or refused.
+    // Doesn't send the question again if its answer may still come, or if the question was answered, deleted or refused
+    // during the wait.
     if (findOpenQuestion(key, id) || send?.question?.id !== id || !send.error || isRefusal(send.error)) return;
   }
   storePhotosAgain([...photoIdsOf(attachments.pictures), attachments.document?.textId ?? '']);
@@ -43,8 +44,8 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     const answer = findAnswer(key, id);
     await deleteMessagesEverywhere(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
-    // The service may have deleted the question although the response was lost, so the page forgets the service's id of
-    // the question until a check finds it again. A refused question was never stored by the service.
+    // The service may have deleted the question although the response to the deletion was lost. So `messageId` is
+    // removed until a check finds the question on the service again. A refused question was never stored there.
     if (state !== 'refused') updateMessage(key, id, { messageId: undefined });
     // The question gets its earlier state back. If it was open, it stays open, so the client still polls for its
     // answer.

@@ -68,8 +68,8 @@ function detectTelegram(): boolean {
 }
 
 /**
- * Loads Telegram's script. Nothing waits for the script, because its site can't be reached from everywhere. Without the
- * script, Telegram's frame around the page keeps Telegram's colours.
+ * Loads Telegram's script, which controls Telegram's frame around the page. The application doesn't wait for the
+ * script, because Telegram's site can't be reached from everywhere.
  */
 function loadTelegramWebApp(): void {
   const script = document.createElement('script');

@@ -10,7 +10,7 @@ const NOW = Date.UTC(2026, 0, 15);
 const HOUR = MIN_CHECK_INTERVAL_MS / 6;
 const NO_UPDATE = { updateAvailable: false };
 
-/** Too large to pass through the native bridge in one piece. */
+/** The content of an update. It is too large for the native bridge, so the app must read the file with `fetch`. */
 const contents = 'the new version'.repeat(2_000_000);
 const sha256 = createHash('sha256').update(contents).digest('hex').toUpperCase();
 

@@ -3,8 +3,8 @@ import { deleteMedia } from '../deleteMedia';
 import { type FilmOrder, filmOrders, filmStore } from './filmStore';
 
 /**
- * Deletes a finished film, unless the user undoes this within a few seconds. Then removes the film and the user's
- * request for it from the conversation.
+ * Deletes a finished film after a few seconds in which the user can undo this. After the deletion, the film and its
+ * prompt disappear from the conversation.
  */
 export function deleteFilm(order: FilmOrder): void {
   const { id, filmId } = order;

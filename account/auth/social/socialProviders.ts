@@ -18,8 +18,9 @@ export const socialSignInUrl = (path: string, utmQuery: string): string => appCo
 export const hasYandexSignIn = (): boolean => !appConfig.IS_INTERNATIONAL && !isNativePlatform();
 
 /**
- * Tells whether VK, Google's prompt and Telegram are offered. The international site and the phone app don't have them,
- * and a user who came to link another account doesn't see them either.
+ * Tells whether a visitor can also sign in with VK, with Telegram, or in the small window that Google opens by itself
+ * ("One Tap"). Returns false on the international site, in the phone app, and for a user who came to link another
+ * account.
  */
 export const hasExtraProviders = (utmSource: string): boolean =>
   !appConfig.IS_INTERNATIONAL && !isNativePlatform() && !utmSource.startsWith(SYNC_UTM_PREFIX);

@@ -27,8 +27,8 @@ async function requestVkSignInAddress(): Promise<string> {
 /** Opens VK's sign-in page in this browser tab. */
 export async function goToVk(): Promise<void> {
   try {
-    // A second click uses the address from the first click, because new data from the service would make the first
-    // address invalid.
+    // If the user clicks twice, both clicks open the same URL. A new URL would make the first one invalid, and the
+    // browser may already be opening the first one.
     address ??= requestVkSignInAddress();
     window.location.assign(await address);
   } catch (error) {

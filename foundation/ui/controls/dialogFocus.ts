@@ -6,7 +6,7 @@ import { isMobileDevice } from '~/foundation/config/platformInfo';
 
 const DIALOG = '[role="dialog"]';
 
-/** In milliseconds. After this time, other code that moves the focus when the dialog closes has run. */
+/** How long to wait after a dialog closes, in milliseconds, because other code may move the focus first. */
 const FOCUS_DELAY_MS = 10;
 
 /** Returns the nearest text field that is marked with `data-words`, in the same dialog or page. */
@@ -92,8 +92,8 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
 
   /**
    * Makes the focus return to the opener, except after a mouse click. Called right before the dialog closes without a
-   * choice. The closing dialog reads `isFocusReturnDue` before the timer resets it. The reset is for a dialog that
-   * stays open instead, for example to ask a question.
+   * choice. A timer resets `isFocusReturnDue`, because the dialog may stay open after all, for example to ask a
+   * question.
    */
   function prepareFocusReturn() {
     isFocusReturnDue.current = !isByMouse();
