@@ -69,8 +69,9 @@ export interface ChatMessage {
    */
   heard?: string;
   /**
-   * True if the answer is incomplete and gets no more text. To find the service's stored version of this answer, the
-   * client then compares the questions above both, because the text alone doesn't prove that both are the same answer.
+   * True if the answer broke off, and the client no longer waits for the rest. Then `heard` isn't enough to find the
+   * answer that the service has stored, because several answers may begin with the same words. So the client also
+   * compares the question above the answer.
    */
   hasEnded?: boolean;
   /**
@@ -80,8 +81,8 @@ export interface ChatMessage {
   ownText?: string;
   /**
    * For a question that was sent from this page, and for its answer: the service's id of the last message above the
-   * question. The service stores the question and the answer with higher ids, so the client can find them there. For
-   * the values 0 and -1, see chat/questions/sameMessage.ts.
+   * question. Newer messages have higher ids, so the client looks for the stored question and answer only among the
+   * messages with higher ids. The constants `UNKNOWN_AFTER` and `KEEPS_PLACE` are special values.
    */
   after?: number;
   /**

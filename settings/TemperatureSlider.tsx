@@ -12,7 +12,7 @@ export interface TemperatureSliderProps {
   name: Extract<keyof UserSettings, `${string}Temperature`>;
   /** The highest value. The lowest is always 0. */
   maximum: number;
-  /** An additional mark on the scale. */
+  /** The value of an additional mark in the middle of the scale. */
   tick?: number;
 }
 

@@ -120,7 +120,7 @@ export function hasRoomForDraft(draftKey: string): boolean {
 export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
   if (!one) return other;
   const isOffered = one.isOffered && other.isOffered;
-  // Drops a prefilled text that the user hasn't changed, such as the text of an edit, unless both texts are prefilled.
+  // Keeps only the texts that the user has written or changed. If both texts are prefilled and unchanged, keeps both.
   const own = [one, other].filter((draft) => isOffered || !draft.isOffered);
   const text = own.flatMap(({ text }) => text || []).join('\n');
   // Whether the files can be attached together is checked when they are restored.
@@ -145,8 +145,8 @@ export async function applyKeptDraft(draftKey: string, kept: KeptDraft): Promise
   const found =
     attached.length > 0 ? await registerFileLoading(draftKey, Promise.all(attached.map(loadKeptAttachments))) : [];
   for (const attachments of found.reverse()) {
-    // A tab such as the studio may have received photos before the user opened it, and takes fewer photos than a chat.
-    // So the restored files aren't added to photos that are already there.
+    // The tabs for pictures and films take fewer photos than a chat. So if such a tab already has photos, the restored
+    // ones aren't added.
     if (attachments && draftOptionsByKey.has(draftKey)) setAttachmentsIfNone(draftKey, attachments);
     else if (attachments) mergeIntoDraft(draftKey, { text: '', attachments });
   }

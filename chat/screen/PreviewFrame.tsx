@@ -1,6 +1,7 @@
-// The frame in which the web page from an answer runs. If the web page takes the focus from one of our fields, its
-// scripts are stopped, because it could read what the user types. Only the user can move the focus there: while one of
-// our fields has the focus, the first click on the web page does nothing else.
+// The frame in which the web page from an answer runs. If the web page itself takes the focus from one of our fields,
+// its scripts are stopped, because it could read what the user types. When the user clicks on the web page while one of
+// our fields has the focus, the first click only moves the focus there. It doesn't press a button or open a link in the
+// web page.
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import styles from './HtmlPreviewPanel.module.css';

@@ -315,8 +315,8 @@ test.each([
   const isTold = waitMs > 60_000;
   expect(questionsUnderWay(key)).toMatchObject([{ state: isTold ? 'lost' : 'sent' }]);
   await settle(1);
-  // If the page has told the user that "Of just now" got no answer, this question stays in the chat, where they can
-  // repeat it. Otherwise it returns to the composer.
+  // After a long wait, the page has already told the user that the second question got no answer. Then this question
+  // stays in the chat, where the user can repeat it. Otherwise it returns to the composer.
   expect(unsentTexts()).toEqual([isTold ? 'Of yesterday' : 'Of just now\nOf yesterday']);
   expect(shownTexts().slice(2)).toEqual(isTold ? ['Of just now'] : []);
   expect(questionsUnderWay(key)).toMatchObject(isTold ? [{ text: 'Of just now', state: 'refused' }] : []);

@@ -81,7 +81,7 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
 
 /**
  * Asks the user whether the service should read linked pages, sends the question and waits for its answer. Resolves
- * with the failure if no complete answer came.
+ * with the failure if no complete answer came, unless the user has deleted the chat.
  */
 async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
   const { pictures } = draft.attachments;
@@ -117,8 +117,8 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     // not stand there alone.
     const canLeaveChat =
       send?.question?.id !== question.id && belongsInComposer(key, question.id) && !findAnswer(key, question.id);
-    // The question also stays in the chat if another message has the same text, because the user may have sent it
-    // again. And it stays if it is marked for deletion, for example because the user is editing an earlier question.
+    // The user doesn't need the question in the composer if they have sent the same text twice, or if they are about to
+    // delete the question. Then the question stays in the chat, too.
     const isInUse = messages.some((other) =>
       other.id === question.id ? other.isMarkedToDelete : other.text === question.text,
     );
@@ -160,8 +160,9 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     const failure = toHttpError(cause);
     if (await tryHandOver(key, question, draft, failure)) return undefined;
     removeMessage(key, question.id);
-    // The new chat couldn't be created. If its folder was deleted meanwhile, or if the user has begun another new chat,
-    // they can't open this one any more. Then the question moves to the composer of the other new chat.
+    // The chat couldn't be created. The user can't open it any more if they have begun another new chat, or if its
+    // folder was deleted. Then the question moves to the composer of that other new chat, or of the new chat outside of
+    // folders.
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;
     // In a folder, the status 404 means that another browser tab or device has deleted the folder, so no chat can be

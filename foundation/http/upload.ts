@@ -1,6 +1,6 @@
 /**
- * Sends a request like `fetch`, and calls `onSent` as soon as the whole body has been sent. Only XMLHttpRequest reports
- * that. Reads the response as text.
+ * Sends a request like `fetch`, and reads the response as text. Calls `onSent` when the whole body has been sent, which
+ * only XMLHttpRequest reports. May call `onSent` more than once.
  */
 export const upload = (
   address: string,

@@ -40,8 +40,8 @@ export function calculateDraggedWidth(drag: ColumnDrag, x: number, bounds: Colum
  * Returns the column width that leaves the panel beside it at least `minPanelWidth`. If even the smallest column leaves
  * less, returns the width unchanged.
  *
- * Each step makes the column narrower by the width that the panel lacks. But the column is centred, so the panel gets
- * only half of that, and another step follows.
+ * Tries narrower columns and measures the panel each time, because the page's layout decides how much of the width the
+ * panel gets.
  */
 export function narrowForPanel(
   width: number,

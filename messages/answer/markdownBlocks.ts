@@ -1,6 +1,5 @@
-// Splits an answer into blocks of whole lines: paragraphs, headings, lists, tables and code. A block depends only on
-// its own lines and on the first lines of the next block, so earlier blocks never change while the answer grows.
-// answerParser.ts relies on that.
+// Splits an answer into blocks of whole lines: paragraphs, headings, lists, tables and code. While the answer grows,
+// new text changes only its last blocks, so answerParser.ts doesn't parse the earlier ones again.
 import { splitTrailingLinks } from './answerSources';
 import { BLANK_LINE, isFormulaInWords, isSentence } from './formulas/formulaText';
 import { endOfMarkdownTable, startsMarkdownTable } from './markdownTable';
@@ -43,7 +42,7 @@ const LANGUAGE_NAMES = new Map([
 interface ParseOptions {
   /** Where to begin: at the start of the text, or at the start of a block that was found before. */
   start?: number;
-  /** The block before `start`. */
+  /** The last block before the position `start`. */
   previous?: AnswerBlock;
   pythonIndex?: number;
   depth?: number;
@@ -149,8 +148,9 @@ function startOfRun(line: string, end: number, character: string): number {
 const countFences = (line: string): number => line.match(/`{3,}/g)?.length ?? 0;
 
 /**
- * Returns the line that begins at `start`, or only its part before a code fence, if one opens in the line. A line that
- * still grows is returned whole, because the fence may turn out to be code within the text.
+ * Returns the line that begins at `start`. If a code block begins in the middle of the line, as in "So: ```python",
+ * returns only the text before the code block. An unfinished line is returned whole, because the next words may show
+ * that the "```" marks only a few words as code, as in "Use ```cd``` here".
  */
 function proseLineAt(text: string, start: number): Line {
   const line = lineAt(text, start);
@@ -215,7 +215,10 @@ function readCode(text: string, opening: Line, fence: Fence, place: BlockPlace):
   return [{ ...place, kind: 'code', lang: fence.lang, text: code, isOpen }, end];
 }
 
-/** Removes the indent that all lines of a block of code have, for example in a list. */
+/**
+ * Removes up to `indent` spaces from the start of each line, because the whole code block is indented, for example in a
+ * list.
+ */
 const removeCodeIndent = (code: string, indent: number): string =>
   indent === 0
     ? code
@@ -402,7 +405,7 @@ function endOfParagraph(text: string, first: Line, depth: number): number {
 function interruptsParagraph(text: string, line: Line, depth: number): boolean {
   if (readFence(line.text) || readHeading(line.text) || isDivider(line.text) || isWebPage(line.text)) return true;
   const nested = nestedKind(line.text, depth);
-  // A number of 100 or more at the start of a line is a year or an amount, not the number of a list item.
+  // Inside a paragraph, a number of 100 or more at the start of a line is a year or an amount. It doesn't begin a list.
   if (nested) return nested === 'quote' || (readMarker(line.text)?.number ?? 0) < 100;
   return startsMarkdownTable(text, line);
 }
@@ -430,8 +433,8 @@ function endOfFormula(text: string, line: Line): number | undefined {
 }
 
 /**
- * Returns whether a "$$" is a price level, as in "Price: $$", and not the start of a formula. Text that arrives later
- * must not change the result.
+ * Returns whether a "$$" is a price level, as in "Price: $$", and not the start of a formula. While an answer grows,
+ * text that arrives later can change the result. See `findPossibleFormulaStart`.
  */
 function isPriceLevel(line: string, start: number, below: string): boolean {
   if (line[start + 2] === '$') return true;
@@ -442,8 +445,8 @@ function isPriceLevel(line: string, start: number, below: string): boolean {
 }
 
 /**
- * Returns the position of the last "$$" in a growing answer if the text after it may still become a formula. Otherwise
- * returns the length of the text.
+ * Returns the position of the last "$$" in a growing answer, because later text may show that a formula begins there.
+ * If a blank line comes after the "$$", or if there is no "$$", returns the length of the text.
  */
 export function findPossibleFormulaStart(text: string): number {
   const tail = text.slice(-2 * LONGEST_FORMULA);
@@ -467,8 +470,9 @@ function findUnclosedFormula(line: string, opening: string, closing: string): nu
 }
 
 /**
- * Separates the addresses at the end of a paragraph, because they are its sources. Only the last paragraph and a
- * paragraph before code can have sources. Addresses that follow no text aren't sources, and stay in the paragraph.
+ * Separates the URLs at the end of a paragraph, because they are its sources. Only the last paragraph and a paragraph
+ * before code can have sources. If a paragraph contains only URLs, they are the sources of the text above it. Without
+ * such text, they stay in the paragraph.
  */
 function splitSources(
   text: string,

@@ -1,4 +1,4 @@
-// Sets the colour mode in the page's `<head>`, before the first paint. Otherwise a dark page would flash white.
+// The script in the `<head>` that sets the colour mode before the first paint. Otherwise a dark page would flash white.
 
 /** The name of the cookie that stores whether the user sees light or dark pages. */
 export const COLOR_MODE_COOKIE = 'mantine-color-scheme';

@@ -31,9 +31,9 @@ export function markUserBusy(): void {
 }
 
 if (typeof window !== 'undefined') {
-  // 'input' comes from all text fields, and for each step of an input method. Not in the capture phase, so that the
-  // field's own handler runs first. Otherwise React could render the field with its old text, and the typed character
-  // would be lost.
+  // 'input' events come from all text fields, also while the user composes a Chinese or Japanese character. This
+  // listener must run after the field's own handler, so it doesn't use `capture`. Otherwise React could render the
+  // field with its old text, and the typed character would be lost.
   window.addEventListener('input', markUserBusy);
 }
 
