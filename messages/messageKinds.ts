@@ -21,8 +21,8 @@ export function findQuestionTextBefore(messages: ChatMessage[], place: number): 
 }
 
 /**
- * Returns whether the last question wasn't sent from this page, but loaded from the service. If it arrives while the
- * chat is open, it was sent on another device or in another browser tab, and the user hasn't seen it here yet.
+ * Returns whether the last question was loaded from the service, not sent from this page. If such a question appears in
+ * an open chat, it comes from another device or browser tab, and the chat doesn't scroll to it.
  */
 export function isLastQuestionFromService(messages: readonly ChatMessage[]): boolean {
   const question = messages.findLast(({ isAssistant }) => !isAssistant);

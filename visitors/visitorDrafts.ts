@@ -21,7 +21,7 @@ const storageKeyOf = (draftKey: string) =>
 /**
  * Opens the channel on which a browser tab tells the others that it has taken a draft. A new tab for the sign-up starts
  * with a copy of the drafts. When the new tab has taken a draft, the first tab must remove the original. The channel's
- * name must stay, because a browser tab with the last release may be open.
+ * name must stay, because other browser tabs may still run an older version of the client.
  */
 const openTakenDraftChannel = () => openBroadcastChannel('visitor words');
 let takenQuestion: string | undefined;
@@ -53,8 +53,8 @@ function storeDrafts(): void {
 function removeTakenDraft({ data: words }: MessageEvent<string>): void {
   const taken = COMPOSERS.filter((draftKey) => draftTextOf(draftKey) === words);
   const question = readUnansweredQuestion();
-  // Another browser tab has moved the text `words` to the user's chat. If this text begins with the unanswered
-  // question, the question is no longer a draft here, even if the visitor has typed more in this browser tab since.
+  // `words` is the text that another browser tab has moved to the user's chat. If `words` begins with the unanswered
+  // question, this browser tab must not move the question again.
   if (question && `${words}\n`.startsWith(`${question}\n`)) takenQuestion = question;
   for (const draftKey of taken) writeDraft(draftKey, '');
   storeDrafts();

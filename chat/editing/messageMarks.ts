@@ -18,7 +18,10 @@ export function markForEdit(messages: readonly ChatMessage[], message: ChatMessa
   );
 }
 
-/** Cancels a deletion that the user hasn't confirmed. An open edit stays. */
+/**
+ * Cancels a deletion that the user hasn't confirmed. During an edit, changes nothing, because the edit uses the same
+ * marks.
+ */
 export const withoutDeletionMarks = (messages: ChatMessage[]): ChatMessage[] =>
   messages.some(({ isEditing }) => isEditing) ? messages : withoutMarks(messages);
 

@@ -6,17 +6,20 @@ import type { Chat, ChatFilter } from '../types';
 
 /** The chats of one list, as far as they are loaded. */
 export interface ChatList {
-  /** The newest chat first. Pinned chats are shown above the others, but keep their place here. */
+  /**
+   * The chats in the service's order. A chat with a new question moves to the top, even above pinned ones. `chatsOf`
+   * puts the pinned chats first again.
+   */
   keys: readonly string[];
   hasMore: boolean;
   /**
-   * Chats that stand higher in `keys` than on the service. The service has them further down, in another list or not at
-   * all.
+   * Chats in `keys` that the service's list has further down, or doesn't have. They don't count when the client
+   * calculates where the next page begins.
    */
   early: readonly string[];
   /**
-   * How many of the chats in `keys` were deleted on other devices, not counting those in `early`. The service's list is
-   * shorter by this number, so the next page begins earlier there. Negative if other devices have added chats.
+   * How many more chats the client has than the service, in the part of the list that is loaded. Doesn't count `early`.
+   * Positive if chats were deleted on other devices, negative if chats were added there.
    */
   gone: number;
 }
@@ -37,7 +40,10 @@ const keyOf = ({ key }: Pick<Chat, 'key'>): string => key;
 /** Returns the name of the list that contains a folder's chats. */
 export const folderListName = (folderId: number): ListName => `folder:${folderId}`;
 
-/** Returns the name of the list for a filter. The subject (`category`) counts only with the filter "all". */
+/**
+ * Returns the name of the list for a filter. The subject (`category`) counts only with the filter "all". The filter
+ * "realtime" uses the list "all".
+ */
 export function listNameOf(filter: ChatFilter, category: string): ListName {
   if (filter === 'realtime') return 'all';
   return filter === 'all' && category !== ALL_CATEGORIES ? `category:${category}` : filter;
@@ -55,8 +61,8 @@ function belongsTo(name: ListName, chat: Filed): boolean {
 }
 
 /**
- * Returns whether a chat that is already in a list stays there. The list of a subject keeps the chat whatever its
- * category is, because the service decides which chats belong to a subject.
+ * Returns whether a chat that is already in a list stays there. In the list of a category, doesn't compare the chat's
+ * `category`, because the service decides which chats the list contains.
  */
 const staysIn = (name: ListName, chat: Filed): boolean => belongsTo(name.startsWith('category:') ? 'all' : name, chat);
 
@@ -165,9 +171,9 @@ export function findMissingKeys(list: ChatList, page: FirstPage, chats: Readonly
 export const MAX_MISSING_CHATS = CHATS_PER_PAGE;
 
 interface Present {
-  /** The chats as they were when the page was requested. */
+  /** The chats in the store, before the service's response changes them. */
   chats: ReadonlyMap<string, Filed>;
-  /** Returns whether the chat has changed here since the request. */
+  /** Returns whether the chat awaits an answer, or has changed here since the request. */
   isNewer: (key: string) => boolean;
   /** Returns whether the chat must stay in the list. */
   isInUse: (key: string) => boolean;
@@ -185,7 +191,8 @@ export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer
   const goesOn = isConnected && missing.length <= MAX_MISSING_CHATS;
   const served = new Set(page.keys);
   const top = new Set([...newest, ...served]);
-  // The rest of the list stays below. If the service's list has changed too much, only chats that are in use stay.
+  // The rest of the list stays below. If the service's list has changed too much, only those chats stay that are open,
+  // or that have a draft or something in progress.
   const rest = list.keys.filter((key) => !top.has(key) && (goesOn || isInUse(key)));
   const keys = [...top, ...rest];
   const isEarly = (key: string) =>

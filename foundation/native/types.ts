@@ -24,7 +24,7 @@ export interface NativeBridge {
   app: {
     getInfo(): Promise<AppInfo>;
     exit(): Promise<void>;
-    /** Sends the application to the background, where it keeps running. */
+    /** Sends the application to the background, where it keeps running. Works only on Android. */
     minimize(): Promise<void>;
     /**
      * Calls the listener with each address that the phone opens in the application, until the returned function runs.
@@ -33,7 +33,7 @@ export interface NativeBridge {
     /** Listens to Android's Back button. The listener itself must go back or leave the application. */
     onBack(listener: () => void): () => void;
   };
-  /** Changes cookies of another host, which the page itself can't write. */
+  /** Sets and removes cookies of another host, which the page itself can't do. */
   cookies: {
     set(address: string, cookie: { name: string; value: string; expires: string }): Promise<void>;
     remove(address: string, name: string): Promise<void>;

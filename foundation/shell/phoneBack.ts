@@ -8,8 +8,8 @@ import { addDialogEntries, isAtHistoryStart } from './dialogHistory';
 export function listenToPhoneBack(): () => void {
   const { app } = nativeBridge();
   return app.onBack(() => {
-    // On a slow phone, the user may press Back before a dialog that has just opened has its history entry. So the entry
-    // is added now, and Back closes the dialog.
+    // A dialog gets its history entry a moment after it opens. If the user presses Back before that, the entry is added
+    // here, so that Back closes the dialog and doesn't leave the page.
     addDialogEntries();
     if (window.navigation.canGoBack && !isAtHistoryStart()) window.history.back();
     else app.minimize();

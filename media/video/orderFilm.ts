@@ -34,7 +34,7 @@ const lacksPicture = ({ model, photos }: FilmRequest & { model: string }): boole
 export const nextFilmModel = (): string =>
   filmStore.getState().model || defaultModelOf(userStore.getState().user, 'video') || FALLBACK_FILM_MODEL;
 
-/** Returns the model's name for films that begin with a picture. One model has another name for these. */
+/** Returns the model for films that begin with a picture. For these films, Kling 1.6 Pro replaces Kling 1.5 Pro. */
 const modelForPictures = (model: string) => (model === 'kling-v1.5/pro' ? 'kling-v1.6/pro' : model);
 
 /** Returns the user's settings for a film of this model, such as its duration. */
@@ -82,7 +82,10 @@ export function remakeFilm({ film: _made, filmId, newestId: _before, ...order }:
   return sendAndFollowOrder(createOrder({ ...order, repeatedId: filmId }));
 }
 
-/** Sends an order again that is late, or that has failed and waits in the conversation. */
+/**
+ * Retries an order that is late or has failed. For a late order, first searches the gallery for the film, and sends a
+ * new order only if the film isn't there.
+ */
 export async function retryFilmOrder(order: FilmOrder): Promise<void> {
   if (order.isLate) return replaceLateOrder(order);
   if (!order.isWaiting) return;
@@ -206,8 +209,7 @@ async function awaitOrderedFilm(order: FilmOrder): Promise<void> {
     if (isOpen) announceFinishedMedia('video');
   } catch (failure) {
     toastFailure(failure);
-    // The request belongs to the browser tab that has sent it, and may be stored there. So this browser tab only shows
-    // the failure.
+    // The browser tab that has sent the order handles the failure. This browser tab only shows it.
     if (order.isElsewhere)
       filmOrders.showWithoutStoring({ ...order, isElsewhere: false, failure: toHttpError(failure) });
     else if (isFilmOverdue(failure)) filmOrders.update(id, { failure: toHttpError(failure) });
@@ -218,7 +220,7 @@ async function awaitOrderedFilm(order: FilmOrder): Promise<void> {
 /** Tells whether the composer would send the same order now. */
 function matchesPresentChoice(order: FilmOrder): boolean {
   const chosen = order.chosenModel || nextFilmModel();
-  // The default model may have changed while the film was being made.
+  // The model that the order would use if it were sent now. The default model may have changed since the order.
   const model = order.photos.length > 0 ? modelForPictures(chosen) : chosen;
   const present = { ...filmSettingsFor(chosen), model };
   return (Object.keys(present) as (keyof typeof present)[]).every(

@@ -40,7 +40,10 @@ export function indentOf(line: string): number {
   return width;
 }
 
-/** Removes an indent of this width, or the whole indent if it is narrower. A tab counts as four spaces. */
+/**
+ * Removes an indent of this width, or the whole indent if it is narrower. A tab counts as four spaces, and is never
+ * removed in part.
+ */
 export function removeIndent(line: string, width: number): string {
   let position = 0;
   for (let removed = 0; removed < width; position++) {

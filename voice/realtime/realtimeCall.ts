@@ -50,8 +50,8 @@ export function toggleMicrophone(): void {
 }
 
 /**
- * Starts a call. Resolves once the model has accepted the call, or the call has ended. The user can speak as soon as
- * the data channel is open.
+ * Starts a call. When the promise resolves, the call may still be connecting, or may have failed. The user can speak
+ * once `phase` is "connected".
  */
 export async function startCall(settings: CallSettings): Promise<void> {
   endCall();

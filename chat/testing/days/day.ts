@@ -80,7 +80,7 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
     while (page.isAttaching(page.readAttachments(key)) && clock.now() < tooLate);
     if (page.isAttaching(page.readAttachments(key))) {
       page.removeDocument(key);
-      // `removeDocument` has also removed the earlier document, which the new one was going to replace. So the earlier
+      // The earlier document stays attached until the new one is ready. `removeDocument` removes both, so the earlier
       // one doesn't count as lost.
       for (const other of before) if (other.startsWith('D')) service.dropped.add(other);
     }
@@ -102,8 +102,8 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
   }
 
   /**
-   * Returns whether no question in the chat awaits an answer on this device: neither on the open page, nor in the
-   * storage from which the next page continues.
+   * Returns whether no question in the chat awaits an answer on this device. Checks the open page and the browser's
+   * storage.
    */
   function isAtRest(chatId: number): boolean {
     const chat = [...page.chatStore.getState().chats.values()].find(({ id }) => id === chatId);

@@ -30,9 +30,9 @@ export function UndoCountdownToasts() {
 const isField = (target: EventTarget | null) => target instanceof Element && target.matches('input, textarea');
 
 /**
- * Lets Ctrl+Z or Cmd+Z undo the last deletion. If the user has typed in a text field or clicked it since the deletion,
- * the keys undo the text in that field instead. The focus alone isn't enough for this, because the deletion itself may
- * have moved the focus into the field.
+ * Lets Ctrl+Z or Cmd+Z undo the last deletion. If the user's last click or input since the deletion was in a text
+ * field, the keys undo the text in that field instead. The focus alone isn't enough for this, because the deletion
+ * itself may have moved the focus into the field.
  */
 function useUndoKey(id: string | undefined): void {
   useEffect(() => {

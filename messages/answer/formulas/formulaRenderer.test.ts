@@ -10,7 +10,7 @@ test('cached formulas are also drawn in slices of time, so a chat with many of t
       (source) => new Promise((resolve) => renderFormulaLater({ source, isDisplayed: true, onMarkup: resolve })),
     ),
   );
-  // Wait until the renderer's last slice of time has ended.
+  // Waits for a new slice of time, because the present one may be used up.
   await new Promise((resolve) => setTimeout(resolve));
   const atOnce = SOURCES.filter((source) => tryRenderFormula(source, true));
   expect(atOnce.length).toBeGreaterThan(0);
