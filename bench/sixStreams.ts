@@ -40,7 +40,10 @@ async function openSixModels(page: Page): Promise<void> {
   await firstField(page).waitFor();
 }
 
-/** Returns how long the longest tasks are, divided by the time in which react-markdown draws one whole answer. */
+/**
+ * Lets six models answer at the same time. Returns the mean duration of the page's ten longest tasks, divided by the
+ * time that react-markdown needs to draw one whole answer.
+ */
 export async function measureSixStreams(browser: Browser, service: Service, answer: string): Promise<number> {
   const rival = await openRival(browser);
   const { page } = await openSignedInPage(browser, service);

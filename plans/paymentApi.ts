@@ -73,12 +73,13 @@ const applyPromoCode = (request: { paymentDraftId: PaymentDraft['paymentDraftId'
 export const usePromoCode = () => useApiRequest(applyPromoCode);
 
 /**
- * The result of paying for a plan. A string is the address of the page on which the user must pay. `token` is the code
- * of a gift that is paid. Any other result means that the plan is paid.
+ * The response when the user pays for a plan. A string is the URL of the payment page, and nothing is paid yet. An
+ * object with `token` means that a gift is paid, and `token` is the code that activates it. Any other response means
+ * that the plan is paid.
  */
 export type PaymentCompleteResult = string | { token?: string } | null;
 
-/** Pays for the plan in a payment draft. */
+/** Starts the payment for a plan. The response tells whether the plan is paid, or where the user must still pay. */
 export const completeSubscription = (request: { payload: string; paymentDraftId: PaymentDraft['paymentDraftId'] }) =>
   httpClient.postData<PaymentCompleteResult>('/payment/subscription/complete', request);
 
@@ -88,7 +89,7 @@ export const useGiftActivation = () => useApiRequest(activateGift);
 
 // Assistant tokens
 
-/** The response of `initAssistantTokens`: the addresses of two pages on which the user can pay for the tokens. */
+/** The URLs of two payment pages. On the first, the user pays by card, and on the second by bank transfer (SBP). */
 export interface AssistantTokenPayment {
   paymentUrl: string;
   paymentUrlSbp: string;

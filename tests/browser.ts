@@ -22,7 +22,10 @@ export function findProgram(...programs: (string | undefined)[]): string | undef
   return places.find((place) => existsSync(place) && !statSync(place).isDirectory());
 }
 
-/** Returns the browser in BROWSER_PATH, or else the quickest one, Playwright's own or another installed browser. */
+/**
+ * Returns the path of a browser for the tests. Looks for these browsers, in this order: the one in BROWSER_PATH,
+ * `QUICKEST`, Playwright's own, any other.
+ */
 export const findBrowser = () =>
   findProgram(process.env.BROWSER_PATH, QUICKEST, chromium.executablePath(), ...NAMES, ...ELSEWHERE);
 

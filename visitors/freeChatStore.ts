@@ -31,7 +31,7 @@ const EMPTY_FREE_CHAT: FreeChat = {
   answerCount: 0,
 };
 
-/** The messages of the free text chat, and the numbers of used and allowed free questions. */
+/** The state of the free text chat. */
 export const freeChatStore = create<FreeChat>(() => EMPTY_FREE_CHAT);
 
 let visit = {};
@@ -42,6 +42,7 @@ let visit = {};
  */
 export const currentVisit = (): object => visit;
 
+/** Empties the free chat. Answers that arrive later are ignored. */
 export function resetFreeChat(): void {
   visit = {};
   freeChatStore.setState(EMPTY_FREE_CHAT);
@@ -51,6 +52,6 @@ export function resetFreeChat(): void {
 export function addFreeChatMessage(message: ChatMessage): void {
   const messages = [...freeChatStore.getState().messages, message];
   freeChatStore.setState({ messages });
-  // Nothing reads this copy: after a reload, the free chat is empty.
+  // No code reads this copy. It doesn't restore the messages: after a reload, the free chat is empty.
   storeAndNotifyListeners(storageKeys.FREE_CHAT_MESSAGES, messages);
 }

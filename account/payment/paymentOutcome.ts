@@ -104,8 +104,8 @@ export const retryPaymentVerification = (payment: Payment): Promise<void> =>
   withPaymentLock(() => verifyPayment(payment));
 
 /**
- * Polls the account until it shows the payment. If the account doesn't show the payment in time, or never shows it, as
- * with a gift, a toast says that the payment couldn't be verified.
+ * Polls the account until it shows the payment. If that takes too long, a toast says that the payment couldn't be
+ * verified. For a gift, this toast appears at once, because the buyer's account never shows a gift.
  */
 export async function verifyPayment(payment: Payment): Promise<void> {
   const { goods, buyer } = payment;
@@ -142,8 +142,8 @@ function handleStoredPayment(payment: Payment): void {
 let isSyncing = false;
 
 /**
- * If the page was closed or reloaded during a payment, finds out whether that payment has succeeded. From now on, this
- * browser tab also learns of payments in other browser tabs.
+ * If the page was closed or reloaded during a payment, the first call finds out whether that payment has succeeded. The
+ * first call also starts to listen for payments in other browser tabs. Later calls do nothing.
  */
 export function syncPayments(): void {
   if (isSyncing) return;
@@ -167,8 +167,8 @@ export async function verifyInterruptedPayment(
   syncPayments();
   const { payment } = paymentStore.getState();
   if (payment?.state === 'unknown') {
-    // Loads the dialog's code before the caller opens the dialog. Otherwise, the user's next click could cancel the
-    // dialog while the code is loading.
+    // While the code of an opened dialog is still loading, any click cancels the dialog. So the code is loaded before
+    // the caller opens the dialog.
     await load(payment.dialog).catch(() => {});
     return payment;
   }
@@ -181,8 +181,8 @@ export function showUnverifiedPayment(payment: Payment): void {
 }
 
 /**
- * Ends a payment that couldn't be verified, so that the user can buy again. Remembers it, unless it was for a gift: the
- * next purchase of the same goods first checks whether the account shows them.
+ * Ends a payment that couldn't be verified, so that the user can buy again. Before a similar purchase, the client
+ * checks whether this payment has succeeded after all. For gifts, such a check isn't possible.
  */
 export function dismissUnverifiedPayment(payment: Payment): void {
   rememberUnverifiedPayment(payment);

@@ -27,7 +27,10 @@ export function setAutomaticTitle(chat: Chat, text: string): void {
   saveChange(chat.key, { title }).catch(() => {});
 }
 
-/** Returns whether the title is the beginning of the first question, of its document's text, or of the first answer. */
+/**
+ * Returns whether the title is the beginning of the first question, of any paragraph in that question, or of the first
+ * answer. The text of an attached document is a part of the question.
+ */
 export function isNamedAfterMessages({ title, messages: [question, answer] }: Chat): boolean {
   const text = question?.text.trim() ?? '';
   return [text, answer?.text ?? ''].some((name) => cutTitle(name) === title) || text.includes(`\n\n${title}`);

@@ -133,7 +133,8 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
               data-closes-drawer
               data-test-id="button_folder_create"
               onClick={() => {
-                // Not chooseChat, which focuses the message field: the folder's name would be typed into that field.
+                // The new chat opens behind the dialog. `chooseChat` could also focus the message field. Then the user
+                // would type the folder's name into that field.
                 openNewChat();
                 openListDialog({ kind: 'folder' });
               }}

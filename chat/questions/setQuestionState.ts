@@ -74,8 +74,9 @@ export function returnQuestionToComposer(chatKey: string, asked: QuestionWithAtt
 export function ignoreEarlierMatches(chatKey: string, id: string): void {
   const { after } = findQuestion(chatKey, id) ?? {};
   const others = findChat(chatKey)?.messages.filter(isUnmatchedStoredMessage);
-  // The check only finds messages with a higher id than `after`, so `after` becomes the highest id among the messages of
-  // other questions. The message of a refused question has no `after` any more, and gets it back here.
+  // The check only finds messages with a higher id than `after`. So `after` becomes the highest id among the messages
+  // of other questions. If the service has refused this question, its message has lost the value of `after`, but
+  // `findQuestion` still returns that value.
   if (after !== undefined) updateMessage(chatKey, id, { after: Math.max(after, lastIdOf(others)) });
 }
 

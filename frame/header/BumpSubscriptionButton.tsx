@@ -2,7 +2,7 @@ import { Button, Loader } from '@mantine/core';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './AppHeader.module.css';
 
-/** Offers a better plan. A press opens the price list. */
+/** The header's button that offers a better plan. */
 export function BumpSubscriptionButton({ isLoadingPrice, onClick }: { isLoadingPrice: boolean; onClick: () => void }) {
   const { t } = useLanguage();
   return (

@@ -12,8 +12,8 @@ interface AnswerFacts {
 export const AnswerFactsContext = createContext<AnswerFacts>({ isGrowing: false, isReadOnly: true });
 
 /**
- * The addresses to which "[1]" and "[2]" lead. Null if the answer's model doesn't search the web. Then all links in the
- * answer are shown as plain text.
+ * The URLs to which "[1]" and "[2]" in an answer lead. Only answers of AI models that search the web have links that
+ * the user can click. For all other answers, the value is null.
  */
 export const AnswerSourcesContext = createContext<string[] | null>(null);
 

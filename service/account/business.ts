@@ -96,7 +96,8 @@ export function businessRoutes(state: ServiceState) {
     const member = email
       ? findByEmail(state, email)
       : findAccount(state, (user) => user.telegramUsername?.toLowerCase() === name);
-    // The real service sends an e-mail, in which the invited person accepts. Here an existing account joins at once.
+    // The real service sends an e-mail, in which the invited person accepts. Here, only people without an account get
+    // an e-mail. An existing account joins at once.
     if (member) join(owner, member);
     else if (!email) throw new ServiceFailure(404, 'unknown_telegram');
     else {

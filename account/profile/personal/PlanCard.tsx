@@ -18,7 +18,7 @@ import { subscriptionEndText } from './subscriptionEnd';
 
 /**
  * Shows the user's current plan, with buttons that change it. If the user has chosen another plan for the next period,
- * a link in the card shows that plan's name and start date.
+ * another button switches the card between the current plan and the next one.
  */
 export function PlanCard() {
   const { t } = useLanguage();

@@ -12,7 +12,7 @@ interface TabRowProps {
   isCurrent: boolean;
 }
 
-/** A row that looks like a chat, but opens a tab beside the chats, such as the studio. */
+/** A row of the chat list that opens the tab for pictures or the tab for films, instead of a chat. */
 export function TabRow({ tab: { id, titleIn, useStatus }, isCurrent }: TabRowProps) {
   const { t } = useLanguage();
   const { isBusy, hasUnread } = useStatus();

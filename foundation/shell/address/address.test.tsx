@@ -54,7 +54,7 @@ test.each([
   ['the router has just started to open', () => void router.navigate('/profile?tab=plan')],
   ["has loaded but isn't drawn yet", () => router.navigate('/profile?tab=plan')],
 ])('a change does not reach the address of the next page, which %s', async (_, leave) => {
-  // React draws nothing before this callback ends.
+  // React draws the next page only after this callback has ended. So the parameter changes before that page is drawn.
   await act(async () => {
     bringProfile();
     await leave();

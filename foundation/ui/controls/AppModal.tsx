@@ -95,7 +95,7 @@ const DismissContext = createContext(() => {});
  */
 export const useDismissDialog = () => useContext(DismissContext);
 
-/** The base of most dialogs. Bottom sheets and the lightbox use Mantine directly. */
+/** The base of most dialogs. Drawers, bottom sheets and the lightbox use Mantine directly. */
 export function AppModal({
   isOpen,
   onClose,
