@@ -14,7 +14,7 @@ export interface ChatTabScreenProps {
 export interface ChatTab {
   /** The tab's id, a negative number. In the URL, it is the value of the parameter "chat_id". */
   id: number;
-  /** Returns the tab's name. It begins with an emoji, like the names of the chats. */
+  /** Returns the tab's name, which begins with an emoji. */
   titleIn: (t: Translate) => string;
   /** The test id of the tab's entry in the menu beside the composer. */
   testId: string;

@@ -75,7 +75,7 @@ function LinkedPicture({ address, kind, onClose }: ShownPicture & { onClose: () 
 export function LinkTasks() {
   const [shown, setShown] = useState<ShownPicture>();
   const [asked, setAsked] = useState<{ spend: () => void }>();
-  // Before the chats are loaded, nobody knows which chat is open.
+  // The picture is shown only once the chats are loaded, because the question about it goes to the open chat.
   const areChatsLoaded = chatStore(({ lists }) => lists.all !== undefined);
   const onShow = useCallback((source: string, chatId: number) => {
     const kind = chatId === VIDEO_CHAT_ID ? 'video' : 'chat';

@@ -31,7 +31,8 @@ export interface LinkTaskHandlers {
 }
 
 /**
- * Returns the picture's address. If the link contains only a button's id, searches the newest pictures for this button.
+ * Returns the URL of the picture that the task is about. If the link doesn't contain the URL, searches the newest
+ * pictures for the one with this `buttonId`.
  */
 async function findPictureAddress({ url, imageUrl, buttonId }: LinkTask): Promise<string | undefined> {
   if (url ?? imageUrl) return url ?? imageUrl;
@@ -94,8 +95,8 @@ export async function carryOutLinkTask(
   if (isForStudio) await replacePhotosFromAddress(url);
   if (!buttonType || !buttonId) return;
   if (isTrusted) {
-    // Opens the studio, because it shows the picture's progress. If the user came through a link to the studio, it was
-    // open from the start. They may have gone to another chat since, and must stay there.
+    // Opens the studio, because it shows the picture's progress. If the link itself led to the studio, the studio isn't
+    // opened a second time, because the user may have gone to another chat in the meantime.
     if (chatId !== IMAGE_CHAT_ID) openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
     await pressButtonOnce(buttonType, buttonId);
   } else if (window === window.top) {

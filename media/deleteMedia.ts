@@ -23,6 +23,7 @@ const deletionStore = create<{ keys: readonly string[] }>(() => ({ keys: [] }));
  * the service has deleted the item.
  */
 export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getState().keys.includes(keyOfEntry(item));
+/** True once the user has deleted the item. False again if the user undoes the deletion, or if the deletion fails. */
 export const useIsBeingDeleted = (item: GalleryItem): boolean => deletionStore(() => isBeingDeleted(item));
 
 interface FailureOptions {

@@ -24,9 +24,9 @@ const ruleBody = z.strictObject({
   /** A string is sent as text, everything else as JSON. */
   body: z.unknown().optional(),
   /**
-   * `true` drops the connection before the service gets the request. A number drops the connection after the response's
-   * status and this many bytes of its body, because a browser that gets no status repeats the request by itself. With
-   * 0, the response sets no cookies.
+   * `true` drops the connection before the service gets the request. A number drops it after this many bytes of the
+   * response's body. With 0, the response counts as lost: the browser gets its status, but no body and no cookies.
+   * Without the status, the browser would repeat the request by itself.
    */
   cut: z.union([z.literal(true), z.number().int().min(0)]).optional(),
   /** How many requests the rule applies to. Without `times`, it applies to all. */

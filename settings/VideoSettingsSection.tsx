@@ -35,7 +35,8 @@ export function VideoSettingsSection() {
 
 function Durations() {
   const { t } = useLanguage();
-  // Some languages, such as Russian, have another plural form of "seconds" after 4 than after the other numbers.
+  // There are two texts, because in some languages, such as Russian, the word for "seconds" has one form after 4 and
+  // another form after 5, 8, 10 and 12.
   const choiceOf = <Seconds extends string>(value: Seconds) => ({
     value,
     label: t(value === '4' ? 'common:duration_seconds' : 'common:duration_second', { value }),

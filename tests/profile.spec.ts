@@ -185,7 +185,7 @@ test('Telegram is connected in another browser tab, and only disconnected when t
   await page.getByTestId('profile_unlink_confirm').click();
   await expect(toast(page, 'Error. Contact support')).toBeVisible();
   await expect(dialog(page)).toContainText('Unbinding Telegram');
-  // The service carries out the second request, but its response is lost.
+  // The user confirms again. This time, the service disconnects Telegram, but its response is lost.
   await service.rule({ path: '/api/user/unlink', cut: 0, times: 1 });
   await page.getByTestId('profile_unlink_confirm').click();
   await expect(dialog(page)).toContainText('Subscription Telegram has been canceled');

@@ -12,15 +12,15 @@ import styles from './ReceiptEmailStep.module.css';
 const MIN_EMAIL_LENGTH = 5;
 
 interface ReceiptEmailStepProps {
-  /** The address for the receipt so far: what the user typed before, or the address of our support. */
+  /** The e-mail address for the receipt. Until the user enters one, the value is `SUPPORT_EMAIL`. */
   email: string;
   isBusy: boolean;
   onSubmit: (email: string) => void;
 }
 
 /**
- * Asks a user whose account has no e-mail where to send the receipt. In the domestic market, the user can skip this
- * step if an address of our support is configured. Then our support gets the receipt.
+ * Asks for an e-mail address for the receipt, because the user's account has none. Users who pay in roubles can skip
+ * this step if `SUPPORT_EMAIL` is set. The receipt is then sent to that address.
  */
 export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepProps) {
   const { t } = useLanguage();

@@ -24,13 +24,13 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
 }
 
 /**
- * Moves a draft into the composer of the chat `nextKey`. Called when the draft's own chat is deleted or gets another
- * key, and when the message that the draft edits is deleted.
+ * Moves a draft into the composer of the chat `nextKey`, so that the user doesn't lose it. Used, for example, if
+ * another device has deleted the draft's own chat.
  */
 export async function moveDraftToChat(draftKey: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(draftKey).flatMap(({ attached }) => attached ?? []);
   mergeIntoDraft(nextKey, takeDraft(draftKey));
-  // The draft's unfinished questions may have files, too. These must be loaded before they can be moved.
+  // The moved text can contain questions that were already sent. Their files are moved, too, but must be loaded first.
   if (asked.length === 0) return;
   const found = await registerFileLoading(nextKey, Promise.all(asked.map(loadKeptAttachments)));
   for (const attachments of found.reverse()) if (attachments) mergeIntoDraft(nextKey, { text: '', attachments });

@@ -40,13 +40,16 @@ export interface QuestionUnderWay {
  */
 export const ONE_LAST_CHECK = 0;
 /**
- * Stored in place of an answer's first words (`begun`) after the service has responded with an error. No answer begins
- * with this character, so the question gets an answer only if the service has stored one directly below it. Browsers
- * store this value, so it must stay as it is.
+ * The value of `begun` after the service has responded with an error. No answer begins with this character, so the
+ * client can't find the answer by its first words. Only the message directly after the question can then be its answer.
+ * Browsers store this value, so it must stay as it is.
  */
 export const MATCHES_NO_ANSWER = '\0';
 
-/** The questions of each chat, by the chat's key. */
+/**
+ * By the chat's key: the questions that have left the composer and are still stored in the browser. Some of them may be
+ * refused or answered already.
+ */
 export const questionsUnderWayStore = create<Record<string, readonly QuestionUnderWay[]>>(() => ({}));
 
 /** Returns a chat's questions from the store. Questions from before a reload are missing until they are restored. */
@@ -141,8 +144,8 @@ export const forgetQuestion = (chatKey: string, id: string): void => keepQuestio
 /** Removes a question that the service has stored with its answer, and the photos that the browser kept for it. */
 export function forgetAnsweredQuestion(chatKey: string, id: string, answerId = 0): void {
   const { attached, kind, jobId } = findQuestion(chatKey, id) ?? {};
-  // The client may have taken the answer to another question for the answer to this one. Then the slow answer hasn't
-  // arrived yet. So the client must wait for the answers to the other questions as long as for a slow answer.
+  // The client can confuse the answers to two questions. So the answer that is still missing may be the slow one, and
+  // the client must wait long enough for it.
   const longest = kind === 'slow' && jobId === undefined ? { kind } : {};
   forgetQuestion(chatKey, id);
   // Notes this answer in the other questions. Otherwise the client may take it for the answer to one of them after a

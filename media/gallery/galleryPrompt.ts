@@ -9,7 +9,7 @@ interface GalleryPrompt {
   description: string;
 }
 
-/** Returns the text of a prompt and the addresses in it separately. */
+/** Returns the text of a prompt and the URLs in it separately. Leaves out unsafe URLs. */
 export function parseGalleryPrompt(prompt = ''): GalleryPrompt {
   const found = findAddresses(prompt);
   const links = found.map(({ address }) => safeHref(address)).filter((link) => link !== undefined);

@@ -104,7 +104,7 @@ export function chatRoutes(state: ServiceState) {
 
   routes.post('/message/change-context-model', signedIn, async (c) => {
     const { chatId, title, chatModel, isPinned, folderId, promtId } = await readBody(c, chatChange);
-    // The client uses id 0 for a chat that it hasn't created yet.
+    // Id 0 stands for a chat that the service hasn't created yet, so there is nothing to change.
     if (chatId === 0) return c.json({});
     const { chatBook } = c.var.account;
     const chat = findChat(chatBook, chatId);

@@ -42,7 +42,7 @@ export function onSearchChange(listener: () => void): () => void {
  */
 export const blockedNavigationStore = create<{ reason: 'loading' | 'failed' | null }>(() => ({ reason: null }));
 
-/** Stores why the next page doesn't open yet, or null once it can open. */
+/** Stores why the next page doesn't open yet, or null once it can open or the navigation is cancelled. */
 export const setBlockedNavigation = (reason: 'loading' | 'failed' | null): void =>
   blockedNavigationStore.setState({ reason });
 
@@ -70,10 +70,7 @@ export function changeSearch(search: string, changes: QueryChanges): string {
   return text && `?${text}`;
 }
 
-/**
- * Returns true while the user is going to another page, and both the screen and the browser's address still show the
- * old one. After Back, the address is already that of the next page, so this returns false.
- */
+/** Returns true if the user is already going to another page, but the URL is still that of the current page. */
 function isLeaving({ state }: DataRouter): boolean {
   const next = [state.navigation, ...state.blockers.values()].find(({ location }) => location)?.location;
   // When the user goes back, the browser's address is already that of the next page.
