@@ -29,7 +29,7 @@ interface MessageListProps {
   isEmpty: boolean;
   /** The chat has no messages and no error, and awaits no answer. The list then shows the greeting, if there is one. */
   isGreeting: boolean;
-  /** Shown before the messages, or instead of them. */
+  /** Shown while the list has no messages: the greeting, or a placeholder while the messages are loading. */
   before?: ReactNode;
   /** Shown after the messages. */
   children?: ReactNode;

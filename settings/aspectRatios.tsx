@@ -5,8 +5,8 @@ import { AspectWideIcon } from '~/foundation/ui/icons/AspectWideIcon';
 import type { Choice } from './ChoiceBar';
 
 /**
- * The aspect ratios that the user can choose, with their icons. The studio uses the first one if the user has chosen
- * none. It also shows the first one if the setting is "auto".
+ * The aspect ratios that the user can choose, with their icons. The first one is the studio's default. If the setting
+ * is "auto", the service chooses the aspect ratio of a picture, although the studio's button shows the first one.
  */
 export const aspectRatioOptions = [
   { value: '16:9', Icon: AspectWideIcon },

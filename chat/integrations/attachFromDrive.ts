@@ -16,7 +16,10 @@ const isConnected = () =>
     () => false,
   );
 
-/** Lets the user sign in to Google and choose a file again. Called when the service's token fails in the picker. */
+/**
+ * Lets the user sign in to Google, and opens the file picker again with the new access token. Called if the picker
+ * fails with the access token that our service has sent.
+ */
 async function pickAfterSignIn(picker: DrivePicker, failure: unknown): Promise<DriveFile | undefined> {
   const token = await picker.signIn();
   if (!token) throw failure;

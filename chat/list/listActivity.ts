@@ -44,7 +44,10 @@ export const toggleChecked = (key: string): void =>
     checkedKeys: checkedKeys.includes(key) ? checkedKeys.filter((other) => other !== key) : [key, ...checkedKeys],
   }));
 
-/** Selects all these chats. If `keys.length` chats or more are selected already, clears the selection instead. */
+/**
+ * Selects these chats and no others. If at least as many chats are selected already, clears the selection instead, even
+ * if those are other chats, for example from another folder.
+ */
 export const toggleAllChecked = (keys: readonly string[]): void =>
   listState.setState(({ checkedKeys }) => ({ checkedKeys: checkedKeys.length < keys.length ? keys : [] }));
 

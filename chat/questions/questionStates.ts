@@ -64,7 +64,7 @@ interface StateProperties {
   answerTimeoutMs?: number;
   /**
    * "Repeat" sends the question again at once, unless the service has stored an answer meanwhile. In open states
-   * without this property, "Repeat" first waits for the answer.
+   * without this property, "Repeat" looks for a late answer, as described at `sought`.
    */
   canBeSentAgain?: boolean;
 }
@@ -87,7 +87,10 @@ const STATES = {
   ending: { shown: ENDED, place: 'open', answerTimeoutMs: 5000 },
   /** The user was told that no complete answer came. Nobody knows what the service did with the question. */
   lost: { shown: ENDED, place: 'open' },
-  /** The user pressed "Repeat", which first waits for the answer. */
+  /**
+   * The user pressed "Repeat", and the client looks for a late answer. If none comes in time, the next press of
+   * "Repeat" sends the question again.
+   */
   sought: { shown: AWAITED, place: 'open', answerTimeoutMs: REPEAT_SEARCH_MS },
   /** "Repeat" has waited for the answer, but none came. Or the request seems never to have left the device. */
   inVain: { shown: ENDED, place: 'open', canBeSentAgain: true },

@@ -10,7 +10,7 @@ import { FILM_DRAFT_KEY } from './filmStore';
 import { VideoExample } from './VideoExample';
 
 interface FilmWelcomeProps {
-  /** True if a picture can be added to the next film. */
+  /** Whether to show a button that adds a picture to the next film. */
   canAddPicture: boolean;
   /** The user sees an example film of this model, and can hide it. Set only while the video tab has no films. */
   exampleModel?: string;

@@ -14,7 +14,7 @@ import { resetUndoHistory } from './undoHistory';
 interface MessageEditorProps {
   draftKey: string;
   isBusy: boolean;
-  /** Resolves once the edited question has been answered, or couldn't be sent. */
+  /** Replaces the message with the edited text, and closes this editor. If that fails, the editor stays open. */
   onSubmit: (text: string) => Promise<void> | void;
   onCancel: () => void;
 }

@@ -3,7 +3,7 @@ import { PopupMenu, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import styles from './PickerSelect.module.css';
 
-/** One choice in a menu of the model picker. */
+/** One choice in the menu of a `PickerSelect`. */
 export interface PickerOption<Value extends string> {
   value: Value;
   label: string;
@@ -24,9 +24,7 @@ interface PickerSelectProps<Value extends string> {
   iconsAt?: 'start' | 'end';
 }
 
-/**
- * A button of the model picker that shows the chosen option, for example a company, and opens a menu with all options.
- */
+/** A button that shows the chosen option, for example a company, and opens a menu with all options. */
 export function PickerSelect<Value extends string>(props: PickerSelectProps<Value>) {
   const { label, options, value, onChange, icon, iconsAt = 'start' } = props;
   const chosen = options.find((option) => option.value === value);

@@ -41,8 +41,8 @@ it.each([
   ['/free-chat?source=iframe', true],
   ['/free-chat/?mode=image&utm_source=feed&source=iframe&variant=new', true],
   ['/free-chat', false],
-  // Other sites must not show the next two URLs in a frame. The client wouldn't know that it is in a frame, and would
-  // lead users to their own chats.
+  // Other sites must not show the next two URLs in a frame. The client reads only the first `source`, which isn't
+  // "iframe". So it would open a signed-in user's chats in the frame, and the site could trick the user into clicks.
   ['/free-chat?source=x&source=iframe', false],
   ['/free-chat?%73ource=x&source=iframe', false],
   ['/chat?source=iframe', false],

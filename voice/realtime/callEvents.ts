@@ -1,5 +1,5 @@
-// Selects the two things that the service needs to know about a call from the model's events: what the model has said,
-// and how many tokens were used.
+// During a realtime call, the AI model sends events. This file finds in them what our service needs to know: what the
+// model has said, and how many tokens were used.
 import type { RealtimeReport } from '../voiceApi';
 
 interface TokenDetails {

@@ -13,5 +13,8 @@ export function readUrlVariant(): UrlVariant {
   return { isIframe: query.get('source') === 'iframe', isNewVariant: query.get('variant') === 'new' };
 }
 
-/** Reads the variant only once, so that a component keeps the variant with which it was mounted. */
+/**
+ * Returns whether the page's URL asks for the reduced page in a frame, and whether it asks for the new design. Reads
+ * the URL only once, when the component is mounted.
+ */
 export const useUrlVariant = (): UrlVariant => useState(readUrlVariant)[0];

@@ -59,7 +59,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
       return;
     }
     setGenerationMode(next);
-    // Every mode needs a photo, so a small screen now opens the dialog for adding one.
+    // On small screens, this opens the dialog for adding a photo, because modes such as "animate" work with photos.
     if (isCompact) setDialog('photoSource');
   }
 

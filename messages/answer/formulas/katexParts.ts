@@ -6,8 +6,9 @@ import 'katex/dist/katex.min.css';
 const LONGEST_SOURCE = 10_000;
 
 // These patterns find what could make the renderer draw far more than the answer contains:
-// - Commands that the formula defines itself, and the renderer's internal commands, whose names contain "@".
-// - A long colour name, which the renderer repeats for every character.
+// - Commands that the formula defines itself, and the renderer's internal commands, whose names contain "@". Formulas
+//   with such commands are drawn only within stricter limits.
+// - A long colour name, which the renderer repeats for every character. Formulas with such a name aren't drawn.
 const OWN_COMMAND = /\\(?:[egx]?def|(?:new|renew|provide)command|[a-z]*@)/i;
 const LONGEST_WITH_COMMANDS = 500;
 const MOST_EXPANSIONS = 25;
