@@ -57,7 +57,10 @@ export interface RequestHistoryEntry {
   source: 'SUB_REQUESTS' | 'EXTRA_REQUESTS';
 }
 
-/** A picture or film of an account. Only films have a "videoUrl". */
+/**
+ * A picture or film of an account, as `mediaType` tells. A film's `videoUrl` is empty until the film is finished, and
+ * pictures have none.
+ */
 export interface StoredMedia {
   id: number;
   mediaType: 'image' | 'video';

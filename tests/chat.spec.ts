@@ -102,8 +102,8 @@ test('a refused question stays where it can be sent again', async ({ page, servi
   await expect(page.getByText('Out of order')).toBeVisible();
   await expect(conversation(page)).toContainText('A long thought');
 
-  // "Repeat" stays below the question after Ctrl+Shift+K, which isn't our shortcut for a new chat, and after the user
-  // has opened and closed the voice call.
+  // "Repeat" must stay below the question. It would disappear if Ctrl+Shift+K opened a new chat, as Ctrl+K does, or if
+  // the voice call removed the chat's error message.
   await page.keyboard.press('Control+Shift+K');
   await page.getByTestId('chat_realtime_button').click();
   const start = page.getByRole('button', { name: 'Start' });
@@ -653,7 +653,8 @@ test('after the user turns the phone, the same lines of a long paragraph that ha
 }) => {
   await signIn(STREAMED);
   const words = Array.from({ length: 3000 }, (_, place) => `word${place + 1000}`);
-  // This bold word is far below the lines that the user reads. The page must keep those lines in view, not this word.
+  // When the phone is turned, the page keeps the element in view that the user reads. That must be the paragraph, and
+  // not this bold word, which is an element, too, but far below the lines that the user reads.
   words[1400] = `**${words[1400]}**`;
   await service.answer({ text: words.join(' '), pieces: 2, pieceMs: 3000 });
   await page.setViewportSize({ width: 390, height: 844 });

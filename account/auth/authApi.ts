@@ -21,7 +21,7 @@ export interface Credentials {
 
 interface ChangeEmailRequest extends Credentials {
   isAdvertisingAccepted: boolean;
-  /** Despite its name, this field contains the base address of the API. */
+  /** Despite its name, this field tells the service the base URL of the API. */
   mainSiteUrl: string;
 }
 

@@ -82,7 +82,7 @@ function SubscriptionModalForUser({
     }
   }, []);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: reports the opening once, with the dialog's first step.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: sends one analytics event, with the dialog's first step.
   useEffect(() => {
     if (!isPreparing) trackAnalytics(user.id, 'Open Subscription Modal', { isGift, step: purchaseStepNumbers[step] });
   }, [isPreparing]);

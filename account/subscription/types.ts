@@ -6,7 +6,7 @@ export interface PlanTableProps {
   isGift: boolean;
   onSwitchGift: (isGift: boolean) => void;
   period: PeriodKey;
-  /** Missing if the user can't choose the period. */
+  /** Missing if the user can't choose the period. The buttons for the periods are disabled then. */
   onChoosePeriod?: (period: PeriodKey) => void;
   /** The plan that the user has chosen to look at on a narrow screen, where the table shows one plan at a time. */
   shownPlan?: SubscriptionType;

@@ -14,7 +14,10 @@ import type { Chat, ServerChat } from '../types';
 import { changeField } from './changeField';
 import { cutTitle } from './chatTitle';
 
-/** The service needs this time to find out the subject of a chat. */
+/**
+ * The client waits this long before it asks the service for a new chat's category, such as "science" or "travel". The
+ * service needs this time to choose the category.
+ */
 const CATEGORY_WAIT_MS = 3000;
 
 /**
@@ -153,8 +156,8 @@ async function findCreated(asked: CreationRequest): Promise<Created | undefined>
   const alike = [...underWay.values()].filter((other) => isMadeFor(other, { id: Infinity, title, model }));
   await Promise.allSettled(alike.map((other) => answers.get(other)));
   const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId });
-  // Leaves out the chats that another request of this page has created. Such chats have random keys. All other chats
-  // use their id as the key.
+  // Leaves out the chats that other requests of this page have created. A random key marks them, because every other
+  // chat has its id as the key.
   const isFree = ({ id }: ServerChat) => [undefined, String(id)].includes(chatWithId(id)?.key);
   const chat = chats.find((chat) => isMadeFor(asked, chat) && isFree(chat));
   return chat && { id: chat.id, category: chat.category, asked };

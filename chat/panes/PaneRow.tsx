@@ -14,8 +14,8 @@ export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: read
   const row = useRef<HTMLDivElement>(null);
   const [shown, setShown] = useState(0);
 
-  // The view for the first question disappears, and the focused button with it. So the row of panes takes the focus,
-  // unless the user is writing.
+  // This row replaces `FirstQuestion`, where the user has asked the question. The button that had the focus there is
+  // gone, so the row takes the focus, unless the user is writing.
   useEffect(() => {
     if (!document.activeElement?.matches('textarea')) row.current?.focus({ preventScroll: true });
   }, []);

@@ -4,11 +4,14 @@ import { mergeMessages, placeStoredMessages } from './mergeMessages';
 import type { QuestionUnderWay } from './questionsUnderWay';
 
 /**
- * Creates the messages, in the order in which they were stored. Their names tell what they are:
- * - "Q1" is a question, "P1" a question about a photo, and "A1" an answer.
- * - "Q1?" is still open. "Q1!" is open, and a job is at work on it. "Q1+" is open, and its answer has begun to arrive.
- * - "Q1-" is open, and the page noted before a reload that none of the stored answers belongs to "Q1".
- * - "Q1~" and "A1~" come from this page.
+ * Creates a message. `place` is its position in the order in which the service has stored the messages. The name
+ * tells what the message is:
+ * - "Q1" is a question, "P1" a question about a photo, and "A1" an answer. The page has loaded them from the service.
+ * - "Q1~" and "A1~" weren't loaded: the user has sent the question on this page, and the answer has arrived here.
+ * - "Q1?" was sent on this page, too, and still waits for its answer.
+ * - "Q1!" is like "Q1?", but a job of the service is working on the answer.
+ * - "Q1+" is like "Q1?", but the beginning of the answer has arrived.
+ * - "Q1-" is like "Q1?", but the page knows that all answers from the service belong to other questions.
  */
 const message = (name: string, place: number): ChatMessage => ({
   id: name,
@@ -60,8 +63,8 @@ test.each([
 });
 
 /**
- * In these cases, the number in a name is the message's id on the service. "Q1?" and "A2~" come from this page, and
- * don't have their ids yet.
+ * In these cases, the number in a name is the id that the service gives the message. If the name ends with "?" or "~",
+ * the page doesn't know this id yet.
  */
 test.each<[string, { before: string; shown?: string; stored: string; expected: string }]>([
   ['a question from another device comes last', { before: 'Q1 A2', stored: 'Q1 A2 Q3 A4', expected: 'Q1 A2 Q3 A4' }],

@@ -70,7 +70,8 @@ export function WindowedCards<Item>({
 
     let knownWidth = -1;
     const onResize = () => {
-      // When only the width of the list changes, the cards move to their new places without an animation.
+      // Turns the animation off, because cards must not glide to their new places when only the list's width changes.
+      // The effect below turns the animation on when `place` changes.
       if (current.clientWidth !== knownWidth) current.dataset.still = '';
       knownWidth = current.clientWidth;
       setWidth(knownWidth);
@@ -107,7 +108,7 @@ export function WindowedCards<Item>({
   const leaving = useFadingCards(placement, drawn);
 
   const wasDrawn = useRef(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new arrangement can move cards
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new width must not turn the animation on
   useLayoutEffect(() => {
     if (list.current && wasDrawn.current && !isMovementInstant) delete list.current.dataset.still;
     wasDrawn.current = width > 0;

@@ -60,8 +60,8 @@ const actions: MessageActions = {
 };
 
 /**
- * Orders a film at once if the studio has handed over a photo, because the user has pressed "send" there. A picture
- * from a link waits in the composer for the user's text.
+ * Orders a film at once if the studio has handed over a photo, because the user has pressed "send" there. A picture or
+ * text from the page's URL waits in the composer until the user sends it.
  */
 async function carryOutHandOver(): Promise<void> {
   const { photo, address, model, prompt = '' }: VideoHandOver = (await takeVideoHandOver()) ?? {};
@@ -72,8 +72,8 @@ async function carryOutHandOver(): Promise<void> {
 }
 
 /**
- * Restores the stored draft, and only then carries out the hand-over. A picture from a link takes the place of the
- * draft's photos until the user removes the picture.
+ * Restores the stored draft, and only then carries out the hand-over. A picture from the page's URL takes the place
+ * of the draft's photos until the user removes the picture.
  */
 function useHandOver(): void {
   const hasHandOver = useHasVideoHandOver();

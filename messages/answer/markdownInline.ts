@@ -425,7 +425,7 @@ const isWordCharacter = (character: string): boolean => /[\p{L}\p{N}]/u.test(cha
 
 const plainLabel = (label: string): string => label.replace(/[*`]/g, '');
 
-/** Limits the combining marks on one letter, even if they are in several pieces or written as HTML entities. */
+/** Limits how many accents one letter can have, even if they are in several pieces or written as HTML entities. */
 function limitStackedMarksInPieces(pieces: InlinePiece[]): InlinePiece[] {
   const cut = createStackedMarksLimiter();
   const cutPiece = (piece: InlinePiece): InlinePiece => {

@@ -101,7 +101,8 @@ export function accountRoutes(state: ServiceState) {
     refuseTakenEmail(email);
     emailChanges.delete(account);
     account.user.email = email;
-    // With a new e-mail address, the client sends a random password. It is only used if the account has none yet.
+    // The request that changes the e-mail address must contain a password, so the client sends a random one. The
+    // account gets this password only if it has none yet.
     account.passwordHash ??= change.passwordHash;
     return c.json({});
   });

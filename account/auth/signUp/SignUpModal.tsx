@@ -17,7 +17,10 @@ interface SignUpModalProps {
   onRegister?: () => void;
 }
 
-/** The sign-up dialog. Keeps the step and all typed values while the dialog is closed. */
+/**
+ * The sign-up dialog. If the user closes it and opens it again on the same page, it shows the same step and all typed
+ * values.
+ */
 export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModalProps) {
   const { t } = useLanguage();
   const registration = useRegistration(onRegister);

@@ -1,6 +1,6 @@
 import { type PointerEvent, useRef } from 'react';
 
-/** In pixels. Shorter swipes have no effect. */
+/** How far the user must swipe to close a drawer, in pixels. */
 const SWIPE_DISTANCE = 60;
 
 /** Returns the event handlers for an element that the user closes by swiping to one side. */
