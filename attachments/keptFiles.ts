@@ -84,8 +84,8 @@ async function store(id: string, file: File): Promise<void> {
 }
 
 /**
- * Stores the files of a question in the browser again when the user repeats or edits the question. The client may have
- * deleted these files since the question was first sent.
+ * Stores the files of a question in the browser again, from the copies in this page's memory. Called when the user
+ * repeats or edits the question, because the stored files may have been deleted after the question was sent.
  */
 export function storePhotosAgain(ids: readonly string[]): void {
   for (const { id, file } of ids.flatMap((id) => knownPhotos.get(id) ?? [])) if (file) void store(id, file);

@@ -42,8 +42,8 @@ export function generateImage({ model, prompt, isImprovedPrompt, from }: ImageRe
     text: prompt,
     from: from ?? FROM_SITE,
     generationType,
-    // The model's version, such as "3" in "DALLE-3". For a model without a version, requests from a chat contain an
-    // empty text here, and other requests leave the field out.
+    // The model's version, such as "3" in "DALLE-3". If the model has no version, requests from a chat contain an empty
+    // `version`, and other requests contain none. The service accepts both.
     version: version.join('-') || (from && ''),
     isImprovedPrompt,
     isInternational: appConfig.IS_INTERNATIONAL,

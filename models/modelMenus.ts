@@ -40,7 +40,7 @@ function menuOf(kind: keyof typeof DESCRIPTIONS, active: string): ModelMenuItem[
   }));
 }
 
-/** Returns the models that an assistant can use. `active` is the id of its present model. */
+/** Returns the models that an assistant can use. `active` is the id of the selected model. */
 export const assistantMenu = (active: string): ModelMenuItem[] =>
   menuOf('assistant', active).filter(({ model }) => isOffered(model, active));
 

@@ -41,7 +41,7 @@ test('after the browser has restarted, each browser tab has its own draft again'
   const empty = await context.newPage();
   for (const window of [page, other, empty]) {
     await window.goto('/chat');
-    // Before the chat list appears, a browser tab may not know its own id.
+    // Drafts are stored under the id of their browser tab. Once the chat list is visible, the tab has its id.
     await expect(window.getByTestId('chat_row_0')).toBeVisible();
   }
   await composer(page).fill('Of the first');

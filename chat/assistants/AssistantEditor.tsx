@@ -94,8 +94,8 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
     // True if the editor opened with settings that were still being saved, and the service has refused them since.
     // These settings exist only in this form, so closing it needs the user's confirmation.
     const isRefused = assistant !== stored && findLatestAssistantVersion(chatKey) === stored;
-    // During a save, the first attempt to close only waits, because the save closes the editor. A second attempt shows
-    // that the user doesn't want to wait.
+    // The first attempt to close the editor during a save is ignored, because a successful save closes the editor. The
+    // second attempt closes the editor without waiting, after a confirmation if there are unsaved changes.
     if (isSubmitting && !isAwaited.current) isAwaited.current = true;
     else if (isUnsaved || isRefused) setIsLeaving(true);
     else onClose();

@@ -33,8 +33,9 @@ export function TelegramAccessIdsInput({ id, value, onChange }: TelegramAccessId
   return (
     <>
       {/*
-       * The list appears as soon as the user types. Leaving the field adds the typed user, and a list that only
-       * appeared then would move the button that the user is pressing.
+       * The list is shown as soon as the user types, although it may still be empty. When the user clicks a button,
+       * the field loses the focus, and the typed name is added to the list. If the list appeared only then, it would
+       * push the button away from the pointer.
        */}
       {(value.length > 0 || text) && (
         <ul className={styles.users}>

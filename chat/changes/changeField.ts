@@ -47,8 +47,8 @@ export async function changeField(key: string, field: TextField, value: string, 
     stored.isSure = true;
   } catch (failure) {
     if (!isRefusal(toHttpError(failure))) stored.isSure = false;
-    // Shows the last saved value again, unless a new chat was created on the service during this request. The new value
-    // was then saved together with the chat.
+    // Shows the last saved value again. But if the service has created this chat during the request, the new value
+    // stays, because it was saved when the chat was created.
     updateChat(key, ({ id, [field]: latest }) => (id === chat.id && latest === value ? { [field]: stored.value } : {}));
     throw failure;
   } finally {

@@ -109,8 +109,8 @@ export function moveMultiModelDraftToChat(chatKey: string): void {
 }
 
 /**
- * Returns the options for sending to a pane. Links in the question aren't read, because otherwise each of up to six
- * panes would ask the user about them.
+ * Returns the options for sending a question to a pane. The service doesn't read the web pages that the question links
+ * to. Otherwise each of up to six panes would ask the user for permission to read them.
  */
 export const sendOptionsOf = (model: string): SendOptions => ({ skipLinks: true, model });
 

@@ -45,7 +45,7 @@ function findRemoteQuestionId(key: string): number | undefined {
   });
   const [first] = unansweredQuestions;
   const since = first ? messages.slice(messages.indexOf(first)) : [];
-  // An answer directly below another answer is the late answer to one of the unanswered questions.
+  // If two answers follow one another, the second one came late and belongs to an earlier question.
   const late = since.filter(({ isAssistant }, place) => isAssistant && since[place - 1]?.isAssistant);
   const id = unansweredQuestions[late.length]?.messageId;
   return id !== undefined && (pollCounts.get(id) ?? 0) < MAX_POLLS ? id : undefined;
@@ -77,8 +77,8 @@ export async function pollForRemoteAnswer(key: string): Promise<void> {
 questionsUnderWayStore.subscribe(() => void pollForRemoteAnswer(currentChat().key));
 
 /**
- * Returns whether the user or the client is at work in the chat. Then the chat isn't refreshed now, but when the user
- * returns to it the next time.
+ * Returns whether the chat must not be refreshed now, because an answer is expected there, or because the user is
+ * editing or deleting messages.
  */
 const hasWorkInProgress = ({ key, messages, ...chat }: Chat): boolean =>
   isBusy(chat) ||

@@ -6,7 +6,7 @@ import { FAILED_IMPORT_MESSAGE } from './codeFiles';
 
 declare global {
   interface Window {
-    /** Aborted once the page has started: from then on, other code handles files that fail to load. */
+    /** Aborted once the page has started: from then on, other code handles scripts that fail to load. */
     untilStarted?: AbortController;
   }
 }

@@ -2,8 +2,8 @@ import type { KeyboardEvent } from 'react';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 
 /**
- * The key code of keys that belong to an input method. Safari ends a composition before it reports the key that has
- * ended it, so only this code tells that the key belonged to the composition.
+ * The key code when an input method handles the key, for example when Enter confirms Japanese characters. In Safari,
+ * `nativeEvent.isComposing` is already false then, so only the key code shows that Enter must not send the text.
  */
 const COMPOSING_KEY_CODE = 229;
 

@@ -95,7 +95,10 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
   );
 }
 
-/** Moves the reroll button to the end, so that the buttons for the four pictures fill whole rows. */
+/**
+ * Moves the reroll button to the end. Otherwise it would stand between the buttons U1 to U4 and V1 to V4, which fill
+ * one row each.
+ */
 const rerollLast = (buttons: readonly string[] = []) =>
   [...buttons].sort((one, other) => Number(one === REROLL_BUTTON) - Number(other === REROLL_BUTTON));
 

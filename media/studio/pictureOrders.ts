@@ -1,8 +1,9 @@
-// Carries out the user's requests for pictures. Each order has a card while it runs, and ends with a picture or with a
-// message that tells why there is none. If no order of a request brings a picture, the whole request returns to the
-// user. If only some orders bring pictures, the others return, except for those that the service has refused. If a
-// response is lost, the service may still have made the picture, so the search goes on until the picture is found or
-// the user gives the order up.
+// Carries out the user's requests for pictures. A request contains one order for each picture. Each order has a card
+// while it runs, and ends with a picture or with a message that tells why there is none.
+// - If all orders of a request fail, the whole request returns to the composer, or is shown above it.
+// - If only some orders fail, those that the service has refused don't return. The other failed orders do.
+// - If a response is lost, the service may still have made the picture. So the client searches the gallery until the
+//   picture is found or the user gives the order up.
 import { deleteUnusedPhotos, findPhotos, type Photo } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
@@ -117,8 +118,9 @@ async function recheckLateOrders(requestId: string, late: readonly PictureOrder[
 }
 
 /**
- * Tells whether an order that should replace a late order has failed: it has never reached the service, has brought no
- * picture, or was refused. The late order may still bring its picture, and may even be the reason for the refusal.
+ * Tells whether the user has repeated a late order, and the new order has failed. The client then waits for the late
+ * order again, because its picture may still come. The service may even have refused the new order only because it is
+ * still working on the late one.
  */
 const isFailedReplacement = ({ end, replaced }: PictureOrder): boolean =>
   (end === 'lost' || end === 'refused') && replaced !== undefined;
@@ -286,8 +288,8 @@ async function sendOrder(
   photos: readonly Photo[],
   onSent: () => void,
 ) {
-  // The connection may have been lost since the previous order was sent. Then this call rejects, and the order isn't
-  // sent.
+  // The connection may have been lost since the previous order was sent. `navigator.onLine` can be wrong, so a small
+  // request checks this. If the device is really offline, the request fails, and the order isn't sent.
   if (navigator.onLine === false) await findNewestMediaId('image');
   const trace = createFingerprint(order, newestId, photos.length);
   // From now on the user may have paid. So if the response is lost, the client searches for the picture, and doesn't

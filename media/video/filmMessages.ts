@@ -41,7 +41,10 @@ function answerMessagesOf(order: FilmOrder): ChatMessage[] {
 /** Caches the messages of each order, because a message is rendered again whenever its object is a new one. */
 const messages = new WeakMap<FilmOrder, ChatMessage[]>();
 
-/** Returns the messages that show an order in the video tab: the request, and the film or the failure. */
+/**
+ * Returns the messages that show an order in the video tab. While the order is in progress, there is only the request.
+ * After that, an answer follows: the film, an error, or a note that the film is late.
+ */
 export function messagesOfOrder(order: FilmOrder): ChatMessage[] {
   const known = messages.get(order);
   if (known) return known;

@@ -377,7 +377,8 @@ test('an aspect ratio that couldn’t be saved stays chosen, and is saved before
   void chooseAspectRatio('9:16');
   await pass();
   expect(toasted()).toEqual(['Not saved']);
-  // A refused face swap or try-on returns to the composer without an aspect ratio, so the chosen one must stay.
+  // This draft of a refused face swap has no aspect ratio. When the draft returns to the composer, the aspect ratio
+  // that the user has chosen there must stay.
   await returnDraftToStudio({ text: '', textLeft: '', photoIds: [], mode: null }, 1);
   expect(readDraftAspectRatio()).toBe('9:16');
 
