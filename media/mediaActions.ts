@@ -14,7 +14,7 @@ import type { GalleryItem } from './types';
 
 export const isVideoItem = ({ mediaType }: GalleryItem): boolean => mediaType === 'video';
 
-/** Returns the address of the film, or of the picture in full size. */
+/** Returns the URL of the film or picture. A picture's smaller copy is used only if the full size is missing. */
 export const mediaAddressOf = (item: GalleryItem): string | undefined =>
   safeHref(isVideoItem(item) ? item.videoUrl : item.imageUrl || item.imageUrl500px);
 

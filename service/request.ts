@@ -32,7 +32,7 @@ export async function readForm(c: Context): Promise<FormData> {
   });
 }
 
-/** Returns the origin of the address that was requested, which is the service's own. */
+/** Returns the service's own origin, taken from the request's URL. */
 export function originOf(c: Context): string {
   return new URL(c.req.url).origin;
 }

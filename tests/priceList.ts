@@ -1,7 +1,10 @@
 // Opens the price list and chooses a plan, for browser tests.
 import type { Page } from '@playwright/test';
 
-/** A user with a plan but no requests left. This user can open every feature, and no notice opens by itself. */
+/**
+ * A user with a plan, but without requests left. Such a user can buy every plan, not only a higher one. Users without a
+ * plan may first see a notice about free requests.
+ */
 export const USER_WITHOUT_REQUESTS = { subscription: { type: 'standard', leftAnswersCount: 0 } };
 
 export async function openPriceList(page: Page) {

@@ -23,7 +23,8 @@ export function withPaymentNotice<Props extends OpenStateProps>(name: DialogName
     const payment = usePayment();
     // The payment in the notice. It stays after the payment has ended, because the dialog is still fading out.
     const [shown, setShown] = useState(payment);
-    // A payment that starts in the open dialog gets the notice only if the response to its request is lost.
+    // While a payment from this open dialog is running, the dialog keeps its own content. The notice replaces the
+    // content only if the service's response is lost.
     const isOurs = payment?.dialog === name && payment.state !== 'running';
     if (payment && payment !== shown && (shown || isOurs)) setShown(payment);
     return shown ? <PaymentNotice {...props} payment={shown} isOver={!payment} /> : <Dialog {...props} />;

@@ -41,7 +41,7 @@ function noteListUse({ target }: Event): void {
 const isListInUse = (): boolean => performance.now() - listUsedAt < LIST_IN_USE_MS;
 
 let movedAt = Number.NEGATIVE_INFINITY;
-/** The positions of the rows before they moved, by row key. */
+/** The `aria-posinset` of each row (its number in the list) before the rows last moved, by row key. */
 let earlierPositions = new Map<string | undefined, string | null>();
 
 const placeOf = (row: HTMLElement) => row.getAttribute('aria-posinset');
@@ -117,8 +117,9 @@ async function fetchListRefresh(name: ListName): Promise<ListRefresh> {
   const answers = [{ name, hasMore: first.hasMoreChats, chats: first.chats.map(read) }, ...filed];
   const served = new Map(answers.flatMap(({ chats }) => chats.map((chat) => [chat.key, chat])));
   const pages = answers.map(({ chats, ...page }) => ({ ...page, keys: chats.map(({ key }) => key) }));
-  // Folders that were deleted in another browser tab or on another device. Here they count as empty folders, so that
-  // `findMissingKeys` returns their chats. These chats were deleted, too, or moved to another place before.
+  // Folders that were deleted in another browser tab or on another device. They count as empty here, so that
+  // `findMissingKeys` returns the chats that they contained. Some of these chats may still exist, because the user may
+  // have moved them out of the folder first.
   const emptied = folders
     .filter(({ id }) => !folderIds.has(id))
     .map(({ id }) => ({ name: folderListName(id), hasMore: false, keys: [] }));

@@ -67,9 +67,10 @@ export function assessCheckResult(
   isRequestOpen: boolean,
 ): 'good' | 'unclear' | 'over' {
   const age = Date.now() - sentAt;
+  // True if the service should have stored the question by now, but hasn't. Questions about photos are stored later.
   const isAbsent = finding === 'missing' && !attached?.pictures.length && age >= STORED_AFTER_MS;
-  // While the question's request is open, the answer may still come: either many photos are still being uploaded, or
-  // the service works on the answer. It probably won't come if the service should have stored the question, but hasn't.
+  // While the request is open, photos may still be uploading, or the service may be working on the answer. So the
+  // answer may still come, unless the question is missing on the service (`isAbsent`).
   const mayCome = isRequestOpen && !isAbsent;
   const isOver = (isAbsent && !isRequestOpen) || age >= MAX_ANSWER_WAIT_MS[mayCome ? 'slow' : kind];
   if (isOver && finding !== 'unseen') return 'over';
@@ -124,7 +125,7 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
   }
 }
 
-/** Called when a part of an answer has arrived. Restarts the time limit for the answer, however long it gets. */
+/** Called when a part of an answer has arrived, so that the client doesn't give up on a long answer. */
 export function noteAnswerProgress(key: string, id: string): void {
   markAnswerLikely(key, id);
   const { sentAt = 0 } = findOpenQuestion(key, id) ?? {};
@@ -132,8 +133,8 @@ export function noteAnswerProgress(key: string, id: string): void {
 }
 
 /**
- * Closes a question that got no answer, and shows the error, unless a last check finds an answer. The browser keeps the
- * question only if the service hasn't stored it.
+ * Closes a question that got no answer, and shows the error. If the service itself has failed (status 500 or higher), a
+ * last check for an answer comes first. The browser keeps the question only if the service hasn't stored it.
  */
 export async function closeUnlessAnswered(key: string, id: string, failure: HttpError): Promise<void> {
   const error = toReadableFailure(failure);
@@ -148,8 +149,8 @@ export async function closeUnlessAnswered(key: string, id: string, failure: Http
   setQuestionState(key, id, isQuestionStored(key, id) ? 'failed' : 'refused', error);
   const answer = findAnswer(key, id);
   if (answer) updateMessage(key, answer.id, { hasEnded: true });
-  // The answer to another question may have been left out of the chat, because it could have belonged to this question.
-  // Now the chat can show it.
+  // While this question was open, the client may have hidden an answer, because it didn't know to which question the
+  // answer belonged. Loading the messages again shows this answer.
   fetchAndMergeMessages(key).catch(() => {});
 }
 
@@ -189,9 +190,9 @@ export async function checkForAnswer(key: string, id: string): Promise<AnswerChe
   const { state } = findOpenQuestion(key, id) ?? {};
   // Only a part of the answer had arrived when the service reported an error, so the stored answer is incomplete.
   if (state === 'failing' && answer.heard !== undefined) return 'unanswered';
-  // The stored answer is incomplete if it is only the beginning of `shown`. Once the question is no longer open, the
-  // service may have stored only the part that has arrived here (`heard`). `text` is longer than this part, because the
-  // text of an incomplete answer ends with an error notice.
+  // The stored answer is incomplete if it is only the beginning of `shown`. While the question is open, `shown` is the
+  // text that has arrived here. Afterwards, `shown` also includes the error notice at the end of an incomplete answer.
+  // So a stored answer that contains only the arrived part then counts as incomplete, too.
   const shown = (state && answer.heard) || answer.text;
   const [come, there] = [shown, whole.text].map(withoutWhitespace) as [string, string];
   // More of the answer has arrived here than the service has stored.

@@ -3,8 +3,9 @@ import { MIN_SIDEBAR_WIDTH } from './columnWidth';
 import { useLayout } from './layoutContext';
 
 /**
- * Tells whether the panel beside the content column, such as the list of chats, is wide enough to be shown. Calls
- * `onResize` each time the panel's size changes.
+ * Tells whether there is enough room beside the content column for a panel, such as the list of chats. The panel's
+ * element stays in the layout while its content is hidden, so that its width can be measured. Calls `onResize` each
+ * time the element's size changes.
  */
 export function useSidebarVisibility(onResize?: () => void): { isShowSidebar: boolean } {
   const { sidebarElement } = useLayout();

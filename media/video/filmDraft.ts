@@ -14,8 +14,8 @@ import { prefillDraft, readDraft, removePrefilledDraft, writeDraft } from '~/mes
 import { FILM_DRAFT_KEY, type FilmRequest, filmStore } from './filmStore';
 
 /**
- * Returns the text for a film that is made from pictures, if the user has written none. The service needs a text for
- * every film.
+ * Returns the default text for a film that is made from pictures. It is used if the user has written none, because the
+ * service needs a text for every film.
  */
 export const defaultAnimationPrompt = (): string => translate('chat:animate_photo');
 

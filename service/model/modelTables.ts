@@ -211,7 +211,10 @@ export function isReasoningModel(id: string): boolean {
 /** The answers of these models take too long for a single request, so the client polls for them. */
 export const SLOW_MODEL_IDS = new Set(['o3-pro', 'gpt-5-pro']);
 
-/** Descriptions that the product's "chat_models" texts don't contain. */
+/**
+ * Model descriptions that are missing in the product's "chat_models" texts. A model's `description` field contains
+ * the key, and several models can share one.
+ */
 export const OWN_DESCRIPTIONS: Record<string, [en: string, ru: string]> = {
   earlier: [
     'An earlier model, kept for those who are used to it',

@@ -60,7 +60,7 @@ interface ServiceOptions {
   user: UserRecord;
   clock: Clock;
   chance: Random;
-  /** The probability that something goes wrong with a request. An answer fails or is lost a third as often. */
+  /** The probability that something goes wrong with a request. For an answer, the probability is a third of this. */
   trouble: number;
   note: (text: string) => void;
 }
@@ -165,7 +165,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   const writeAnswer = ({ id, names }: Order): string =>
     `Answer ${id} on ${names.join()}.\n\nIt has some lines,\nand an end.${chance.pick(['', '\n'])}`;
 
-  /** Returns the text as the service stores it. It may differ from the sent text in whitespace that nobody sees. */
+  /** Sometimes changes the whitespace in a text, because the real service may do that when it stores a text. */
   const asStored = (text: string): string =>
     chance.oneOf({ same: 3, trimmed: 2, returns: 1 }) === 'same' ? text : text.trimEnd().replaceAll('\n', '\r\n');
 

@@ -15,7 +15,10 @@ interface MissingPart {
   address?: string;
 }
 
-/** The parts of the page whose code couldn't be loaded. `MissingPartsNotice` offers a retry for all of them. */
+/**
+ * Parts of the page whose code couldn't be loaded, and that have no place of their own for an error message.
+ * `MissingPartsNotice` offers a retry for all of them.
+ */
 export const missingPartsStore = create<readonly MissingPart[]>(() => []);
 
 /** Adds a part to the notice. Returns a function that removes the part. */
@@ -37,7 +40,7 @@ export function offerRetryOrToast(failure: unknown, repeat: () => void): void {
   else toastFailure(failure);
 }
 
-/** Calls `repeat` each time the browser is back online, if `isNeeded` is true at that moment. */
+/** Calls `repeat` a second after the browser is back online, if `isNeeded` is true by then. */
 export function useBackOnline(repeat: () => void, isNeeded = true): void {
   const onOnline = useEffectEvent(() => {
     if (isNeeded) repeat();

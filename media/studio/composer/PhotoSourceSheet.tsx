@@ -1,4 +1,4 @@
-// Asks users of phones whether a photo comes from the camera or from the phone's gallery.
+// The dialog for adding a photo on small screens: with the camera, or from the photos on the device.
 import { type ChangeEvent, useRef } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { fetchFile } from '~/foundation/http/fetchFile';
@@ -31,7 +31,7 @@ async function takePhoto(): Promise<File | undefined> {
   }
 }
 
-/** Asks the user of a phone whether a photo comes from the camera or from the phone's gallery. */
+/** On small screens, lets the user take a photo with the camera or choose one that is stored on the device. */
 export function PhotoSourceSheet({ isOpen, onClose, onOpenGallery }: PhotoSourceSheetProps) {
   const { t } = useLanguage();
   const camera = useRef<HTMLInputElement>(null);
