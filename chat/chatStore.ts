@@ -102,7 +102,8 @@ export const removeMessage = (key: string, messageId: string): void =>
 
 /**
  * Applies `changes` to a chat, and moves the chat to the top of its lists on the page. `isFirstOnService` is false if
- * the service leaves the chat in its place, for example when the user only moves the chat to a folder.
+ * the chat keeps its place in the service's lists, for example when the user only moves the chat to a folder. The
+ * client needs to know this when it loads more chats.
  */
 export function moveChatToTop(key: string, changes: Partial<Chat> = {}, isFirstOnService = true): void {
   // The changes come first, because they may decide to which lists the chat belongs.

@@ -1,4 +1,4 @@
-// Polls the service until a film is finished. That can take almost an hour, while the user opens other pages.
+// Polls the service until a film is finished. That can take more than an hour, while the user opens other pages.
 import { sleep } from '~/foundation/format/sleep';
 import { errorTypeOf, HttpError, isTransient, toHttpError } from '~/foundation/http/httpError';
 import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';
@@ -40,7 +40,10 @@ const hasFilmFailed = ({ status }: VideoStatus) => status !== undefined && !/^(?
  */
 const isFinalFailure = (failure: HttpError) => !isTransient(failure) && failure.statusCode < 500;
 
-/** Returns undefined if there is no usable response. Polling goes on then, because the user has paid for the film. */
+/**
+ * Returns undefined after a temporary failure. Polling goes on then, because the user has paid for the film. Throws if
+ * the service refuses the request.
+ */
 async function tryGetVideoStatus(id: number): Promise<VideoStatus | undefined> {
   try {
     return await retryAfterSignIn(() => getVideoStatus(id));

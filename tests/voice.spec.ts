@@ -153,7 +153,8 @@ test('the text that the user types replaces the default instructions', async ({ 
   await page.keyboard.press('ControlOrMeta+a');
   await page.keyboard.press('Backspace');
   await expect(instructions).toHaveValue(/voice assistant/);
-  // Backspace doesn't change the default instructions, and the next typed text still replaces them.
+  // The default instructions are in the field again, and they are selected. Backspace can't delete them, but typing
+  // replaces them.
   await page.keyboard.press('Backspace');
   await page.keyboard.type('Sing');
   await expect(instructions).toHaveValue('Sing');

@@ -26,7 +26,7 @@ import {
 
 /**
  * Returns whether the chat has something that a response from the service may lack: an answer or a deletion in
- * progress, an error, or a question that the browser still keeps.
+ * progress, an error, or a question that the browser stores so that a reload can't lose it.
  */
 export const hasLocalActivity = (chat: Chat): boolean =>
   isBusy(chat) || chat.isBeingDeleted || chat.send.error !== null || questionsUnderWay(chat.key).length > 0;

@@ -57,14 +57,16 @@ questionsUnderWayStore.subscribe((questions) => {
 async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeRestoredQuestions(key) : [];
   if (returned.length === 0) return;
-  // A question that was sent before the chat's messages had loaded has no `after`. The page searches for it only among
-  // the chat's last messages: four for each restored question, because newer questions may have followed.
+  // `after` is the service's id of the message above a question. It is missing if the question was sent before the
+  // chat's messages had loaded. Such a question is searched for only among the chat's last messages: four for each
+  // restored question, namely the question, its answer, and perhaps a newer question with its answer.
   const { messages: known = [] } = findChat(key) ?? {};
   const { messageId: lastId = 0 } = known.at(-4 * returned.length - 1) ?? {};
   const left = await Promise.all(
     returned.map(async ({ id, text, attached, after }, place) => {
       const asked = { id, text, attachments: (attached && (await loadKeptAttachments(attached))) ?? NO_ATTACHMENTS };
-      // The service may have photos that the browser has lost. The empty list still marks a question about photos.
+      // If the browser has lost the question's photos, `images` is an empty list. If it were undefined,
+      // `isSameQuestion` wouldn't recognise the service's copy of the question, which still has the photos.
       const images = attached?.pictures.length ? [] : undefined;
       const question = { images, ...createQuestion(asked, model), id };
       // If the message above the question wasn't known, the question is matched with the last stored one that has the

@@ -2,7 +2,7 @@ import { numberLocale } from './localeWords';
 
 const CURRENCIES_WITHOUT_DECIMALS = new Set(['RUB', 'KZT', 'BYN', 'UZS', 'JPY', 'KRW']);
 
-/** Formats a plan's price: roubles as in Russia, euros as in Germany. Other amounts get no currency sign. */
+/** Formats a plan's price: roubles as in Russia, euros as in Germany. Other currencies get no currency sign. */
 export function formatPlanPrice(amount: number, currency: string): string {
   if (currency === 'RUB') {
     return amount.toLocaleString('ru-RU', { style: 'currency', currency, maximumFractionDigits: 0 });

@@ -10,7 +10,7 @@ interface LanguageMenuProps {
   color?: string;
 }
 
-/** The button in the header that opens the list of interface languages. */
+/** The language menu in the header: a button, and the list of interface languages that it opens. */
 export function LanguageMenu({ onClick, color = 'var(--brand500)' }: LanguageMenuProps) {
   const { t, currentLang } = useLanguage();
   return (

@@ -35,11 +35,11 @@ export interface PictureOrder {
   progressConfig?: ProgressConfig;
   aspectRatio?: string;
   prompt: string;
-  /** The model's name for the picture's card, if the response names no model. Without this field, the card shows `title`. */
+  /** The model's name, shown with the finished picture if the service's response doesn't name the model. */
   maker?: string;
   /** Identifies the order's entry in the gallery. An order without this field hasn't been sent yet. */
   trace?: OrderFingerprint;
-  /** "lost": the order has never reached the service, or has brought no picture. */
+  /** "refused": the service has rejected the order. "lost": the order has failed in another way, or was never sent. */
   end?: 'made' | 'refused' | 'lost';
   /** Why there is no picture, if that is known. */
   reason?: string;
@@ -48,7 +48,10 @@ export interface PictureOrder {
    * the order no longer counts as in progress, so the user can order other pictures.
    */
   isLate?: boolean;
-  /** The fingerprint of the late order that this order replaces. */
+  /**
+   * The fingerprint of the late order that this order replaces. If this order fails, the client searches for the late
+   * order's picture again.
+   */
   replaced?: OrderFingerprint;
 }
 
@@ -112,8 +115,8 @@ export function filterRequestOrders(
 }
 
 /**
- * Returns the part of a request that the user can repeat: all of it if none of its pictures was made or is in progress,
- * otherwise only the orders that are late or lost.
+ * Returns the request with only those orders that the user can repeat: the late and the lost ones. Refused orders are
+ * included only if none of the request's pictures was made or is in progress.
  */
 export function missingPartOf(request: PictureRequest): PictureRequest {
   const isInVain = request.orders.every(({ end, isLate }) => isLate || end === 'refused' || end === 'lost');

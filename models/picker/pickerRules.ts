@@ -66,6 +66,7 @@ function findModels({ actual, all }: ModelList, words: string): ModelInfo[] {
 
 /**
  * Returns the models to show. A search covers all models. Without a search, the tab, the company and the order decide.
+ * If the tab has no models of the chosen company, it shows the models of all companies.
  */
 export function modelsToShow(list: ModelList, { activeTab, selectedCompany, sortType }: PickerView, search: string) {
   const words = search.trim().toLowerCase();
@@ -93,7 +94,7 @@ export function planNeededFor({ plans }: ModelInfo, user: UserRecord | null): Pl
   return PLANS_UPWARD.find((plan) => plans[plan]);
 }
 
-/** Returns the index of the card to which a key moves the focus, or undefined for keys that don't move it. */
+/** Returns the index of the card to which an arrow key, Home or End moves the focus, or undefined for other keys. */
 export function nextCardIndex(key: string, place: number, count: number, columns: number): number | undefined {
   const steps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -columns, ArrowDown: columns };
   if (key === 'Home') return 0;

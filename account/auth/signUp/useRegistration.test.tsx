@@ -161,7 +161,7 @@ test('without a password, a lost response to a correct code leads to the chat if
   await confirm(unlucky);
   expect(unlucky.current.address).toBe('/auth/sign-up');
   fakeService({ 'POST /register/verify': () => errorResponse(400) });
-  // The response to another code was lost before. The service refuses this code because it is wrong.
+  // The service may have accepted "123456", because only the response was lost. But "654321" is simply wrong.
   expect(await act(() => unlucky.current.registration.confirmCode(forgetful, '654321'))).toBe('incorrect_code');
   expect(unlucky.current.address).toBe('/auth/sign-up');
   await confirm(unlucky);

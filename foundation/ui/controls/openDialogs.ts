@@ -55,8 +55,8 @@ export function useDialogStack(isOpen: boolean, onClose: () => void): boolean {
 const isDialogComing = (asked: object): boolean => Object.values(asked).some(Boolean);
 
 /**
- * Tells whether a dialog is open or about to open. An effect calls this just before it opens a dialog by itself,
- * because another effect may have opened one a moment ago, since the component was rendered.
+ * Tells whether a dialog is open or about to open. Effects call this function just before they open a dialog. The value
+ * of `useIsDialogSlotTaken` may be stale then, because another effect may have opened a dialog after the last render.
  */
 export const isDialogSlotTaken = (): boolean =>
   openDialogs.getState().length > 0 || isDialogComing(dialogStore.getState());
