@@ -94,7 +94,11 @@ export interface Chat {
   messages: ChatMessage[];
   /** False until the chat's messages are loaded. */
   hasLoadedMessages: boolean;
-  /** Until this time, the service may still store a question that the user has already deleted, and its answer. */
+  /**
+   * Until this time, the service may still store a question that the user has already deleted, and its answer. So the
+   * client loads the messages again before it sends the next question. Otherwise the late answer could be taken for the
+   * answer to the next question.
+   */
   mayStoreDeletedUntil?: number;
   /** Why the messages could not be loaded. */
   loadFailure?: HttpError;

@@ -35,16 +35,19 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   // The list is always in one of three states. If `isFollowing` is true, it stays at its end. If `isGoingToStart` is
-  // true, it scrolls to its start, and `anchors` is empty. If both are false, it keeps the reading position.
-  // `isTurningBack` has a meaning only while `isFollowing` is true, but can stay true longer.
+  // true, it is scrolling to its start. If both are false, it keeps the reading position.
   const isFollowing = useRef(beginsAtEnd);
   const isGoingToStart = useRef(false);
   /**
    * True after `goToEnd` has interrupted the scrolling to the start. The list may still move up for a moment, and this
-   * must not count as scrolling by the user.
+   * must not count as scrolling by the user. Has no effect while `isFollowing` is false.
    */
   const isTurningBack = useRef(false);
   const previousTop = useRef(0);
+  /**
+   * The elements at the list's upper edge, by which the reading position is restored. Empty while the list scrolls to
+   * its start.
+   */
   const anchors = useRef<Anchor[]>([]);
   const [isFar, setIsFar] = useState({ isFarFromEnd: false, isFarFromStart: false });
 
@@ -93,9 +96,9 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, leftTop, position);
     previousTop.current = scrollTop;
     if (isGoingToStart.current) anchors.current = [];
-    // Keeps only the anchors that haven't moved on the screen. If the user scrolls, all of them move, and new ones are
-    // measured on 'scrollend'. If the browser scrolls to keep the reading position, the anchors don't move on the
-    // screen, and no 'scrollend' event follows.
+    // If the user has scrolled, the anchors have moved on the screen. They are forgotten, and new ones are measured
+    // when the scrolling ends. If the browser has scrolled by itself to keep the reading position, the anchors are
+    // still at the same place on the screen. They are kept, because no 'scrollend' event follows.
     else if (hasScrollAnchoring()) anchors.current = anchors.current.filter(isInPlace);
     else if (isMoved) anchors.current = findAnchors(list);
     const next = { isFarFromEnd: isFarFromEnd(position), isFarFromStart: isFarFromStart(position) };

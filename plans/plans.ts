@@ -37,7 +37,10 @@ export function formatPlanNames(plans: readonly string[], withIcon = false, sepa
     .join(separator);
 }
 
-/** Returns whether a purchase counts as an upgrade or as a new plan. Gifts count as new, so they set `isForcedNew`. */
+/**
+ * Returns the `purchaseType` of an order for a plan: an upgrade or a new plan. Gifts count as new plans, so callers
+ * set `isForcedNew` for them.
+ */
 export function getPurchaseType(user: PlanHolder, isForcedNew = false): PurchaseType {
   const subscription = user?.subscription;
   if (appConfig.IS_INTERNATIONAL || isForcedNew || !subscription) return 'NEW';

@@ -210,7 +210,8 @@ test.describe('the free chat', () => {
     await expect(page.getByRole('status')).toContainText('Register to unlock');
     await expect(page.getByRole('dialog')).toHaveCount(0);
     const [images] = await Promise.all([page.waitForEvent('popup'), page.getByTestId('create_image_link').click()]);
-    // Outside of the frame, the free chat sends a signed-in user on to the full chat.
+    // The link opens the free chat in a new browser tab, outside of the other site's frame. There, a signed-in user is
+    // redirected to the full chat.
     await expect(images).toHaveURL(/\/chat\?chat_id=-2$/);
   });
 });

@@ -71,7 +71,8 @@ test('Back opens the previous chat, even while an answer grows', async () => {
   openPage({ chats: [chat(1), chat(2)] });
   await visitChat(1);
   await visitChat(2);
-  // Runs when "Back" has changed the address, but before the client's own listeners are called.
+  // Imitates a growing answer in chat 2 while the browser goes back to chat 1: the URL has already changed, but the
+  // client's own 'popstate' listeners haven't run yet. The client must not open chat 2 again.
   const grow = () => updateChat(keyOfChat(2), { hasUnreadMessage: true });
   window.addEventListener('popstate', grow, { once: true, capture: true });
   window.history.back();

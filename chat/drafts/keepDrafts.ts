@@ -36,7 +36,10 @@ const draftsBeingRestored = new Map<string, Promise<void>>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 let isOutdated = false;
 
-/** Stores the drafts that have changed. When the user leaves the page, stores all of them, to update `savedAt`. */
+/**
+ * Stores the drafts that have changed. When the user leaves the page, stores all drafts again, so that their `savedAt`
+ * tells when this browser tab was last open.
+ */
 function save({ isLeaving = false } = {}): void {
   clearTimeout(timer);
   timer = undefined;
@@ -83,8 +86,8 @@ function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefi
 
 /**
  * Restores the drafts for a composer when the user opens it, and resolves when they are complete. Drafts of a closed
- * browser tab wait until the user opens the composer. Orders of a closed browser tab (`media/keptOrders.ts`) don't
- * wait: they cost money, so any open browser tab continues them at once.
+ * browser tab wait until the user opens the composer. Orders of a closed browser tab (`media/keptOrders.ts`) don't wait
+ * for the user: they cost money, so any open browser tab continues them.
  */
 export async function restoreDraft(draftKey: string): Promise<void> {
   const name = storedNameOf(draftKey);
@@ -177,9 +180,11 @@ export function keepDrafts(): void {
     for (const composer of composers) if (!before.composers.includes(composer)) void restoreDraft(composer.draftKey);
   });
   draftStore.subscribe(saveSoon);
-  // Changes to attachments and to unanswered questions are stored at once. Otherwise other browser tabs could delete
-  // the photos, because no stored draft names them, and a reload could send a question twice.
+  // Changes to attachments are stored at once. Otherwise other browser tabs could delete the photos, because no stored
+  // draft refers to them yet.
   attachmentStore.subscribe(() => save());
+  // Changes to unanswered questions are stored at once, too. Otherwise, after a crash, a question that was already sent
+  // could be in the composer again, and the user could send it twice.
   questionsUnderWayStore.subscribe(() => save());
   window.addEventListener('pagehide', () => save({ isLeaving: true }));
   window.addEventListener('pageshow', ({ persisted }) => persisted && reloadIfOutdated());

@@ -40,7 +40,7 @@ interface Book {
   folders?: ServerFolder[];
 }
 
-/** Imitates a service that sends its lists page by page, one second after each request. */
+/** Imitates a service that has these chats and folders. */
 function serve(book: Book) {
   const inFolder = (folderId?: number) => book.chats.filter((chat) => (chat.folderId ?? undefined) === folderId);
   const list = (folderId?: number) =>

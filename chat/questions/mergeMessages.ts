@@ -49,9 +49,9 @@ const isAwaited = (questions: readonly QuestionUnderWay[], question?: ChatMessag
   );
 
 /**
- * Returns the failed answers without any text, if an earlier question still awaits its answer. The service hasn't
- * stored these failed answers. A stored answer that seems to match one of them is the late answer to the earlier
- * question.
+ * Returns the failed answers of which no text has arrived, if an earlier question still waits for its answer. The
+ * service hasn't stored these failed answers. So `matchStoredMessages` must not search for them: it could find the late
+ * answer to the earlier question instead.
  */
 const findAnswersWithoutText = (shown: readonly ChatMessage[], questions: readonly QuestionUnderWay[]): ChatMessage[] =>
   shown.filter(
@@ -97,9 +97,10 @@ export function placeStoredMessages(
     const own = open.find(
       ({ begun }) => begun !== undefined && withoutWhitespace(message.text).startsWith(withoutWhitespace(begun)),
     );
-    // If this answer begins like the answer to an open question, it belongs to that question, and not to the one
-    // directly above, which may come from another browser tab and still await its answer. The common beginning must be
-    // long, because many answers begin with the same few words.
+    // This page may have received the beginning of the answer to the open question `own`. If the stored answer begins
+    // with the same text, it belongs to `own`, and not to the question directly above. That question may come from
+    // another browser tab, and still wait for its answer. A short beginning isn't enough, because many answers begin
+    // with the same few words.
     const isOwn = (own?.begun ?? '').length >= MIN_DISTINCTIVE_LENGTH;
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]) || isOwn)) {
       const { state } = questions.find(({ id }) => id === placed[above]?.id) ?? {};

@@ -47,8 +47,8 @@ export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
   /** Known once the service has accepted the order. */
   filmId?: number;
   /**
-   * The response was lost, and the gallery should have an entry for the order by now. The search goes on, and the user
-   * can order the film again.
+   * The response to the order was lost, and after a minute, the gallery still has no entry for the film. The client
+   * goes on searching the gallery, and the user can order the film again.
    */
   isLate?: boolean;
   /** An order ends when it has either a `film` or a `failure`. */

@@ -25,8 +25,8 @@ export function forgetFocus(next: Element | null): void {
 
 /**
  * Restores the focus after the focused element has disappeared. The focus goes to the same row, otherwise to the row
- * that is now at its position, or else to the last row. If the list has no rows left, the focus goes to the link to a
- * new chat above the list.
+ * that is now at its position, or else to the last row. If the list has no rows left, the focus goes to a link above
+ * the list, which opens a new chat or the form for a new assistant.
  */
 export function restoreFocus(): void {
   if (!place || place.element.isConnected || document.activeElement !== document.body) return;

@@ -11,7 +11,8 @@ const SHARE_PATH_PREFIX = '/s/';
 const toLocalPath = (path: string): string => path.replace(/^[/\\\s]*/, '/');
 
 /**
- * Returns the route for an address that the phone has opened with the application, or null if the address is invalid.
+ * Returns the route for a URL that the phone has opened with the application, or null if the text isn't a URL. The
+ * URL's domain isn't checked.
  */
 export function routeForOpenedAddress(address: string): string | null {
   if (address.startsWith(APP_SCHEME)) return toLocalPath(address.slice(APP_SCHEME.length));

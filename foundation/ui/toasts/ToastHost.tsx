@@ -37,8 +37,8 @@ function ToastCard({ toast }: { toast: Toast }) {
   const isFailure = status === 'error';
   const [first] = useState(toast);
 
-  // An error isn't announced when it first appears, because its card has the role 'alert', which interrupts the screen
-  // reader. If the same error comes again, the card doesn't change, so the error must be announced.
+  // Screen readers read a new error at once, because its card has the role 'alert'. This effect announces all other
+  // toasts. It also announces an error that comes again, because the card doesn't change then.
   useEffect(() => {
     if (!isFailure || toast !== first) announce(toast.title);
   }, [toast, first, isFailure]);
