@@ -13,8 +13,9 @@ const SAMPLES = 20;
 const LETTERS = [...'abcdefgh', 'Space'];
 const LONGEST_ANSWER_MS = 120_000;
 /**
- * The main thread's work is measured for this time after a piece has arrived, because the client draws the piece in the
- * next frame. Work for other pieces that arrive in this time is included, which makes our result worse, not better.
+ * How long the client's work is measured after a piece of the answer has arrived. The client draws the piece in the
+ * next frame. Work for other pieces in this time is measured, too, so the client can look slower than it is, but not
+ * faster.
  */
 const AFTER_PIECE_MS = 2 * FRAME_MS;
 

@@ -1,7 +1,7 @@
 // Special ids and other fixed values of chats.
 /** The id of a chat that the service hasn't created yet. */
 export const NEW_CHAT_ID = 0;
-/** If the page's address contains this chat id, the form for a new assistant opens. */
+/** If the page's URL contains this chat id, the dialog for a new assistant opens. */
 export const ASSISTANT_CREATE_TAB_ID = -3;
 /** The folder id of chats that are in no folder. */
 export const ROOT_FOLDER_ID = 0;

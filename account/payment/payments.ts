@@ -1,6 +1,5 @@
-// Sends payments, one at a time. A payment is over if the service refuses it. If the response is lost, the bank may
-// have charged the user's saved card. So before the user can pay again, the client asks the service whether the goods
-// are paid.
+// Sends payments, one at a time. If the service's response to a payment is lost, the bank may still have charged the
+// user's saved card. The client then checks whether the user's account shows the goods, so that nobody pays twice.
 
 import type { PaymentCard } from '~/foundation/api/types';
 import { randomUuid } from '~/foundation/format/randomUuid';
@@ -74,8 +73,8 @@ async function carryOutPayment(payment: Payment, { card, send, failureText }: Pa
   const blank = needsPaymentWindow(card) ? openBlankWindow() : null;
   const answer = await sendPaymentRequest(() => sendUnlessPaid(payment.goods, send));
   if (answer.kind !== 'page') blank?.close();
-  // `verifyPayment` leaves the dialog open until the account shows the payment. After every other response, the dialog
-  // closes.
+  // `verifyPayment` closes the dialog only if the account shows the payment. After every other response, the dialog
+  // always closes.
   if (answer.kind === 'unclear' && !isNewPaymentMethod(card)) {
     await verifyPayment(payment);
     return undefined;

@@ -14,8 +14,8 @@ export const isUnmatchedStoredMessage = ({ messageId, after }: ChatMessage): boo
  */
 export const UNKNOWN_AFTER = -1;
 /**
- * Means that a message isn't sorted by its id: an answer that stays below its question, or a message that the user has
- * just deleted. The message has this value as `after`, instead of the service's id of an earlier message.
+ * As `after` of an answer, this value means that the answer stays below its question, and isn't sorted by its id. A
+ * message that the user has just deleted also gets this value, so that it isn't matched with another message.
  */
 export const KEEPS_PLACE = 0;
 
@@ -34,9 +34,9 @@ export function isSameQuestion({ text, ownText = text, images }: ChatMessage, st
 }
 
 /**
- * Returns the text by which an answer's stored version is found: as much as this page has received. Returns '' if the
- * answer stopped before its end, because several answers may begin with the same text. Its stored version is then found
- * by the question above.
+ * Returns the text that this page has received of an answer, to find the answer's stored version. Returns '' for an
+ * answer that broke off (`hasEnded`), because other answers may begin with the same text. The stored version is then
+ * found by the question above it.
  */
 const textSoFar = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : withoutWhitespace(heard));
 
@@ -54,8 +54,9 @@ export function matchStoredMessages(
   const idOf = (message?: ChatMessage) => message?.messageId ?? 0;
   const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
   const free = new Set(stored.filter(isUnmatchedStoredMessage));
-  // If the chat's earlier messages could not be loaded, the questions of this page are only searched for among the last
-  // stored messages: two for each question, because each may have an answer.
+  // If the chat's earlier messages could not be loaded, an old question with the same text could be taken for a
+  // question of this page. So only the last stored messages are searched: two for each question, because each may have
+  // an answer.
   const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
   // The network can deliver a request twice. Then the service has stored the question twice, and perhaps its answer,
   // too.
@@ -64,10 +65,11 @@ export function matchStoredMessages(
     if (!next || other.isAssistant || next.isAssistant || !isSameQuestion(other, next)) return false;
     return asked.some((own) => isSameQuestion(own, other));
   };
-  // The questions in `left` are included. They were sent before the reload, but the service may store them or their
-  // answers after newer questions. For example, it stores a question about photos only together with the answer.
+  // Also counts the questions from before the reload (`left`), because they or their answers may be among the last
+  // stored messages, too. For example, the service stores a question about photos only together with the answer.
   const exchangeCount = asked.length + stored.filter(isTwin).length + left.length;
-  // The questions in `left` were sent first. So the ids of later questions are higher than each `after` in `left`.
+  // The questions of this page were sent after those in `left`. So the highest `after` in `left` is the lower limit for
+  // the ids of this page's questions.
   const lowestId = Math.max(UNKNOWN_AFTER, ...left.map(({ after = UNKNOWN_AFTER }) => after));
   const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN_AFTER) return message;
@@ -75,8 +77,8 @@ export function matchStoredMessages(
     return { ...message, after: Math.max(last?.messageId ?? UNKNOWN_AFTER, lowestId) };
   });
   // The stored version of a message is the first one with a higher id than `after`, the same author and the same text.
-  // Of an answer, only the beginning may have arrived here. If no text matches, a neighbour whose id is known decides:
-  // the question above an answer, or the answer below a question.
+  // Of an answer, only the beginning may have arrived here. If the text isn't enough, an answer is found by the
+  // question above it, and a question by the answer below it.
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
     for (const [place, own] of learnt.entries()) {
       if (own.isAssistant !== isAssistant || !isAwaitingServiceId(own) || unstored.some(({ id }) => id === own.id))
@@ -105,8 +107,8 @@ export function matchStoredMessages(
   find(true, isWhole);
   find(true, (own, other) => textSoFar(own) !== '' && withoutWhitespace(other.text).startsWith(textSoFar(own)));
   // Another browser tab may have sent the same question just before, so the answer below the question must match, too.
-  // If this page has sent a question twice, the service may have stored the first one's answer below the second one. So
-  // the first one isn't matched here, but by the next call of `find`.
+  // If this page has sent the same question twice, only the second question is matched here, because the answer to the
+  // first question may be stored below the second. The next call of `find` matches the first question.
   find(false, (own, other, place) => {
     const isLater = learnt.slice(place + 1).some((later) => isAwaitingServiceId(later) && isSameQuestion(later, other));
     return isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater;

@@ -33,8 +33,8 @@ export function mergeStoredIntoChat(before: Chat, stored: readonly ServerMessage
       messages: mergeMessages({ before: before.messages, shown: messages, stored, questions: questionsUnderWay(key) }),
     };
   });
-  // The key of an edit's draft contains the message's id. When a message gets its id from the service, its draft must
-  // get the new key, also while the user edits another message.
+  // When the user edits a message, the draft is stored under the message's id. If the message now has an id from the
+  // service, the draft moves to that id. Checks all messages, because an edit that is no longer open can have a draft.
   for (const message of findChat(key)?.messages ?? []) {
     moveDraftWithAttachments(editDraftKeyOf({ id: message.id }), editDraftKeyOf(message));
   }
@@ -82,8 +82,8 @@ async function fetchMessages(key: string): Promise<void> {
     await fetchAndMergeMessages(key);
     updateChat(key, { hasLoadedMessages: true });
   } catch (failure) {
-    // For errors with the status 500, the chat shows a "Repeat" button. Every failure gets this status, because loading
-    // again costs nothing. Only the status 401 stays, because the user must sign in first.
+    // The chat shows a "Repeat" button for errors with the status 500. Every failure gets this status, so that the user
+    // can always try to load the messages again. Only the status 401 stays, because the user must sign in first.
     const { statusCode, payload, isAnswered } = toHttpError(failure);
     if (statusCode === 404) noteChatGone(key);
     updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });

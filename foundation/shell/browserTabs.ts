@@ -9,9 +9,9 @@ import { localStore, sessionStore } from '~/foundation/native/storage';
 
 let ownId = randomUuid();
 /**
- * When this browser tab's previous page was closed or reloaded. Zero if the browser didn't report that, as in a crash.
- * Infinity if the client no longer expects the browser to restore other tabs: this tab had no previous page, or the
- * user has already clicked or pressed a key here.
+ * When this browser tab's previous page was closed or reloaded. After a restart, the browser may still restore other
+ * tabs that were open at that time. Zero if the browser didn't report the time, as in a crash. Infinity if no other tab
+ * is expected to come back: this tab had no previous page, or the user has clicked or pressed a key since the restart.
  */
 let endedAt = Number.POSITIVE_INFINITY;
 
@@ -81,8 +81,8 @@ function removeOldEndTimes(): void {
 }
 
 /**
- * Marks this browser tab as open, by a lock that ends when the user leaves the page. Otherwise the browser, which may
- * keep the page in its back/forward cache, would keep the lock with it.
+ * Takes a lock, which marks this browser tab as open, and releases it when the user leaves the page. Otherwise a page
+ * in the browser's back/forward cache would keep the lock, and the tab would still count as open.
  */
 function holdOpenLock(): void {
   sessionStore.setItem(storageKeys.BROWSER_TAB_ID, ownId);
@@ -109,8 +109,9 @@ export async function initializeBrowserTab(): Promise<void> {
     }
   }
   holdOpenLock();
-  // When this browser tab loads another page, that page requests this lock, too, and the browser discards this page
-  // from its back/forward cache. Otherwise both pages would use the same entries.
+  // Each page that loads in this browser tab requests this lock. If the back/forward cache contains an earlier page
+  // with the lock, the browser discards that page. Otherwise the user could return to it, and both pages would use the
+  // same stored entries.
   void hold(`page_${ownId}`);
   removeOldEndTimes();
   answerPresenceChecks();

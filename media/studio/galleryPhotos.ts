@@ -16,7 +16,10 @@ import {
 } from './composer/studioDraft';
 import { STUDIO_DRAFT_KEY } from './studioStore';
 
-/** Fetches a picture. Some hosts send a wrong file type, so a file counts as a picture if the browser can draw it. */
+/**
+ * Fetches a picture. Some hosts send a wrong file type, so a file without the type of a picture is accepted if the
+ * browser can draw it.
+ */
 async function fetchPicture(address: string, name: string): Promise<File> {
   const file = await fetchFile(address, name);
   if (file.type.startsWith('image/')) return rasterizeIfSvg(file);
@@ -37,8 +40,8 @@ async function fetchPhoto(address: string, name: string): Promise<File | undefin
 let latest = {};
 
 /**
- * Returns the loaded photo, or undefined if the user has chosen another photo in the meantime. The photo that the user
- * chose last replaces all others, even if an earlier choice finishes loading after it.
+ * Returns the loaded photo, or undefined if the user has chosen another photo in the meantime. Without this check, a
+ * photo that loads slowly could replace one that the user chose later.
  */
 async function ignoreUnlessLatest(fetched: Promise<File | undefined>): Promise<File | undefined> {
   const own = {};
@@ -66,7 +69,7 @@ export async function attachPicture(item: GalleryItem): Promise<void> {
   if (photo) attachPhotos([photo]);
 }
 
-/** Attaches a picture to the studio's next request, and chooses the mode that makes a film of it. */
+/** Attaches a picture in place of the studio's other photos, and chooses the mode that makes a film of it. */
 export async function attachPictureInAnimateMode(item: GalleryItem): Promise<void> {
   const photo = await ignoreUnlessLatest(fetchPhotoOf(item));
   if (photo) attachPhotoInAnimateMode(photo);

@@ -26,8 +26,8 @@ export function setFieldText(area: HTMLTextAreaElement, text: string): void {
   area.value = text;
   resetUndoHistory(area);
   fitFieldHeight(area);
-  // If a text, such as a refused question, was put above what the user is typing, the caret stays where they type. In a
-  // field without the focus, the caret isn't set, because Safari would move the focus to that field.
+  // Only moves the caret if a text, such as a refused question, was added above what the user is typing. In a field
+  // without the focus, the caret isn't moved, because Safari would give that field the focus.
   if (!value || !text.endsWith(value) || document.activeElement !== area) return;
   const above = area.value.length - value.length;
   area.setSelectionRange(selectionStart + above, selectionEnd + above, selectionDirection);

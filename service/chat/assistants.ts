@@ -77,7 +77,7 @@ export function assistantRoutes(state: ServiceState) {
     return c.json(keepSource(c.var.account, { name: document.name, fileUrl }));
   });
 
-  /** Adds a web page as a source. If it is a source already, returns the existing one. */
+  /** Stores a web page, so that the user can give it to assistants. If it is already stored, returns the stored one. */
   routes.post('/assistant/url', signedIn, async (c) => {
     const { url } = await readBody(c, z.object({ url: webAddress }));
     const { account } = c.var;

@@ -35,7 +35,10 @@ const TYPES: Record<string, string> = {
   '.pdf': 'application/pdf',
 };
 
-/** The free chat that partners show in a frame. Only the first `source` in the query counts, as in the client. */
+/**
+ * Matches the URL of the free chat for partners, the only page that every website may show in a frame. Only the first
+ * `source` in the query counts, as in the client.
+ */
 const MADE_FOR_FRAMES = /^\/free-chat\/?\?((?!source)\w+=[^&]*&)*source=iframe(&|$)/;
 
 const framersOf = ({ pathname, search }: URL): string =>
@@ -101,8 +104,8 @@ export function serveClientFiles(folder: string): Hono {
       'Content-Type': type,
       'Cache-Control': LASTING.test(name) ? 'public, max-age=31536000, immutable' : 'no-cache',
       'Content-Security-Policy': `frame-ancestors ${framersOf(new URL(c.req.url))}`,
-      // Without this header, a site that has opened our page could replace our page by a fake one. Windows that our
-      // page opens still work.
+      // If another website opens our page in a new browser tab, this header prevents that website from loading a fake
+      // page there later. Our page can still control the browser tabs that it opens itself.
       'Cross-Origin-Opener-Policy': 'same-origin-allow-popups',
       'X-Content-Type-Options': 'nosniff',
       ETag: tag,

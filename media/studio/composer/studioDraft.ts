@@ -78,8 +78,8 @@ export const attachChosenPhotos = async (input: HTMLInputElement): Promise<boole
   attachPhotos(await registerFileLoading(STUDIO_DRAFT_KEY, takeChosenFiles(input)));
 
 /**
- * Attaches photos that were dropped into the studio. If a single photo is attached now, and the user has already chosen
- * a style, the photo editor opens and shows the models that can apply the style.
+ * Attaches photos that were dropped into the studio. If the composer then contains exactly one photo, and the user has
+ * already chosen a style, the photo editor opens and shows the models that can apply the style.
  */
 export function attachDroppedPhotos(files: readonly File[]): void {
   if (!attachPhotos(files)) return;
@@ -151,8 +151,8 @@ export function takeStudioDraft({ keepsMode = false, keepsText = false } = {}): 
 }
 
 /**
- * Puts the draft of a request that has failed, or wasn't sent, back into the composer. If the user has begun something
- * else there, returns false and changes nothing, because two requests must never be mixed.
+ * Puts the draft of a request that has failed, or wasn't sent, back into the composer. If the user has changed the
+ * composer in the meantime, returns false and changes nothing, because two requests must never be mixed.
  */
 export async function returnDraftToStudio(draft: RequestDraft, quantity: number): Promise<boolean> {
   const { text, textLeft, photoIds, mode, shape, models } = draft;
