@@ -88,8 +88,8 @@ async function measureLongAnswer(browser: Browser, service: Service): Promise<Fi
 async function measurePanes(browser: Browser, service: Service): Promise<Figure[]> {
   const answer = writeLongAnswer(PANE_ANSWER_LENGTH);
   const runs = await repeat(() => measureSixStreams(browser, service, answer));
-  // The limit has room for a busy machine, on which the longest tasks can take 1.5 times as long: the page draws fewer
-  // frames, with more text in each.
+  // On a busy machine, this figure can be 1.5 times as high as usual, because the page then draws fewer frames, with
+  // more text in each. The limit allows for that.
   return [{ what: 'Six answers: longest tasks, against react-markdown', runs, limit: 0.45, unit: '×' }];
 }
 

@@ -18,7 +18,10 @@ vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn(), highestKnownId: () => 
 
 /** Newest first, as the service lists them. */
 let gallery: GalleryItem[];
-/** The id of the newest entry. Not reset between tests, because an id that was claimed for an order stays claimed. */
+/**
+ * The id of the newest entry. Not reset between tests, because `placeOrder.ts` remembers the entries that it has found
+ * for the orders of earlier tests, and never returns them again.
+ */
 let lastId = 0;
 
 function make(prompt: string, facts: Partial<GalleryItem> = {}) {
@@ -37,7 +40,10 @@ async function readGallery({ offset, takeCount }: GalleryPageRequest): Promise<G
   return { media: gallery.slice(offset, end), hasMore: gallery.length > end };
 }
 
-/** While the device is online, `pollGalleryForOrder` stops within this time, unless it is called with `watch`. */
+/**
+ * Enough time for `pollGalleryForOrder` to stop without a result, if the device is online. With its parameter `watch`,
+ * it would go on.
+ */
 const LONG_MS = 10 * 60_000;
 
 const lost = new HttpError(500, { message: 'Failed to fetch' }, false);

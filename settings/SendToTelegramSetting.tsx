@@ -8,8 +8,8 @@ import { SettingRow, SettingSwitch } from './SettingRow';
 const SETTINGS = { image: 'isPhotoAllowedToSendToBot', video: 'isVideoAllowedToSendToBot' } as const;
 
 /**
- * Sets whether finished pictures or films are also sent to the user's Telegram. If the user has no linked Telegram
- * account, they can link one here in the domestic market. In the international market, they don't see this setting.
+ * Sets whether finished pictures or films are also sent to the user's Telegram. Users without a linked Telegram account
+ * see a button for linking one instead. In the international market, these users see nothing here.
  */
 export function SendToTelegramSetting({ kind }: { kind: keyof typeof SETTINGS }) {
   const { t } = useLanguage();

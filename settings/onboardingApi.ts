@@ -20,7 +20,7 @@ export interface OnboardingTextQuestion {
   maxLength: number;
 }
 
-/** The questions for new users, as the service sends them. */
+/** The questions of the questionnaire, as the service sends them. */
 export interface OnboardingQuestions {
   onboardingGoals: OnboardingChoiceQuestion;
   onboardingExperience: OnboardingChoiceQuestion;

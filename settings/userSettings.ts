@@ -1,4 +1,4 @@
-// Reads the user's settings with their defaults, and saves them one at a time.
+// Reads the user's settings with their defaults, and saves each changed setting with a request of its own.
 import { create } from 'zustand';
 import type { UserRecord, UserSettings } from '~/foundation/api/types';
 import { saveUser } from '~/foundation/api/userApi';
@@ -9,12 +9,13 @@ import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 
 /**
- * The values of settings that the user has never changed. Five settings have no entry:
+ * The values of settings that the user has never changed. Five settings have no entry. While the user hasn't set them:
  * - `maxContextLength`: the limit of the plan applies.
- * - `isParsedLinks`: the user is asked about links, although the settings show the switch as off.
+ * - `isParsedLinks`: the setting works as if it were on, although the settings show the switch as off. The chat asks
+ *   the user whether the service should read linked pages.
  * - `imageAspectRatio`: the studio uses 16:9, although the settings show no choice.
  * - `videoAspectRatio`: the order for a film contains no aspect ratio, although the settings show 16:9.
- * - `onboardingExperience`: the user hasn't answered this question.
+ * - `onboardingExperience`: the question counts as not answered.
  */
 export const defaults = {
   codeBlockStyle: 'auto',

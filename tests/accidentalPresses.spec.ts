@@ -133,8 +133,8 @@ test('a double click never accepts a price', async ({ page, service, signIn }) =
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(await service.requests('/api/payment/subscription/init')).toEqual([]);
 
-  // The user must confirm an expensive model with "Yes" in a dialog. The second click of a double click lands on this
-  // button, and must have no effect.
+  // When the user chooses an expensive model, a dialog opens, in which they must confirm the choice with "Yes". The
+  // second click of a double click lands on "Yes", and must have no effect.
   await page.getByTestId('chat_model_switcher_button').click();
   const yes = page.getByRole('button', { name: 'Yes' });
   await pressTwice(page, page.getByTestId('model_switcher_gpt-5-pro'), () => yes.hover());
@@ -206,7 +206,8 @@ test('the name of a new folder is not sent as a question if the user types it be
     await isDelivered;
     await route.continue();
   });
-  // Tests the button for a new folder in an existing chat, and then in a new chat.
+  // Presses the button for a new folder twice: first while an existing chat is open (`isElsewhere`), then in a new
+  // chat.
   for (const isElsewhere of [true, false]) {
     if (isElsewhere) await page.getByTestId(/^chat_row_[1-9]/).click();
     await page.getByTestId('button_folder_create').click();

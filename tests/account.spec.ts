@@ -197,7 +197,7 @@ test('the referral link can be copied, and is requested again if it failed to lo
 });
 
 test('a user can connect a drive on the page of its provider, and disconnect it', async ({ page }) => {
-  // The client offers drives only to the demo account.
+  // Only the demo account can connect online storage such as Google Drive.
   await page.request.post('/api/login', { data: { email: 'demo@tavrin.example', password: 'tavrin-demo' } });
   await page.goto('/profile');
   await page.getByRole('button', { name: 'Connect: Google Drive' }).click();

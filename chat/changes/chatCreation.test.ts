@@ -113,8 +113,8 @@ test.each([
 
 test.each([
   ['is the first', async () => {}],
-  // Puts `chat_id=0` into the URL. The next new chat then has the same URL, but needs its own entry in the browser's
-  // history.
+  // A chat has the id 0 until the service has created it. So this chat and the next new chat have the same URL, with
+  // `chat_id=0`, but each needs its own entry in the browser's history.
   ['follows another', () => visitChat(0)],
 ])(
   'Back returns to a chat that was created after the user had opened the next new chat. The chat %s',

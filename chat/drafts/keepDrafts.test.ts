@@ -72,8 +72,8 @@ test('a chat that is still being created loses nothing to the next new chat, and
     underWay: [{ text: 'Asked' }],
     attached: { pictures: [address] },
   });
-  // The stored draft isn't marked as a prefilled text. Otherwise another prefilled text could replace the question and
-  // the photo.
+  // The stored draft isn't marked as prefilled (`isOffered`), because it also contains the question "Asked" and a
+  // photo. Otherwise another prefilled text could replace them.
   expect(kept?.isOffered).toBeUndefined();
 });
 
@@ -286,7 +286,8 @@ test('while a message has no service id, its edit does not take the draft of the
   await settle(2000);
   expect(edits.map(readDraft)).toEqual(['Hi']);
   const { text, attached } = readEntry({ name: '14' })?.draft ?? {};
-  // The stored draft has no text, because the question itself is stored and the edit hasn't changed its text.
+  // The draft is stored without a text, because the edit hasn't changed the text "Hi", and the browser stores the
+  // question "Hi" anyway.
   expect([text, attached]).toEqual(['', expect.objectContaining({ pictures: [address] })]);
 });
 

@@ -14,12 +14,15 @@ import { notifyAnswerInBackground } from './backgroundNotice';
 import { fetchAndMergeMessages } from './storedMessages';
 
 /**
- * The pauses before the client fetches an answer's id from the service, because the service stores an answer only
- * shortly after its last word.
+ * The service stores an answer only shortly after the answer's end. So the client waits this long before it fetches the
+ * answer's id.
  */
 const ANSWER_STORED_MS = 500;
+/** The pause before the client fetches the id once more, if the first response didn't contain it. */
 const SURELY_STORED_MS = 2500;
-/** Only users with more messages or chats than this get notifications about answers. */
+/**
+ * Users get notifications about answers only if the chat has more messages than this, or the account has more chats.
+ */
 const BEGINNER_COUNT = 2;
 
 /** Returns false for new users, so that notifications don't disturb them. */
@@ -85,8 +88,9 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
   for (const wait of [ANSWER_STORED_MS, SURELY_STORED_MS]) {
     await sleep(wait);
-    // The first attempt finds the stored answer by its text (`heard`). The second attempt finds it by the question
-    // above the answer, because the service may have stored a different text.
+    // The client recognises the stored answer by its text, which is in `heard`. But the service may have stored a
+    // different text. So `heard` is removed for the second attempt, which recognises the answer by the question above
+    // it.
     const received = findAnswer(key, questionId);
     if (received && wait === SURELY_STORED_MS && isWhole()) updateMessage(key, received.id, { heard: undefined });
     // A failure does no harm: the answer can be read without its id, and the next action on the chat fetches the id.

@@ -29,7 +29,10 @@ export const saveUser = (changes: Partial<UserRecord>) => httpClient.postData<un
 export const getAnswersCount = (options?: RequestInit) =>
   httpClient.getData<AnswersCount>('/user/answers-count/v2', options);
 const countAnswers = () => getAnswersCount();
-/** Returns a function that loads how many requests to the AI models are left, and the state of its request. */
+/**
+ * Returns a function that loads how many requests to the AI models are left. Also returns the loaded number, and
+ * whether the function is running or has failed.
+ */
 export const useAnswersCount = () => useApiRequest(countAnswers);
 
 // Business accounts

@@ -8,8 +8,8 @@ interface PollOptions {
   times?: number;
   everyMs?: number;
   /**
-   * The time at which the order was sent. By default, this is now. The longer ago the order was sent, the fewer polls
-   * are left, but there is at least one.
+   * The time at which the polling began. By default, this is now. It is earlier if the polling goes on after the page
+   * was reloaded. Then fewer polls follow, but at least one.
    */
   since?: number;
 }

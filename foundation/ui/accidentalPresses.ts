@@ -12,14 +12,15 @@ const SWITCH =
   '[data-once], [data-switch], [aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
 
 /**
- * Two presses of a key, or of a control with `data-once`, within this time count as a double press. For other double
- * clicks, the browser counts the clicks in `event.detail`, by the system's own time.
+ * The longest time between two presses that count as a double press. It applies to keys, and to controls with the
+ * attribute `data-once` (see `blockRepeatedClick`). Other double clicks are recognised by the browser (`event.detail`),
+ * which uses the time that is set in the operating system.
  */
 const IMPATIENCE_MS = 500;
 
 /**
- * If the user presses a key again and again, it is blocked only for this time, because after that the user means it. A
- * key that the user holds down has no such limit.
+ * After a key press was blocked, further quick presses are blocked for at most this long, because a user who goes on
+ * pressing the key means it. While the user holds the key down, there is no such limit.
  */
 const INSISTENCE_MS = 1000;
 
@@ -60,8 +61,8 @@ function swallow(event: Event): void {
 }
 
 /**
- * The presses since the last single click, the newest last. They come from 'pointerdown', because a disabled button
- * fires no mouse events.
+ * What the user has pressed in the current series of quick clicks, the newest last. Recorded at 'pointerdown', because
+ * a press on a disabled button counts, too, and such a button fires no mouse events.
  */
 let presses: (Pressed | undefined)[] = [];
 let lastPointer: PointerEvent | undefined;
@@ -94,8 +95,8 @@ function onMouseDownOrClick(event: MouseEvent): void {
 let lastOnce: { element: Element; time: number } | undefined;
 
 /**
- * Blocks the second of two quick clicks on a control with the attribute `data-once`. Such a control orders, sends or
- * deletes something. The clicks can come from the mouse, a key or a finger. The second click is also blocked if a new
+ * Blocks the second of two quick clicks on a control with the attribute `data-once`. Most of these controls order, send
+ * or delete something. The clicks can come from the mouse, a key or a finger. The second click is also blocked if a new
  * `data-once` control has replaced the first one.
  */
 function blockRepeatedClick(event: MouseEvent): void {
@@ -110,8 +111,9 @@ function blockRepeatedClick(event: MouseEvent): void {
 let lastKey: { pressed: Pressed; time: number; firstBlockedAt: number } | undefined;
 
 /**
- * Tells whether a key presses a control: Enter or Space. In a text field, Space types a character. There, only a
- * repeated Space counts as a press, because the user may have held the key since before the field got the focus.
+ * Returns whether a key event counts as a press of a control. Enter counts, and so does Space outside of text fields.
+ * In a text field, Space types a character. But if Space repeats there, it counts, too, because the user may have
+ * pressed it before the field got the focus.
  */
 const isPressKey = ({ key, repeat, target }: KeyboardEvent) =>
   key === 'Enter' || (key === ' ' && (repeat || !(target as Element).matches(':read-write')));

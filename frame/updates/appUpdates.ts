@@ -11,7 +11,10 @@ export type UpdateStatus = 'idle' | 'checking' | 'downloading' | 'ready' | 'erro
 /** The kind of an update: 'live' replaces the pages of the phone app, 'native' installs a new Android package. */
 export type UpdateType = 'live' | 'native';
 
-/** What the update sheet shows. The service sends this for Android packages only, see `describeLiveUpdate`. */
+/**
+ * The details of an update, as the update sheet shows them. For an Android package, they come from the service. For a
+ * live update, `describeLiveUpdate` creates them.
+ */
 export interface UpdateInfo {
   versionName: string;
   versionCode: number;
@@ -38,7 +41,7 @@ interface AppUpdates {
   updateInfo: UpdateInfo | null;
   updateType: UpdateType | null;
   liveUpdate: LiveUpdateInfo | null;
-  /** How far the download has come, from 0 to 100. */
+  /** The progress of the update, from 0 to 100. It grows in a few fixed steps, for example after the download. */
   progress: number;
   error: string | null;
   isModalOpen: boolean;

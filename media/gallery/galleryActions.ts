@@ -13,12 +13,15 @@ const GALLERY_REFILL_COUNT = 1;
 
 /** The favourite mark that the user has chosen last for each item, until the service has saved it. */
 const pendingFavoriteChanges = new Map<string, boolean>();
-/** Items for which a response about the favourite mark was lost. The service may have another mark than the screen. */
+/**
+ * Items for which a response about the favourite mark was ever lost. From then on, their mark is read from the service
+ * before each change.
+ */
 const unconfirmedKeys = new Set<string>();
 
 /**
- * Saves an item's favourite mark. After a lost response, first reads the mark from the service, because a second
- * request would undo the first one.
+ * Saves an item's favourite mark. A request only switches the mark to its opposite, so a second request would undo the
+ * first one. After a lost response, this function therefore first reads the mark from the service.
  */
 async function saveFavorite(item: GalleryItem, isMarked: boolean): Promise<void> {
   const key = keyOfEntry(item);

@@ -4,9 +4,9 @@
 import { parseUrl } from '~/foundation/format/safeHref';
 
 /**
- * Matches the scheme and host of a URL. The match ends before characters such as "»" and "—", because the link would
- * lead to another site if its host contained them. After a Latin ending such as ".com", the match also ends before
- * letters of another script: in Chinese, for example, no space separates a URL from the next word.
+ * Matches the scheme and host of a URL, as in "https://example.com". The host ends before characters such as "»" and
+ * "—". If it contained them, the link would lead to another site. After a Latin ending such as ".com", the host also
+ * ends before letters of another script, because Chinese, for example, has no space between a URL and the next word.
  */
 const ORIGIN = /https?:\/\/(?:[\p{L}\p{N}\p{M}_-]+\.)*(?:[a-z\d]+(?:-+[a-z\d]+)*|[\p{L}\p{N}\p{M}-]+)(?::\d{1,5})?/iuy;
 /** A path ends at quotation marks, East Asian punctuation, and invisible characters that change the text direction. */
@@ -172,9 +172,10 @@ export function isMisleadingLabel(label: string, address: string): boolean {
   const host = hostOf(address);
   const written = findAddresses(/^\s*www\./i.test(shown) ? `https://${shown.trimStart()}` : shown);
   if (written.some((other) => hostOf(other.address) !== host)) return true;
-  // Text after a wide gap or on another line may look like a separate label, so each part is checked. A host without
-  // "https://" or "www." among other words isn't misleading, because it only says what the link is about, as in
-  // "example.com docs". Neither is a host without the link's subdomain, such as "example.com" for "docs.example.com".
+  // Text after a wide gap or on another line may look like a separate label, so each part is checked.
+  // Two kinds of labels are allowed:
+  // - "example.com docs": a host without "https://" or "www." among other words only says what the link is about.
+  // - "example.com" for a link to "docs.example.com": only the subdomain is missing.
   return shown.split(/\s{2,}|\n/).some((part) => {
     const named = bareHost(part);
     return named !== undefined && host !== named && !host.endsWith(`.${named}`);
@@ -184,8 +185,9 @@ export function isMisleadingLabel(label: string, address: string): boolean {
 const LONGEST_LABEL = 40;
 
 /**
- * Returns how many characters of a link's label are shown. A long label is cut off, but never within a host, because
- * the end of a host says whose site it is. In a label without "https://", each part with a dot counts as a host.
+ * Returns how many characters of a link's label are shown. Long labels are cut off after `LONGEST_LABEL` characters. If
+ * a host is at that place, the label is cut off after the host, because the end of a host says whose site it is. In a
+ * label without "https://", each part with a dot counts as a host.
  */
 export function shortLabelLength(label: string): number {
   const hostStart = label.slice(0, LONGEST_LABEL).search(/https?:\/\/\S*$|[^\s/\\?#]*$/i);

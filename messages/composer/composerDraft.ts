@@ -71,8 +71,8 @@ export function prependToDraft(text: string, key = findComposer().draftKey): voi
 const movedKeys = new Set<string>();
 
 /**
- * Returns whether this draft is empty because `moveDraft` has moved its text to another key. The composer gets the new
- * key a moment later, and must not clear its text field until then.
+ * Returns whether `moveDraft` has moved the text of this draft to another key. The composer still uses the old key for
+ * a moment. In that time, its text field must not be cleared, although the old draft is empty.
  */
 export const hasDraftMoved = (key: string): boolean => movedKeys.has(key) && !readDraft(key);
 
@@ -92,7 +92,10 @@ export const isPrefilledDraft = (key: string): boolean => {
   return Boolean(texts[key]) && texts[key] === prefilled[key];
 };
 
-/** Marks a prefilled text as the user's own, because the user has sent it unchanged. */
+/**
+ * Marks the text of a draft as the user's own, so that it returns if the page is closed while the text is being sent. A
+ * text that still counts as prefilled would be lost then.
+ */
 export const markDraftAsUserText = (key: string): void =>
   draftStore.setState(({ prefilled }) => ({ prefilled: { ...prefilled, [key]: '' } }));
 

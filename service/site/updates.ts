@@ -10,7 +10,10 @@ const mobileEvent = z.object({
   properties: z.record(z.string(), z.unknown()),
 });
 
-/** Returns the routes through which the phone app looks for updates (there are none) and reports its analytics. */
+/**
+ * Returns the routes for the phone app: for updates, of which there are none, and for reports about how the app is
+ * used.
+ */
 export function appUpdateRoutes() {
   const routes = new Hono<ServiceEnv>();
   const noUpdate = (c: Context) => c.json({ updateAvailable: false });

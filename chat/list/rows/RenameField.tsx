@@ -18,7 +18,10 @@ interface RenameFieldProps {
 export function RenameField({ chatKey, title }: RenameFieldProps) {
   const { t } = useLanguage();
   const draft = listState(({ newTitles }) => newTitles.get(chatKey)) ?? title;
-  /** False if the field was only scrolled back into view. In this case it must not take the focus. */
+  /**
+   * True if the user has just chosen to rename the chat. Only then the field takes the focus, because the list also
+   * creates the field again when the user scrolls back to it.
+   */
   const [isNew] = useState(() => listState.getState().titleFocusKey === chatKey);
 
   const submit = (event: FormEvent) => {

@@ -70,13 +70,15 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
   const shownLabels = messages.map((message) => labelOf(message.text, namesInMessage(page, message)));
   const storedLabels = stored.map((message) => labelOf(message.text, namesInStoredMessage(message)));
   const count = (labels: string[], label: string) => labels.filter((other) => other === label).length;
-  // The page may lack these answers: one of the two answers to a question that the network has delivered twice, answers
-  // that the user has given up to get another one, and answers to questions that the user has deleted or replaced.
+  // `unheard` contains the answers that may be missing on the page: one of the two answers to a question that the
+  // network has delivered twice, answers that the user has given up to get another one, and answers to questions that
+  // the user has deleted or replaced.
   const unheard = service.orders.filter(
     (order) => service.isTwin(order) || order.isGivenUp || order.names.every((name) => service.dropped.has(name)),
   );
-  // A question can get two answers if the user has insisted on another one, or if the network has delivered the
-  // question twice. The surplus answer can take the place of the next question's answer until the chat is loaded again.
+  // A question can have two answers, because the user has insisted on another one, or because the network has delivered
+  // the question twice. Until the chat is loaded again, the page may show the second answer below the next question,
+  // and lack that question's own answer.
   const isSurplus = (order: Order) =>
     order.chat.id === id && order.state === 'whole' && (order.isGivenUp || service.isTwin(order));
   // While the user edits or deletes messages in a chat, the page doesn't refresh that chat.

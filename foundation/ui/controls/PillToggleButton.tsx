@@ -5,7 +5,7 @@ import styles from './PillToggleButton.module.css';
 import { useButtonColors } from './useButtonColors';
 
 interface PillToggleButtonProps extends ButtonProps, Omit<ComponentProps<'button'>, keyof ButtonProps> {
-  /** Any value marks the button as chosen. */
+  /** Set for the chosen button only. Every text has the same effect. */
   variant?: string;
 }
 

@@ -12,7 +12,9 @@ interface PictureRowProps {
   children?: (index: number) => ReactNode;
 }
 
-/** Shows one picture with a link to its file, or several pictures side by side. */
+/**
+ * Shows several pictures side by side, or one picture with a small link in its corner that opens the picture's file.
+ */
 export function PictureRow({ addresses, alt = '', children }: PictureRowProps) {
   const { t } = useLanguage();
   const [first, ...others] = addresses;
