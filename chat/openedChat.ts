@@ -62,7 +62,8 @@ export function syncAddressWithChat(): () => void {
     const isArrival = isOther || entry !== window.history.state?.key;
     entry = window.history.state?.key;
     // Finds out which chat is open now. Two new chats have the same URL, so the user may have gone from one to the
-    // other although the URL hasn't changed.
+    // other although the URL hasn't changed. The URL is read here, too, because the browser's Back button changes it
+    // before `onSearchChange` reports the change. Otherwise the chat that the user has just left would be opened again.
     if (isOther || findChat(openedKey)?.id === NEW_CHAT_ID) {
       search = currentSearch();
       openedKey = currentChat().key;
