@@ -107,7 +107,7 @@ function planEach(files: File[], attached: Attached, rules: Rules): AttachmentSt
 
 /**
  * Plans the steps for dropped files. If the first file is a document, only this document is attached, and only to a
- * message that has no files yet.
+ * chat message that has no files yet.
  */
 export function planDroppedFiles(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
   const [first] = files;

@@ -18,9 +18,9 @@ export interface VideoHandOver {
 }
 
 /**
- * Session storage keeps a hand-over with a photo under these keys, so that it survives a reload. `readStoredHandOver`
- * reads the values in this order. `image` is a copy of the photo, for the case that the photo can't be found by its
- * id.
+ * When a photo is passed to the video tab for a new film, session storage keeps a copy of the photo, its file name, the
+ * model and the text under these keys. Otherwise a reload would lose them. The copy is used only if the photo can't be
+ * found by its id. `readStoredHandOver` reads the values in this order.
  */
 const KEYS = {
   image: `${storageKeys.VIDEO_HAND_OVER_PREFIX}image_data`,

@@ -1,4 +1,5 @@
-// The prices for all screens that sell plans. pages/root.tsx loads them when the application starts.
+// The prices for all screens that sell plans. pages/root.tsx loads them when the application starts. If that fails,
+// they are loaded later.
 import { create } from 'zustand';
 import type { Tariff, WebPrices } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';

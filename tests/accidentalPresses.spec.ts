@@ -206,8 +206,7 @@ test('the name of a new folder is not sent as a question if the user types it be
     await isDelivered;
     await route.continue();
   });
-  // Presses the button for a new folder twice: first while an existing chat is open (`isElsewhere`), then in a new
-  // chat.
+  // Clicks the button for a new folder once while an existing chat is open (`isElsewhere`), and once in a new chat.
   for (const isElsewhere of [true, false]) {
     if (isElsewhere) await page.getByTestId(/^chat_row_[1-9]/).click();
     await page.getByTestId('button_folder_create').click();

@@ -102,8 +102,9 @@ test('a refused question stays where it can be sent again', async ({ page, servi
   await expect(page.getByText('Out of order')).toBeVisible();
   await expect(conversation(page)).toContainText('A long thought');
 
-  // "Repeat" must stay below the question. It would disappear if Ctrl+Shift+K opened a new chat, as Ctrl+K does, or if
-  // the voice call removed the chat's error message.
+  // "Repeat" must stay below the question while the user presses Ctrl+Shift+K, and then opens and closes the dialog for
+  // voice calls. Ctrl+Shift+K must not open a new chat, as Ctrl+K does. The dialog must not remove the chat's error
+  // message.
   await page.keyboard.press('Control+Shift+K');
   await page.getByTestId('chat_realtime_button').click();
   const start = page.getByRole('button', { name: 'Start' });

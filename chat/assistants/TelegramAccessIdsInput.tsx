@@ -33,9 +33,9 @@ export function TelegramAccessIdsInput({ id, value, onChange }: TelegramAccessId
   return (
     <>
       {/*
-       * The list is shown as soon as the user types, although it may still be empty. When the user clicks a button,
-       * the field loses the focus, and the typed name is added to the list. If the list appeared only then, it would
-       * push the button away from the pointer.
+       * The list of added names is shown as soon as the user types, even if no name was added yet. When the user
+       * clicks a button, the field loses the focus, and the typed name is added to the list. If the list appeared only
+       * then, it would push the button away from the pointer.
        */}
       {(value.length > 0 || text) && (
         <ul className={styles.users}>

@@ -85,9 +85,11 @@ function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefi
 }
 
 /**
- * Restores the drafts for a composer when the user opens it, and resolves when they are complete. Drafts of a closed
- * browser tab wait until the user opens the composer. Orders of a closed browser tab (`media/keptOrders.ts`) don't wait
- * for the user: they cost money, so any open browser tab continues them.
+ * Restores the stored draft of a composer when the user opens the composer. If this browser tab has none, takes over
+ * the draft of a closed browser tab. Resolves when the text and the files are in the composer.
+ *
+ * Orders for pictures and films (`media/keptOrders.ts`) don't wait for the user. They cost money, so when their browser
+ * tab is closed, another open browser tab continues them.
  */
 export async function restoreDraft(draftKey: string): Promise<void> {
   const name = storedNameOf(draftKey);

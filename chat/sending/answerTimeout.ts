@@ -29,8 +29,8 @@ export function startAnswerTimeout(key: string, id: string) {
   // paused the timers of a hidden page.
   const turns = setInterval(() => {
     const { state } = findOpenQuestion(key, id) ?? {};
-    // The count begins again when the question's state changes. It stays at 0 in two cases: the chat shows the state of
-    // another question, or the user has to sign in again and so knows why no answer comes.
+    // The waiting time for the answer starts again at 0 when the question's state changes. It stays at 0 in two cases:
+    // the chat shows the state of another question, or the user has to sign in again and so knows why no answer comes.
     const isShown = findChat(key)?.send.question?.id === id && sessionRefusalStore.getState().refusal === null;
     quietTurns = isShown && state === last ? quietTurns + 1 : 0;
     last = state;

@@ -190,9 +190,9 @@ export async function checkForAnswer(key: string, id: string): Promise<AnswerChe
   const { state } = findOpenQuestion(key, id) ?? {};
   // Only a part of the answer had arrived when the service reported an error, so the stored answer is incomplete.
   if (state === 'failing' && answer.heard !== undefined) return 'unanswered';
-  // The stored answer is incomplete if it is only the beginning of `shown`. While the question is open, `shown` is the
-  // text that has arrived here. Afterwards, `shown` also includes the error notice at the end of an incomplete answer.
-  // So a stored answer that contains only the arrived part then counts as incomplete, too.
+  // The stored answer is incomplete if it is only the beginning of `shown`. Usually, `shown` is the text that has
+  // arrived here. If the user presses "Repeat" after an incomplete answer, `shown` also includes the error notice below
+  // that text. The stored answer then counts as complete only if it has more text than has arrived here.
   const shown = (state && answer.heard) || answer.text;
   const [come, there] = [shown, whole.text].map(withoutWhitespace) as [string, string];
   // More of the answer has arrived here than the service has stored.

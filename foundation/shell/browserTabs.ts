@@ -10,8 +10,10 @@ import { localStore, sessionStore } from '~/foundation/native/storage';
 let ownId = randomUuid();
 /**
  * When this browser tab's previous page was closed or reloaded. After a restart, the browser may still restore other
- * tabs that were open at that time. Zero if the browser didn't report the time, as in a crash. Infinity if no other tab
- * is expected to come back: this tab had no previous page, or the user has clicked or pressed a key since the restart.
+ * tabs that were open at this time or later (see `canBrowserTabBeRestored`).
+ * - Zero means that any other tab may still come back. After a crash, the time is unknown.
+ * - Infinity means that no other tab is expected to come back: this tab had no previous page, or the user has clicked
+ *   or pressed a key since the restart.
  */
 let endedAt = Number.POSITIVE_INFINITY;
 

@@ -77,7 +77,7 @@ export function assistantRoutes(state: ServiceState) {
     return c.json(keepSource(c.var.account, { name: document.name, fileUrl }));
   });
 
-  /** Stores a web page, so that the user can give it to assistants. If it is already stored, returns the stored one. */
+  /** Stores the URL of a web page for the user's assistants. If the URL is already stored, returns the stored entry. */
   routes.post('/assistant/url', signedIn, async (c) => {
     const { url } = await readBody(c, z.object({ url: webAddress }));
     const { account } = c.var;
