@@ -57,8 +57,9 @@ const bundleInfo = (): Plugin => ({
 });
 
 /**
- * Hides a warning about a deprecated option that the router sets. `unseen` logs an invisible line after each of these
- * warnings, because Vite clears the terminal when it logs the same line twice in a row.
+ * Hides a warning that Vite logs several times, because the router sets a deprecated option. When Vite logs the same
+ * text twice in a row, it clears the terminal, even if the text is hidden. So after each hidden warning, `unseen` makes
+ * Vite log an empty text, which is hidden, too.
  */
 const { warn } = console;
 const unseen = createLogger('info', { console: { ...console, log: () => {} } });

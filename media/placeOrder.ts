@@ -200,9 +200,9 @@ const lateAt = ({ orderedAt = 0, workMs = 0 }: OrderFingerprint) => Math.min(ord
 const isLate = (trace: OrderFingerprint): boolean => Date.now() >= lateAt(trace);
 
 /**
- * Tells whether a gallery entry is the result of the order `other`, so that the search for the order `trace` must not
- * take it. If the prompts of both orders are unknown, the entry belongs to `other` only if `trace` is late and `other`
- * isn't, because a late order may never have reached the service.
+ * Returns whether a gallery entry belongs to the order `other`, so that the order `trace` must not take it. If the
+ * prompt of `other` is unknown, the entry may belong to either order. Then `other` gets it only if the result of
+ * `trace` is late but the result of `other` isn't, because the service may never have received `trace`.
  */
 function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, item: GalleryItem): boolean {
   if (other.prompt !== undefined) return other.prompt === item.prompt?.trim();

@@ -1,5 +1,6 @@
-// Checks that files only import from their own and from lower folders. Also checks that no two file names differ only
-// in upper and lower case, because macOS and Windows treat such names as the same.
+// Checks that files only import from their own folder and from folders that come earlier in the list `FOLDERS`. Also
+// checks that no two file names differ only in upper and lower case, because macOS and Windows treat such names as the
+// same.
 import { execFileSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';

@@ -23,8 +23,8 @@ export function withPaymentNotice<Props extends OpenStateProps>(name: DialogName
     const payment = usePayment();
     // The payment in the notice. It stays after the payment has ended, because the dialog is still fading out.
     const [shown, setShown] = useState(payment);
-    // While a payment from this open dialog is running, the dialog keeps its own content. The notice replaces the
-    // content only if the service's response is lost.
+    // True if the service's response to a payment from this dialog was lost. A dialog that is already open shows the
+    // notice only in this case. During all other payments, it keeps its own content.
     const isOurs = payment?.dialog === name && payment.state !== 'running';
     if (payment && payment !== shown && (shown || isOurs)) setShown(payment);
     return shown ? <PaymentNotice {...props} payment={shown} isOver={!payment} /> : <Dialog {...props} />;

@@ -144,8 +144,9 @@ export const forgetQuestion = (chatKey: string, id: string): void => keepQuestio
 /** Removes a question that the service has stored with its answer, and the photos that the browser kept for it. */
 export function forgetAnsweredQuestion(chatKey: string, id: string, answerId = 0): void {
   const { attached, kind, jobId } = findQuestion(chatKey, id) ?? {};
-  // The client can confuse the answers to two questions. So the answer that is still missing may be the slow one, and
-  // the client must wait long enough for it.
+  // The service may store the answer to a slow question after the answers to later questions. If the client has
+  // confused these answers, the slow one is still missing. So the client now waits for the answers to all other
+  // questions as long as for a slow answer.
   const longest = kind === 'slow' && jobId === undefined ? { kind } : {};
   forgetQuestion(chatKey, id);
   // Notes this answer in the other questions. Otherwise the client may take it for the answer to one of them after a

@@ -129,7 +129,8 @@ test('an answer is not paid for again when its stored question was taken for a l
   await settle(70_000);
   sendMessage(currentChat().key, 'More');
   stored.push(NEXT_QUESTION as (typeof stored)[number]);
-  // During this time, the client finds the stored question, and takes it for the first one, which has the same text.
+  // The service has stored only the second question. The client now takes it for the first one, because both have the
+  // same text. The user must not pay again because of this mistake.
   await settle(25_000);
   write(chunk('Hello there'));
   stored.push(NEXT_ANSWER as (typeof stored)[number]);

@@ -14,7 +14,10 @@ import { resetUndoHistory } from './undoHistory';
 interface MessageEditorProps {
   draftKey: string;
   isBusy: boolean;
-  /** Replaces the message with the edited text, and closes this editor. If that fails, the editor stays open. */
+  /**
+   * Deletes the message and all messages after it, and sends the edited text as a new question. If nothing was deleted,
+   * nothing is sent, and this editor stays open.
+   */
   onSubmit: (text: string) => Promise<void> | void;
   onCancel: () => void;
 }
