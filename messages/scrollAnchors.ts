@@ -43,8 +43,8 @@ export function findAnchors(list: Element): Anchor[] {
   if (!found || !message) return [];
   // If the list's upper edge is between two paragraphs, the user reads the lower one, which is `next`.
   const next = [...found.children].find((child) => child.getBoundingClientRect().bottom > top + 1);
-  // If `next` begins more than `LARGEST_GAP` below that edge, it is only a part of a paragraph, such as a bold word.
-  // Then the user reads the paragraph itself, which is `found`.
+  // If `next` begins more than `LARGEST_GAP` below the list's upper edge, it is only a part of a paragraph, such as a
+  // bold word. Then the user reads the paragraph itself, which is `found`.
   const isNear = next && next.getBoundingClientRect().top < top + LARGEST_GAP;
   const anchors: Anchor[] = [];
   for (

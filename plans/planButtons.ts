@@ -21,8 +21,8 @@ export function getPlanButtons(user: PlanHolder, isGift = false): PlanButton[] {
 }
 
 /**
- * Returns the plans that the user can choose for the next renewal, the highest first. If a plan is already set for this
- * renewal (`nextSubscriptionType`), only lower plans are offered.
+ * Returns all plans below the one with which the subscription would renew (`nextSubscriptionType`), the highest first.
+ * The user can choose one of them for the next renewal instead.
  */
 export function getNextSubscriptionButtons(user: PlanHolder): PlanButton[] {
   const plans = getSoldPlans();

@@ -47,8 +47,8 @@ export async function changeField(key: string, field: TextField, value: string, 
     stored.isSure = true;
   } catch (failure) {
     if (!isRefusal(toHttpError(failure))) stored.isSure = false;
-    // Shows the last saved value again. But if the service has created this chat during the request, the new value
-    // stays, because it was saved when the chat was created.
+    // The request has failed, so the chat shows the last saved value again. But if the service has created the chat
+    // during the request, nothing changes here, because the creation has already set this field.
     updateChat(key, ({ id, [field]: latest }) => (id === chat.id && latest === value ? { [field]: stored.value } : {}));
     throw failure;
   } finally {

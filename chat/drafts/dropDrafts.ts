@@ -30,7 +30,8 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
 export async function moveDraftToChat(draftKey: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(draftKey).flatMap(({ attached }) => attached ?? []);
   mergeIntoDraft(nextKey, takeDraft(draftKey));
-  // The moved text can contain questions that were already sent. Their files are moved, too, but must be loaded first.
+  // `takeDraft` also returns the text of questions that were sent, because the service may not have stored them. Their
+  // files aren't attached to the draft, so they are loaded separately.
   if (asked.length === 0) return;
   const found = await registerFileLoading(nextKey, Promise.all(asked.map(loadKeptAttachments)));
   for (const attachments of found.reverse()) if (attachments) mergeIntoDraft(nextKey, { text: '', attachments });

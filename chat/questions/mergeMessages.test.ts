@@ -11,7 +11,7 @@ import type { QuestionUnderWay } from './questionsUnderWay';
  * - "Q1?" was sent on this page, too, and still waits for its answer.
  * - "Q1!" is like "Q1?", but a job of the service is working on the answer.
  * - "Q1+" is like "Q1?", but the beginning of the answer has arrived.
- * - "Q1-" is like "Q1?", but the page knows that all answers from the service belong to other questions.
+ * - "Q1-" is like "Q1?", but the page knows that none of the stored answers belongs to this question.
  */
 const message = (name: string, place: number): ChatMessage => ({
   id: name,

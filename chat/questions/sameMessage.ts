@@ -14,8 +14,9 @@ export const isUnmatchedStoredMessage = ({ messageId, after }: ChatMessage): boo
  */
 export const UNKNOWN_AFTER = -1;
 /**
- * As `after` of an answer, this value means that the answer stays below its question, and isn't sorted by its id. A
- * message that the user has just deleted also gets this value, so that it isn't matched with another message.
+ * A value for `after`, which usually contains the id of an earlier message. A message from the service is sorted by its
+ * id, and matched with this page's messages, only if it has no `after`. So this value keeps an answer below its
+ * question, and prevents a match with a message that the user has just deleted.
  */
 export const KEEPS_PLACE = 0;
 
@@ -34,9 +35,9 @@ export function isSameQuestion({ text, ownText = text, images }: ChatMessage, st
 }
 
 /**
- * Returns the text that this page has received of an answer, to find the answer's stored version. Returns '' for an
- * answer that broke off (`hasEnded`), because other answers may begin with the same text. The stored version is then
- * found by the question above it.
+ * Returns the text that this page has received of an answer, to find the answer's stored version. Returns '' if the
+ * client no longer waits for the rest of the answer (`hasEnded`). The service may never store this answer, and a later
+ * answer with the same beginning must not replace it. So the client then compares the question above the answer.
  */
 const textSoFar = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : withoutWhitespace(heard));
 
@@ -107,8 +108,8 @@ export function matchStoredMessages(
   find(true, isWhole);
   find(true, (own, other) => textSoFar(own) !== '' && withoutWhitespace(other.text).startsWith(textSoFar(own)));
   // Another browser tab may have sent the same question just before, so the answer below the question must match, too.
-  // If this page has sent the same question twice, only the second question is matched here, because the answer to the
-  // first question may be stored below the second. The next call of `find` matches the first question.
+  // But if this page has sent a question twice, the service may have stored the first answer below the second question.
+  // So the first question is skipped here. The next call of `find` matches it without looking at the answer.
   find(false, (own, other, place) => {
     const isLater = learnt.slice(place + 1).some((later) => isAwaitingServiceId(later) && isSameQuestion(later, other));
     return isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater;

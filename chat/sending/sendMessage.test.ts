@@ -212,7 +212,7 @@ test('a request for a picture goes to the tab that makes pictures, if there is o
   repeatQuestion(currentChat().key, { handOver });
   await settle();
   expect(takeRequest).toHaveBeenCalledWith('a cat', []);
-  // The browser keeps the question until the studio for pictures has stored it, so that a reload doesn't lose it.
+  // The question stays stored until the tab for pictures has taken it over. Otherwise a reload could lose the question.
   expect(questionsUnderWay(currentChat().key)).toMatchObject([{ text: 'Draw a cat' }]);
   finishTaking();
   await settle();

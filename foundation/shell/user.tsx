@@ -98,8 +98,8 @@ export const displayNameOf = (user: UserRecord): string =>
   user.firstnameWeb ?? user.firstname ?? user.email?.split('@')[0] ?? translate('common:you');
 
 /**
- * Returns the signed-in user, and the functions that change or refresh the record. Outside of `UserProvider` and
- * `SignedInOnly`, the user is undefined.
+ * Returns the signed-in user, and the functions that change or refresh the record. Only components inside a
+ * `UserProvider` or a `SignedInOnly` get the user. For all others, `user` is undefined.
  */
 export function useUserContext() {
   const isInside = useContext(InsideUserProvider);

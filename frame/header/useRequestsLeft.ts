@@ -8,7 +8,7 @@ import { useUserContext } from '~/foundation/shell/user';
 /**
  * Returns how many requests to the AI models are left in the current period, how many extra requests (bought or given)
  * are left, and when the period ends. Also returns whether these values are being loaded, and a function that loads
- * them. Before the first load, both numbers are 0 for a user with a plan.
+ * them.
  */
 export function useRequestsLeft() {
   const { user, freeRequests, updateFreeRequest } = useUserContext();

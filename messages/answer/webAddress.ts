@@ -172,8 +172,8 @@ export function isMisleadingLabel(label: string, address: string): boolean {
   const host = hostOf(address);
   const written = findAddresses(/^\s*www\./i.test(shown) ? `https://${shown.trimStart()}` : shown);
   if (written.some((other) => hostOf(other.address) !== host)) return true;
-  // Text after a wide gap or on another line may look like a separate label, so each part is checked.
-  // Two kinds of labels are allowed:
+  // Returns true if the label names another site than the link opens. Text after a wide gap or on another line may look
+  // like a separate label, so each part is checked. Two kinds of labels are allowed:
   // - "example.com docs": a host without "https://" or "www." among other words only says what the link is about.
   // - "example.com" for a link to "docs.example.com": only the subdomain is missing.
   return shown.split(/\s{2,}|\n/).some((part) => {

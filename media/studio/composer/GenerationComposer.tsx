@@ -59,7 +59,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
       return;
     }
     setGenerationMode(next);
-    // On small screens, this opens the dialog for adding a photo, because modes such as "animate" work with photos.
+    // The user has chosen what to do with photos, for example "animate". On small screens, the dialog for adding a
+    // photo opens next.
     if (isCompact) setDialog('photoSource');
   }
 
