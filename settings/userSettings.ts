@@ -11,11 +11,11 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 /**
  * The values of settings that the user has never changed. Five settings have no entry. While the user hasn't set them:
  * - `maxContextLength`: the limit of the plan applies.
- * - `isParsedLinks`: the setting works as if it were on, although the settings show the switch as off. The chat asks
- *   the user whether the service should read linked pages.
+ * - `isParsedLinks`: if a message contains links, the chat asks the user whether the service should read the linked
+ *   pages. This is the same as when the setting is on, although the settings show the switch as off.
  * - `imageAspectRatio`: the studio uses 16:9, although the settings show no choice.
  * - `videoAspectRatio`: the order for a film contains no aspect ratio, although the settings show 16:9.
- * - `onboardingExperience`: the question counts as not answered.
+ * - `onboardingExperience`: the user hasn't said yet how well they know AI models.
  */
 export const defaults = {
   codeBlockStyle: 'auto',

@@ -52,6 +52,6 @@ export function resetFreeChat(): void {
 export function addFreeChatMessage(message: ChatMessage): void {
   const messages = [...freeChatStore.getState().messages, message];
   freeChatStore.setState({ messages });
-  // No code reads this copy. It doesn't restore the messages: after a reload, the free chat is empty.
+  // At present, the client doesn't use this stored copy of the messages. After a reload, the free chat is empty.
   storeAndNotifyListeners(storageKeys.FREE_CHAT_MESSAGES, messages);
 }

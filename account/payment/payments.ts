@@ -73,8 +73,8 @@ async function carryOutPayment(payment: Payment, { card, send, failureText }: Pa
   const blank = needsPaymentWindow(card) ? openBlankWindow() : null;
   const answer = await sendPaymentRequest(() => sendUnlessPaid(payment.goods, send));
   if (answer.kind !== 'page') blank?.close();
-  // `verifyPayment` closes the dialog only if the account shows the payment. After every other response, the dialog
-  // always closes.
+  // If the client can't tell whether the saved card was charged, `verifyPayment` looks for the payment in the user's
+  // account. The dialog closes only if the payment is found there.
   if (answer.kind === 'unclear' && !isNewPaymentMethod(card)) {
     await verifyPayment(payment);
     return undefined;

@@ -7,8 +7,9 @@ import type { Chat, ChatFilter } from '../types';
 /** The chats of one list, as far as they are loaded. */
 export interface ChatList {
   /**
-   * The chats in the service's order. A chat with a new question moves to the top, even above pinned ones. `chatsOf`
-   * puts the pinned chats first again.
+   * The keys of the chats in the service's order: first the pinned chats, then the others. But when the user asks a
+   * question in a chat, the client moves this chat to the top, even above the pinned ones. `chatsOf` returns the pinned
+   * chats first again.
    */
   keys: readonly string[];
   hasMore: boolean;

@@ -97,10 +97,9 @@ export function placeStoredMessages(
     const own = open.find(
       ({ begun }) => begun !== undefined && withoutWhitespace(message.text).startsWith(withoutWhitespace(begun)),
     );
-    // This page may have received the beginning of the answer to the open question `own`. If the stored answer begins
-    // with the same text, it belongs to `own`, and not to the question directly above. That question may come from
-    // another browser tab, and still wait for its answer. A short beginning isn't enough, because many answers begin
-    // with the same few words.
+    // The service may have stored a question from another browser tab between the question `own` and its answer. So
+    // the answer in `message` belongs to `own` if it begins with the text that has already arrived as the answer to
+    // `own`. A short text isn't enough, because many answers begin with the same few words.
     const isOwn = (own?.begun ?? '').length >= MIN_DISTINCTIVE_LENGTH;
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]) || isOwn)) {
       const { state } = questions.find(({ id }) => id === placed[above]?.id) ?? {};

@@ -72,11 +72,11 @@ export function returnQuestionToComposer(chatKey: string, asked: QuestionWithAtt
  * question, before the client checks whether the service has answered it.
  */
 export function ignoreEarlierMatches(chatKey: string, id: string): void {
+  // `after` isn't read from the message in the chat, because the message of a refused question has none.
   const { after } = findQuestion(chatKey, id) ?? {};
   const others = findChat(chatKey)?.messages.filter(isUnmatchedStoredMessage);
-  // The check only finds messages with a higher id than `after`. So `after` becomes the highest id among the messages
-  // of other questions. If the service has refused this question, its message has lost the value of `after`, but
-  // `findQuestion` still returns that value.
+  // The client searches for this question and its answer only among messages with a higher id than `after`. The
+  // messages in `others` belong to other questions, so `after` is raised to their highest id.
   if (after !== undefined) updateMessage(chatKey, id, { after: Math.max(after, lastIdOf(others)) });
 }
 

@@ -41,6 +41,9 @@ function writeCookie(text: string): void {
   document.cookie = text;
 }
 
-/** Finds the colour mode in a text such as "theme=dark; lang=en". Returns undefined if this text is missing. */
+/**
+ * Finds the colour mode in `cookies`, a text such as "theme=dark; lang=en". Returns undefined if the text contains no
+ * colour mode, or if no text is given.
+ */
 export const getThemeCookie = (cookies?: string): string | undefined =>
   (cookies && getCookie(THEME_COOKIE, cookies)) || undefined;

@@ -54,7 +54,8 @@ test.each([
   ['the router has just started to open', () => void router.navigate('/profile?tab=plan')],
   ["has loaded but isn't drawn yet", () => router.navigate('/profile?tab=plan')],
 ])('a change does not reach the address of the next page, which %s', async (_, leave) => {
-  // React draws the next page only after this callback has ended. So the parameter changes before that page is drawn.
+  // This callback opens the page /profile, and then changes `chat_id`. React draws /profile only after the callback has
+  // ended, so `chat_id` changes before that.
   await act(async () => {
     bringProfile();
     await leave();
