@@ -2,7 +2,7 @@ import { Drawer } from '@mantine/core';
 import type { MouseEvent } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useDialogStack } from '~/foundation/ui/controls/openDialogs';
-import { useSwipeAway } from '~/foundation/ui/toasts/useSwipeAway';
+import { useSwipeAway } from '~/foundation/ui/controls/useSwipeAway';
 import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';
 import styles from './ChatListDrawer.module.css';

@@ -2,7 +2,7 @@ import { Drawer, FocusTrap } from '@mantine/core';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useDialogStack } from '~/foundation/ui/controls/openDialogs';
-import { useSwipeAway } from '~/foundation/ui/toasts/useSwipeAway';
+import { useSwipeAway } from '~/foundation/ui/controls/useSwipeAway';
 import styles from './NewsDrawer.module.css';
 
 interface NewsDrawerProps {
