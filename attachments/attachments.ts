@@ -143,8 +143,8 @@ const isSameFile = (one: File, other: File) =>
   one.name === other.name && one.size === other.size && one.lastModified === other.lastModified;
 
 /**
- * Returns whether two messages have the same pictures. Two files count as the same picture if their name, size and date
- * are equal.
+ * Returns whether two messages have the same pictures in the same order. Two files count as the same picture if their
+ * name, size and date are equal.
  */
 export function haveSamePictures({ images: ones = [] }: ChatMessage, { images: others = [] }: ChatMessage): boolean {
   const isSame = (one: Photo, other: Photo) =>

@@ -4,13 +4,13 @@ import type { ComponentType } from 'react';
 import type { AttachmentKind } from '~/attachments/attachmentRules';
 import type { Translate } from '~/foundation/format/translate';
 
-/** The props of the component that shows a tab of the chat list, such as the image studio. */
+/** The props of a screen that the user opens from the chat list like a chat, such as the image studio. */
 export interface ChatTabScreenProps {
   /** Opens the list of chats. Missing if the list is visible beside the tab. */
   onOpenList?: () => void;
 }
 
-/** A tab of ours that the chat list shows like a chat, such as the studio. */
+/** A tab is a screen that the user opens from the chat list like a chat, such as the image studio. */
 export interface ChatTab {
   /** The tab's id, a negative number. In the URL, it is the value of the parameter "chat_id". */
   id: number;

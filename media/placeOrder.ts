@@ -39,8 +39,8 @@ export interface OrderFingerprint {
 }
 
 /**
- * Callbacks for the search for an order whose response was lost. A search with these callbacks goes on until the order
- * is found, or until the user gives it up.
+ * Callbacks for the search for an order whose response was lost. A search with these callbacks goes on until the
+ * order's gallery entry is found, or until `isAwaited` returns false.
  */
 export interface OrderSearchCallbacks {
   /** Called one minute after the picture or film should have been finished. */

@@ -1,6 +1,6 @@
 // The types of the records that the service sends as JSON.
 
-/** The key of a paid plan. */
+/** The key of a paid plan. "zezir" is the plan that users know as Pro. */
 export type PlanKey = 'standard' | 'premium' | 'zezir' | 'business';
 
 /** A period of 1, 3, 6 or 12 months. */

@@ -49,7 +49,7 @@ export async function connectRealtimeSession(
   return (await httpClient.postData<{ token: string }>('/realtime/connection', request, { signal })).token;
 }
 
-/** How many tokens of text and sound a realtime call has used. */
+/** How many tokens of text and sound one answer of the model has used. A realtime call has many answers. */
 export interface RealtimeUsage {
   inputTextTokens: number;
   inputAudioTokens: number;

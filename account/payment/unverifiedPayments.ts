@@ -1,5 +1,6 @@
 // Prevents double payments. A payment whose result is unknown may have succeeded. If the user begins a similar payment
 // within a day, the client first checks the account. If the earlier payment has succeeded, the new one isn't sent.
+// Payments for gifts can't be checked, because a gift never shows in the buyer's account.
 import { getUser } from '~/foundation/api/userApi';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
@@ -23,7 +24,7 @@ const storageKeyOf = (goods: Goods) => storageKeyPrefixOf(goods.kind) + (goods.k
 
 /**
  * Stores the account as it was before a payment whose result is unknown, to find out later whether the payment
- * succeeded.
+ * succeeded. Stores nothing for a gift.
  */
 export function rememberUnverifiedPayment({ goods, buyer }: Payment): void {
   // A gift never shows in the buyer's account, so there would be nothing to compare. The fields of this entry must keep

@@ -136,7 +136,10 @@ async function priceOf({ id, promptId, model }: Chat, text: string): Promise<num
   return cost ? Math.max(1, Math.floor(cost.decreasedRequestCount / (cost.requestLengthCoefficient || 1))) : 1;
 }
 
-/** Returns why the service would refuse the question. Called before anything is deleted. */
+/**
+ * Returns why the question can't be sent now: the service would refuse it, has failed or can't be reached. Called
+ * before anything is deleted.
+ */
 async function findRefusal(chat: Chat, text: string): Promise<HttpError | undefined> {
   try {
     const [{ leftAnswersCount, extraRequestsCount }, price] = await Promise.all([

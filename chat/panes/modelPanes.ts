@@ -62,7 +62,10 @@ export const modelPaneStore = create<ModelPanes>(() => ({
   pendingPaneCount: 0,
 }));
 
-/** Opens the dialog with its draft and its models again after a reload. Stores both from now on. */
+/**
+ * After a reload, opens the dialog for several models again if it contained an unsent question, with that question and
+ * its models. Stores the question and the models from now on.
+ */
 export const keepMultiModelDraft = (): void =>
   keepOwnDraftWithOptions(MULTI_MODEL_QUESTION_KEY, {
     read: () => {

@@ -136,12 +136,16 @@ export function takeRestoredQuestions(chatKey: string): QuestionUnderWay[] {
 }
 
 /**
- * Removes a question that the browser needn't store any longer, for example because it is back in the composer, or
- * because the user has deleted it.
+ * Removes a question from `questionsUnderWayStore`, and so from the browser's storage. Called, for example, when the
+ * question is back in the composer, or when the user has deleted it.
  */
 export const forgetQuestion = (chatKey: string, id: string): void => keepQuestion(chatKey, id);
 
-/** Removes a question that the service has stored with its answer, and the photos that the browser kept for it. */
+/**
+ * Removes an answered question from `questionsUnderWayStore`, and deletes the photos that the browser kept for it. By
+ * now, the service should have stored the question and its answer. Also notes the answer's id in the chat's other
+ * questions in this store, and may make the client wait longer for their answers.
+ */
 export function forgetAnsweredQuestion(chatKey: string, id: string, answerId = 0): void {
   const { attached, kind, jobId } = findQuestion(chatKey, id) ?? {};
   // The service may store the answer to a slow question after the answers to later questions. If the client has

@@ -62,7 +62,8 @@ test('a question for a folder that was deleted on another device returns to the 
   expect(currentChat()).toMatchObject({ folderId: 0, messages: [] });
   expect(readDraft(currentChat().key)).toBe('A long letter');
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['There is no such folder.']);
-  // The status 404 may have come from a server between the client and the service, so the folder stays.
+  // The client doesn't remove the folder, because the status 404 may have come from a server between the client and the
+  // service.
   expect(newChatOf(3).folderId).toBe(3);
 });
 

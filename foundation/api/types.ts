@@ -192,7 +192,10 @@ export interface ModelPrice {
   duration?: string;
 }
 
-/** A model that the user can choose. Assistant and realtime models come without the optional fields. */
+/**
+ * A model that the user can choose. Of the optional fields, realtime models have none, and assistant models have only
+ * `isNew`, `isInternetAccess` and `price`.
+ */
 export interface ModelInfo {
   model: string;
   title: string;

@@ -168,8 +168,8 @@ export async function cleanUpAfterSignOut(): Promise<void> {
 }
 
 /**
- * Puts the earlier user's gift code aside until that user signs in again, because the code is paid for. Restores the
- * new user's own code, if it was put aside before.
+ * Puts aside the codes of the gifts that the earlier user has bought, until that user signs in again, because the codes
+ * are paid for. Restores the new user's own codes, if they were put aside before.
  */
 async function swapGiftCodes(earlierId: string, userId: string): Promise<void> {
   await movePreference(storageKeys.GIFT_CODE, `${storageKeys.GIFT_CODE}_${earlierId}`);

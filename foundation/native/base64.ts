@@ -1,6 +1,6 @@
 /**
- * How many characters are decoded at once. A multiple of four, because base64 can only be cut between groups of four
- * characters.
+ * How many characters are decoded at once. Base64 consists of groups of four characters. The number is a multiple of
+ * four, so that usually no group is divided between two pieces.
  */
 const PIECE_LENGTH = 1 << 20;
 

@@ -4,7 +4,10 @@ import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore, sessionStore } from '~/foundation/native/storage';
 
-/** Where the application runs. Stored in local storage (`appType`), so the values must stay. */
+/**
+ * Where the application runs: in Telegram ("webapp"), as an installed web app ("pwa") or elsewhere, such as in a
+ * browser tab ("web"). Stored in local storage (`appType`), so the values must stay.
+ */
 export type AppType = 'web' | 'webapp' | 'pwa';
 
 /** The part that we use of the object from Telegram's script. */
@@ -38,7 +41,11 @@ const TELEGRAM_SCRIPT = 'https://telegram.org/js/telegram-web-app.js';
 
 const appTypeStore = create<AppTypeContext>(() => ({ appType: 'web' }));
 
-/** Returns where the application runs, and in Telegram also Telegram's data about the user. */
+/**
+ * Returns whether the application runs in Telegram, as an installed web app or elsewhere, such as in a browser tab. In
+ * Telegram, also returns Telegram's data about the user, and the object that controls Telegram's frame, once Telegram's
+ * script has loaded.
+ */
 export const useAppType = (): AppTypeContext => appTypeStore();
 
 /** Tells whether the page lies under an iPhone's home bar. Only Telegram's frame reaches down that far. */

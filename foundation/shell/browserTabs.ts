@@ -161,7 +161,10 @@ export async function claimWork(name: string, ownerId = ownId): Promise<void> {
   await hold(name);
 }
 
-/** Runs the work in one browser tab at a time. If that browser tab closes, the browser lets the next one start. */
+/**
+ * Runs the work in one browser tab at a time. If that browser tab closes, the browser lets the next one start. If the
+ * browser has no locks or forbids them, each browser tab runs the work without waiting for the others.
+ */
 export async function runExclusively<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
   let running: Promise<Result> | undefined;
   const begin = () => {

@@ -79,9 +79,10 @@ const asLost = (failure: unknown) =>
 const NEXT_TRY_MS = 3000;
 
 /**
- * Loads the interface texts in the user's language. Waits while the device is offline, because no other language could
- * be loaded either. If the service doesn't have the language, loads the default one. If the default language is
- * missing, too, a new release is being deployed, so the function starts again after a pause.
+ * Loads the interface texts in the user's language. Retries while no response arrives, for example while the device is
+ * offline, because no other language could be loaded then either. After any other failure, for example if the service
+ * doesn't have the language, loads the default one. If that fails, too, a new release is probably being deployed, so
+ * the function starts again after a pause.
  */
 export async function loadLanguage(code = chooseLanguage()): Promise<void> {
   try {

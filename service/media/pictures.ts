@@ -14,7 +14,10 @@ const SIGNATURES: [type: string, pattern: RegExp][] = [
   ['image/webp', /^RIFF....WEBP/s],
 ];
 
-/** Reads a picture and checks its type by its content. Refuses formats that can contain scripts, such as SVG. */
+/**
+ * Reads a picture and checks its type by its content. Accepts only PNG, JPEG, GIF and WebP. SVG is refused because it
+ * can contain scripts.
+ */
 export async function readPicture(file: FormDataEntryValue | null): Promise<StoredPicture> {
   if (!(file instanceof File)) throw new ServiceFailure(400, 'not_a_picture');
   if (file.size > LARGEST_PICTURE) throw new ServiceFailure(413, 'file_too_big');

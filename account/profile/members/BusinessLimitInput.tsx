@@ -13,7 +13,10 @@ interface BusinessLimitInputProps {
   userId: number;
   label: string;
   initialLimit: RequestLimit;
-  /** The number of requests that the owner's plan has left. The member's limit can't be higher. */
+  /**
+   * The number of requests that the owner's plan has left. If the owner types a higher number, it is lowered to this
+   * one. An empty field still means no limit.
+   */
   maxLimit: number | null | undefined;
   updateUserBusinessLimit: (userId: number, limit: RequestLimit) => void;
 }

@@ -34,7 +34,8 @@ export interface FakePhone extends Required<FakePhoneSettings> {
 }
 
 /**
- * Installs the fake. Playwright sends this function to the browser as text, so its body can't use imports or constants.
+ * Installs the fake. Playwright sends this function to the browser as text, so its body can't use imports or other
+ * values that are declared outside of it.
  */
 export function installFakePhone({
   platform = 'android',

@@ -23,7 +23,10 @@ function single(query: URLSearchParams, key: string): string {
   return values.length === 1 ? (values[0] ?? '') : '';
 }
 
-/** Returns the campaign from the address, or else the stored one. An invitation comes only from the address. */
+/**
+ * Returns the campaign from the address, or else the stored one. An invitation to a business account is read only from
+ * the address, because it is never stored.
+ */
 export function readUtmParams(query: URLSearchParams, storage: Pick<Storage, 'getItem'>): UtmParams {
   const utmSource = single(query, UTM_SOURCE) || storage.getItem(UTM_SOURCE) || '';
   const utmCampaign = single(query, UTM_CAMPAIGN) || storage.getItem(UTM_CAMPAIGN) || '';
@@ -49,7 +52,10 @@ export function keepUtmParams(query: URLSearchParams): void {
   }
 }
 
-/** Returns the visitor's campaign and invitation. Stores only the campaign for later visits. */
+/**
+ * Returns the visitor's campaign, and an invitation to a business account if the address contains one. Stores only the
+ * campaign for later visits.
+ */
 export function useUtmParams(): UtmParams {
   const [query] = useSearchParams();
 

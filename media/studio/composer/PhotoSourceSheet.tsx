@@ -1,4 +1,4 @@
-// The dialog for adding a photo on small screens: with the camera, or from the photos on the device.
+// The dialog for adding photos from the camera or the device's storage, on phones, on tablets and in narrow windows.
 import { type ChangeEvent, useRef } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { fetchFile } from '~/foundation/http/fetchFile';
@@ -31,7 +31,10 @@ async function takePhoto(): Promise<File | undefined> {
   }
 }
 
-/** On small screens, lets the user take a photo with the camera or choose one that is stored on the device. */
+/**
+ * On phones, on tablets and in narrow windows, lets the user take a photo with the camera or choose photos that are
+ * stored on the device.
+ */
 export function PhotoSourceSheet({ isOpen, onClose, onOpenGallery }: PhotoSourceSheetProps) {
   const { t } = useLanguage();
   const camera = useRef<HTMLInputElement>(null);

@@ -90,8 +90,8 @@ function cutOut(selected: Range, message: Element): Element {
 }
 
 /**
- * Extends the selection to whole formulas. But a formula is left out if the selection only touches it, as after a
- * triple click on the line above.
+ * Extends the copied range to whole formulas. But a formula is left out if the range only touches it, as after a triple
+ * click on the line above.
  */
 function takeWholeFormulas(range: Range): void {
   const first = formulaOf(range.startContainer);

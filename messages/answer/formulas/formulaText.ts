@@ -95,9 +95,9 @@ export function isFormula(content: string, before: string, after: string): boole
 }
 
 /**
- * Returns whether the text after a "$" reads as a price, as in "5 today, or 10" and "5/month, or 10". Text with a "^"
- * or a TeX command is never a price. Text with a "=" is a price only if it is a sentence or contains the sign of
- * another currency.
+ * Returns whether the text after a "$" reads as a price, as in "5 today, or 10" and "5/month, or 10". A price begins
+ * with a digit, and contains no "^" and no TeX command. Text with a "=" is a price only if it is a sentence or contains
+ * the sign of another currency.
  */
 function readsAsPrice(content: string): boolean {
   if (!/^\s*\d/.test(content) || /\\[a-z]|\^/i.test(content)) return false;
