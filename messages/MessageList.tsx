@@ -176,7 +176,11 @@ const CHARACTERS_DRAWN_AT_ONCE = 10_000;
 /** Limits how much is drawn before the user scrolls there, because leaving a chat takes long if all of it is drawn. */
 const MAX_CHARACTERS_DRAWN_AHEAD = 200_000;
 
-/** Returns the index of the first chunk to draw. It starts near the end, and decreases while the browser is idle. */
+/**
+ * Returns the index of the first chunk to draw. Earlier chunks are drawn when the user scrolls near them. The index
+ * starts near the end, and decreases while the browser is idle, until `MAX_CHARACTERS_DRAWN_AHEAD` characters are
+ * drawn.
+ */
 function useFirstChunkIndexToDraw(chunks: Chunk[]): number {
   const [added, setAdded] = useState(0);
   const drawn = countChunksFromEnd(chunks, CHARACTERS_DRAWN_AT_ONCE) + added;

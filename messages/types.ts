@@ -33,8 +33,8 @@ export interface ChatMessage {
   text: string;
   isAssistant: boolean;
   /**
-   * The author's name above the message: the user's, or "Tavrin" for an answer. The model's name stands beside it, and
-   * comes from `chatModel`.
+   * The author's name above the message: the user's, or "Tavrin" for an answer. An answer also shows its model's
+   * name there, from `chatModel`.
    */
   label: string;
   /** Of an answer, the model that wrote it. Of a question, the model that was asked. */

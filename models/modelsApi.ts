@@ -46,8 +46,8 @@ export interface TextModelGroups {
 }
 
 /**
- * Loads the text models grouped by maker and, if `isSorted` is true, a second time as basic, advanced and internet
- * models. `getTextModelsGroup` loads only one of the two.
+ * Loads the text models grouped by maker and, if `isSorted` is true, also as basic, advanced and internet models. Each
+ * grouping needs its own request.
  */
 export async function fetchTextModelGroups(lang: string, isSorted = false): Promise<TextModelGroups> {
   const textGroup = await getTextModelsGroup({ lang });

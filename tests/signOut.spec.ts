@@ -1,4 +1,4 @@
-// Tests that nothing of the user is visible after a sign-out, neither in other browser tabs nor with the Back button.
+// Tests what a sign-out hides, deletes and keeps, in all browser tabs.
 import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
 import { countStoredFiles, expect, PHOTO, test } from './fixtures';

@@ -1,4 +1,4 @@
-// The requests for signing up and in, and for changing the account's e-mail and password.
+// The requests for signing up and in, joining a business, and changing the account's e-mail and password.
 import type {
   OAuthRedirectResult,
   RegisterRequest,
@@ -89,8 +89,6 @@ const restorePassword = ({ email, mainSiteUrl }: { email: string; mainSiteUrl: s
  * the state of its request.
  */
 export const useRestorePassword = () => useApiRequest(restorePassword);
-
-// Sign-in with an account of another site
 
 /** Fetches the values that the page must send to VK when a sign-in begins. Each sign-in needs new values. */
 export async function getVkOAuthData(): Promise<VkAuthData> {

@@ -10,7 +10,7 @@ export function markPair(messages: readonly ChatMessage[], { id }: ChatMessage, 
   });
 }
 
-/** Marks the edited question and everything after it, because the new version replaces all of these messages. */
+/** Marks the edited question and all messages after it for deletion, because the new version replaces them. */
 export function markForEdit(messages: readonly ChatMessage[], message: ChatMessage): ChatMessage[] {
   const start = messages.findIndex(({ id }) => id === message.id);
   return withoutMarks(messages).map((entry, index) =>

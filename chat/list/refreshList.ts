@@ -140,7 +140,7 @@ async function fetchListRefresh(name: ListName): Promise<ListRefresh> {
 
 /**
  * Loads a chat that is missing on the first page of its list, because the chat may be further down or in another list.
- * Returns null if it was deleted.
+ * Returns null if the chat was deleted, and undefined if it wasn't found but may still exist.
  */
 async function findWhereabouts(chatId: number): Promise<ServerChat | null | undefined> {
   if (await isChatGone(chatId)) return null;

@@ -63,8 +63,9 @@ interface StateProperties {
   /** After this time without a sign of the answer, the user is told that none came. */
   answerTimeoutMs?: number;
   /**
-   * "Repeat" sends the question again at once, unless the service has stored an answer meanwhile. In open states
-   * without this property, "Repeat" looks for a late answer, as described at `sought`.
+   * "Repeat" checks once whether the service has the answer, and if not, sends the question again. In open states
+   * without this property, "Repeat" first waits for a late answer (see `sought`), and usually only the next press sends
+   * the question again.
    */
   canBeSentAgain?: boolean;
 }

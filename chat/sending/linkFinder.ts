@@ -15,8 +15,8 @@ const PUBLIC_HOST = /^https?:\/\/[^/?#]+\./i;
 const MEDIA_FILE = /\.(?:jpe?g|png|gif|bmp|tiff|mp4|mov|avi|wmv|flv|mpeg)\b/i;
 
 /**
- * Returns the web addresses in a text, in their order and with repetitions, also those typed without "https://". Leaves
- * out the addresses of pictures and films.
+ * Returns the web addresses in a text, in their order and with repetitions. An address such as
+ * "example.com" becomes "https://example.com". Leaves out the addresses of pictures and films.
  */
 export function findLinks(text: string): string[] {
   const prose = text.replace(QUOTED_REFERENCE, ' ');

@@ -1,7 +1,7 @@
 // Polls for the outcome of questions, so that nobody pays twice because an answer is late.
 //
 // A question that was sent is open until one of these things happens:
-// - The user deletes the question.
+// - The question is deleted: by the user, or by the client in order to send it again.
 // - The service has stored the complete answer, or refuses the question.
 // - The service should have stored the question by now, but hasn't.
 // - The longest time for this kind of answer has passed.
@@ -90,7 +90,8 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
       const requestFailure = openRequest && (await Promise.race([openRequest, sleep(MAX_SILENCE_MS)]));
       // Waits before each check of a job, also before the first one, because the job has only just begun then.
       if (findOpenQuestion(key, id)?.jobId !== undefined) await sleep(JOB_POLL_MS);
-      // The polling pauses while the client sends the question again, edited or not. If that fails, it continues.
+      // The polling pauses while the client prepares to send the question again, edited or not. If that fails, the
+      // polling continues.
       while (belongsInComposer(key, id)) await sleep(STATE_CHECK_INTERVAL_MS);
       if (requestFailure) {
         openRequest = undefined;
@@ -99,7 +100,7 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
         changeQuestion(key, id, { sentAt: Date.now() });
       }
       const question = findOpenQuestion(key, id);
-      // The question was answered, or the user has deleted it.
+      // The question was answered, or deleted: by the user, or by the client in order to send it again.
       if (!question) return undefined;
       if (requestFailure && isRefusal(requestFailure)) return requestFailure;
       const { jobId, sentAt = 0 } = question;

@@ -6,9 +6,9 @@ import { limitStackedMarks } from './limitStackedMarks';
 const RUN = /.{0,999}[\s。、，]|.{1,1000}/gsu;
 
 /**
- * Splits a long text into short runs, which look like one text side by side. For each new line, a browser starts again
- * at the beginning of the run and searches for the line's end, so one run of many thousand letters would block the page
- * for seconds.
+ * Splits a text of more than 1000 characters into short runs, which look like one text side by side. For each new line,
+ * a browser starts again at the beginning of the run and searches for the line's end, so one run of many thousand
+ * letters would block the page for seconds.
  */
 export const splitLongText = (text: string): ReactNode =>
   text.length <= 1000

@@ -20,7 +20,7 @@ export const currentSession = (): string | null => getCookie('token');
 
 /**
  * Tells whether somebody has signed in since the client last asked the service who is signed in: the same user again,
- * or another one.
+ * or another one. Always false while the page doesn't belong to a user yet.
  */
 export function hasNewSession(): boolean {
   const session = currentSession();

@@ -40,8 +40,8 @@ async function fetchPhoto(address: string, name: string): Promise<File | undefin
 let latest = {};
 
 /**
- * Returns the loaded photo, or undefined if the user has chosen another photo in the meantime. Without this check, a
- * photo that loads slowly could replace one that the user chose later.
+ * Returns the loaded photo, or undefined if loading has failed. Also returns undefined if the user has chosen another
+ * photo in the meantime, because a photo that loads slowly must not replace one that the user chose later.
  */
 async function ignoreUnlessLatest(fetched: Promise<File | undefined>): Promise<File | undefined> {
   const own = {};
@@ -75,7 +75,10 @@ export async function attachPictureInAnimateMode(item: GalleryItem): Promise<voi
   if (photo) attachPhotoInAnimateMode(photo);
 }
 
-/** Attaches the picture at this address in place of all other photos. */
+/**
+ * Attaches the picture at this address in place of all other photos. Returns false if loading has failed, or if the
+ * user has chosen another photo in the meantime.
+ */
 export const replacePhotosFromAddress = (address: string): Promise<boolean> =>
   replaceWith(fetchPhoto(address, 'image.png'));
 

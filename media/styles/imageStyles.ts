@@ -121,7 +121,7 @@ const fileName = (style: string) =>
     .replace(/[^a-z0-9 /-]/g, '')
     .replace(/[ /]+/g, '-');
 
-/** Returns the address of the style's preview picture. All previews show the same photo. */
+/** Returns the address of the style's preview picture. Each preview shows the same photo in its own style. */
 export const stylePreviewAddressOf = ({ name }: ImageStyle): string =>
   `${appConfig.SHOWCASE_URL}/styles/${fileName(name)}.jpg`;
 

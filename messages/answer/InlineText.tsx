@@ -46,7 +46,10 @@ function drawPiece(piece: InlinePiece, place: number): ReactNode {
   }
 }
 
-/** Shows a link, or only its label if its address is unsafe or the links of this answer can't be clicked. */
+/**
+ * Shows a link, with its real address instead of a misleading label. Shows only the label if the address is unsafe or
+ * the links of this answer can't be clicked.
+ */
 export function AnswerLink({ address, label }: { address: string; label: string }) {
   const hasLinks = use(AnswerSourcesContext) !== null;
   const href = hasLinks ? safeHref(address) : undefined;

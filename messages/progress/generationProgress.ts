@@ -3,11 +3,15 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { ProgressConfig } from './generationTimes';
 
-/** The progress of a finished picture or film, in percent. */
+/**
+ * The highest progress, in percent. It is reached when the expected time has passed, even if the picture or film isn't
+ * finished yet.
+ */
 export const PROGRESS_MAX = 100;
 
 interface ProgressEntry {
   startTime: number;
+  /** True once the progress has reached `PROGRESS_MAX`. */
   isCompleted: boolean;
 }
 

@@ -8,7 +8,7 @@ export interface ModelPickerProps {
   kind: ModelKind;
   /** Returns false for models that can't do the task, so that the picker leaves them out. */
   isOffered?: (model: ModelInfo) => boolean;
-  /** The ids of the models in use. */
+  /** The ids of the models that are already chosen when the picker opens. */
   selected: readonly string[];
   /** Called once with the ids of all chosen models, when the user has finished. `onClose` is called before. */
   onPick: (models: string[]) => void;

@@ -6,7 +6,7 @@ import type { RequestHistoryEntry } from '../types';
 import { addDemoChats } from './demoChats';
 import { addDemoGallery } from './demoGallery';
 
-/** The e-mail address of the demo account for a person. */
+/** The e-mail address of the demo account with a personal plan. */
 export const DEMO_EMAIL = 'demo@tavrin.example';
 /** The e-mail address of the account that owns the demo company's business plan. */
 export const TEAM_EMAIL = 'team@tavrin.example';

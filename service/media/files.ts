@@ -33,7 +33,7 @@ const EDIT_MODES = new Map([
   ['edit_qwen_lora', 'QWEN-lora'],
 ]);
 
-/** Returns the name and text of an uploaded file. Refuses files that aren't plain text. */
+/** Returns the name and text of an uploaded file. Refuses files over 20 MB, and files that aren't plain text. */
 export async function readDocument(file: FormDataEntryValue | null): Promise<StoredDocument> {
   if (!(file instanceof File)) throw new ServiceFailure(400, 'bad_request');
   if (file.size > LARGEST_DOCUMENT) throw new ServiceFailure(413, 'file_too_big');

@@ -52,7 +52,10 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
 
   /** The names of all questions and files that must not be lost. */
   const asked = new Set<string>();
-  /** The user was told that a restored file can't be attached together with another one. */
+  /**
+   * True once a toast has said that some files can't be attached together. The check at the end of the day then ignores
+   * missing files.
+   */
   let hasHeardOfFiles = false;
   let lastName = 0;
   let page = browser.openPage();

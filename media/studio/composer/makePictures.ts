@@ -102,8 +102,8 @@ export function makePictures(): boolean {
 }
 
 /**
- * Orders a changed version of the attached photo, with the model that the user has picked in `PhotoEditor`. Returns
- * false if too many pictures are in progress.
+ * Orders a changed copy of the attached photo, with the model that the user has picked in `PhotoEditor`. `mode` and
+ * `version` are the service's names for this model. Returns false if too many pictures are in progress.
  */
 export function editPhoto(prompt: string, version: string, mode: ImageEditMode): boolean {
   if (!checkRoomFor(1)) return false;

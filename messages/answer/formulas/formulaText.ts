@@ -49,10 +49,10 @@ const hasMath = (text: string): boolean => /=|\\[a-z]/i.test(text) && !text.incl
 
 /**
  * Returns whether the text after a "$$" is a formula that contains words, such as "Gross margin = …". Such a formula
- * begins on the next line, has a "=" or a TeX command, and contains no blank line.
+ * begins on the next line, has a "=" or a TeX command, and contains no blank line. If other words follow, the "$$" is
+ * the price level of a restaurant.
  */
 export const isFormulaInWords = (text: string): boolean =>
-  // Other words after a "$$" describe a restaurant, and the "$$" is its price level.
   /^[ \t]*\r?\n/.test(text) && !BLANK_LINE.test(text) && hasMath(text);
 
 /** Returns whether the text between two "$" or two "$$" reads as a formula, such as "Margin \times 100" or "dx dy". */

@@ -40,15 +40,15 @@ export function createCanvas(description: string, width: number, height: number,
 export const drawRepeatedly = (count: number, draw: (index: number) => string): string =>
   Array.from({ length: count }, (_, index) => draw(index)).join('');
 
-/** Returns the SVG markup of a circle. `more` contains further attributes. */
+/** Returns the SVG markup of a circle. `more` contains further attributes, and must begin with a space. */
 export const drawCircle = (x: number, y: number, radius: number, fill: string, more = ''): string =>
   `<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="${radius.toFixed(1)}" fill="${fill}"${more}/>`;
 
-/** Returns the SVG markup of a rectangle. `more` contains further attributes. */
+/** Returns the SVG markup of a rectangle. `more` contains further attributes, and must begin with a space. */
 export const drawRectangle = (x: number, y: number, width: number, height: number, fill: string, more = ''): string =>
   `<rect x="${x.toFixed(1)}" y="${y.toFixed(1)}" width="${width.toFixed(1)}" height="${height.toFixed(1)}" fill="${fill}"${more}/>`;
 
-/** Returns the SVG markup of a path. `more` contains further attributes. */
+/** Returns the SVG markup of a path. `more` contains further attributes, and must begin with a space. */
 export const drawPath = (path: string, fill: string, more = ''): string => `<path d="${path}" fill="${fill}"${more}/>`;
 
 let gradients = 0;
