@@ -24,7 +24,7 @@ interface ListScrollControls {
   goToStart: (behavior: ScrollBehavior) => void;
   /**
    * Scrolls to the beginning of the last message, if the message is taller than the list. Called when an answer arrives
-   * complete.
+   * in one piece, not streamed.
    */
   showTallMessageFromStart: () => void;
   onScroll: () => void;

@@ -10,7 +10,10 @@ import { addFreeChatMessage, currentVisit, freeChatStore } from './freeChatStore
 import { hasSignedInMeanwhile, openSignUpGate } from './signUpGate';
 import { askFreeQuestion, type FreeChatTurn } from './visitorApi';
 
-/** The id of the model that answers the free questions. */
+/**
+ * The id of the model that the free chat shows as the author of its answers. Requests don't contain it, because the
+ * service chooses the model itself.
+ */
 export const FREE_CHAT_MODEL = 'gpt-4.1-nano';
 
 const createMessage = (text: string, isAssistant: boolean): ChatMessage => ({

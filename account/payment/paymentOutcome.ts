@@ -119,7 +119,10 @@ export async function verifyPayment(payment: Payment): Promise<void> {
   }
 }
 
-/** Verifies a payment if the browser tab that started it was closed or reloaded before the payment ended. */
+/**
+ * Verifies a payment that was unfinished when its browser tab was closed or reloaded. Runs in another open browser tab
+ * or after the reload.
+ */
 async function takeOverPayment(unfinished: Payment): Promise<void> {
   if (!isCurrentPayment(unfinished)) return;
   // Just before it was closed, the browser tab that started the payment may have stored how the payment ended. Such a

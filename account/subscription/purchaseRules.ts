@@ -52,8 +52,8 @@ export function defaultShownPlan(user: PlanHolder, columns: readonly Subscriptio
 }
 
 /**
- * Returns what the user buys by choosing a plan. Returns "period" if one month of a new plan is selected, because the
- * next step then offers longer periods.
+ * Returns the order for the chosen plan, with its period and purchase type. Returns "period" instead if one month of a
+ * new plan is selected, because the next step then offers longer periods.
  */
 export function orderOf(
   user: PlanHolder,

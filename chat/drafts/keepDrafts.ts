@@ -152,9 +152,9 @@ export function keepOwnDraftWithOptions(draftKey: string, extra: DraftOptionsAcc
 }
 
 /**
- * Restores the drafts for a composer with options, such as the studio's, when the user opens it: the draft of this
- * browser tab and those of closed browser tabs. Stores the draft and its options from now on. Resolves when the drafts
- * are complete.
+ * Restores the draft of a composer with options, such as the studio's, when the user opens it: the draft of this browser
+ * tab, or if there is none, that of a closed browser tab. Stores the draft and its options from now on. Resolves when
+ * the draft is complete.
  */
 export function keepDraftWithOptions(draftKey: string, extra: DraftOptionsAccess): Promise<void> {
   keepOwnDraftWithOptions(draftKey, extra);

@@ -1,4 +1,4 @@
-// Marks messages that the user is about to edit or delete.
+// Marks the messages that will be deleted when the user confirms a deletion or sends an edited question.
 import type { ChatMessage } from '~/messages/types';
 
 /** Marks a message for deletion, or removes the mark. A question and its answer are always marked together. */

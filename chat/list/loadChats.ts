@@ -89,7 +89,7 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
 /** Returns the name of the list that the user has chosen by its filter and subject. */
 export const shownListName = (): ListName => listNameOf(readChatAddress().filter, chatStore.getState().category);
 
-/** Loads the next page of a folder, or of the list outside of folders. */
+/** Loads the next page of a folder. Without `folderId`, loads the next page of the shown list of chats. */
 export function loadMoreChats(folderId?: number): Promise<void> {
   return loadPage(folderId ? folderListName(folderId) : shownListName());
 }

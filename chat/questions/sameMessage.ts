@@ -69,8 +69,8 @@ export function matchStoredMessages(
   // Also counts the questions from before the reload (`left`), because they or their answers may be among the last
   // stored messages, too. For example, the service stores a question about photos only together with the answer.
   const exchangeCount = asked.length + stored.filter(isTwin).length + left.length;
-  // The questions of this page were sent after those in `left`. So the highest `after` in `left` is the lower limit for
-  // the ids of this page's questions.
+  // `left` contains the questions from before the reload. This page has sent its questions later, so their ids are
+  // higher than each `after` in `left`.
   const lowestId = Math.max(UNKNOWN_AFTER, ...left.map(({ after = UNKNOWN_AFTER }) => after));
   const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN_AFTER) return message;

@@ -3,6 +3,7 @@
 import { createContext, type ReactNode, type RefCallback, useContext, useMemo } from 'react';
 import type { NewsFeed } from '~/frame/news/useNewsFeed';
 
+/** What `useLayout` returns: the width of the content column, the panel beside the column, and the news. */
 export interface LayoutContextValue extends NewsFeed {
   /**
    * The width of the content column, in pixels. While the user drags the column's edge, this value may come late. The

@@ -20,7 +20,7 @@ export type InlinePiece =
   | { kind: 'source'; number: number; address?: string }
   | { kind: 'break' };
 
-/** What `parseInline` has to know about the place of the text. */
+/** What `parseInline` has to know about a text: whether it still grows, and whether it is in a table. */
 export interface InlineOptions {
   /**
    * The text still grows at its end. So unfinished emphasis or code there is shown as if it were complete, and space is

@@ -100,8 +100,8 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     ref: field,
     onInput: updateDraft,
     onCompositionStart() {
-      // On phones, a text that returns to the draft appears in the field at once. Each word stays in composition there
-      // until the next word begins, so the text would otherwise appear too late.
+      // On computers, a text that returns to the draft waits until the user has finished the composed word. Phones show
+      // it at once, because their keyboards compose every word, and the text would wait too long.
       if (!isMobileDevice()) textAbove.current = '';
     },
     onCompositionEnd(event: SyntheticEvent<HTMLTextAreaElement>) {

@@ -156,7 +156,7 @@ const IMAGE_ROWS: Row[] = [
   ['QWEN-lora', 'Qwen Lora', '🆕', 'Alibaba Cloud', 3, 12, 'qwen', true],
 ];
 
-/** Add new durations also to `filmOrderSchema` in media/video.ts. */
+/** Add new durations also to `filmOrderSchema` in service/media/video.ts. */
 const VIDEO_ROWS: Row[] = [
   ['kling-v1.6/standard', 'KLING 1.6 Standard', '⚡', 'Kling', 3, { 5: 60, 10: 120 }, 'kling_standard', false],
   ['kling-v1.5/pro', 'KLING 1.5 Pro', '⚡', 'Kling', 3, { 5: 250, 10: 500 }, 'kling_pro', false],

@@ -76,9 +76,9 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
   const unheard = service.orders.filter(
     (order) => service.isTwin(order) || order.isGivenUp || order.names.every((name) => service.dropped.has(name)),
   );
-  // A question can have two answers, because the user has insisted on another one, or because the network has delivered
-  // the question twice. Until the chat is loaded again, the page may show the second answer below the next question,
-  // and lack that question's own answer.
+  // A question can have two answers, because the user has asked for another one, or because the network has delivered
+  // the question twice. The page may show the second answer in the place of another question's answer until the chat is
+  // loaded again. So a missing answer isn't a fault then.
   const isSurplus = (order: Order) =>
     order.chat.id === id && order.state === 'whole' && (order.isGivenUp || service.isTwin(order));
   // While the user edits or deletes messages in a chat, the page doesn't refresh that chat.
