@@ -202,7 +202,7 @@ const isLate = (trace: OrderFingerprint): boolean => Date.now() >= lateAt(trace)
 /**
  * Returns whether a gallery entry belongs to the order `other`, so that the order `trace` must not take it. If the
  * prompt of `other` is unknown, the entry may belong to either order. Then `other` gets it only if the result of
- * `trace` is late but the result of `other` isn't, because the service may never have received `trace`.
+ * `trace` is late but the result of `other` isn't, because a new entry is more likely the result that is due now.
  */
 function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, item: GalleryItem): boolean {
   if (other.prompt !== undefined) return other.prompt === item.prompt?.trim();
@@ -318,6 +318,7 @@ async function findAndClaimEntry(
   // Another browser tab may be receiving the response to its own order right now. The pause gives that browser tab time
   // to claim its gallery entry, so that this search doesn't take the entry.
   await sleep(MAX_RESPONSE_DELAY_MS);
+  // If two searches run for the same order, the second one notices here what the first one has found.
   const oldest = isAwaited() ? media.filter(isOwn).at(-1) : undefined;
   if (oldest) claimGalleryEntry(oldest);
   return oldest;

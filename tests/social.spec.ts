@@ -59,7 +59,8 @@ test('the browser tab that opens for the sign-up gets the refused question', asy
   await expect(entry.getByTestId('chat_input')).toHaveValue('Why is the sky blue?');
 
   // The refused question is now in the new browser tab, where the visitor has signed in. So when the old browser tab
-  // opens the chat, its composer contains only "And the sea?".
+  // opens the chat, its composer contains only "And the sea?". Otherwise that browser tab could send the refused
+  // question again, or show it to the next user.
   await page.getByTestId('chat_input').fill('And the sea?');
   await page.goto('/chat');
   await expect(page.getByTestId('chat_input')).toHaveValue('And the sea?');

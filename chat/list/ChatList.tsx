@@ -206,7 +206,10 @@ function useOpenFolders() {
   return { openFolders, toggleFolder };
 }
 
-/** Returns whether Alt with an arrow key moves the caret. Apple's devices do that in a text field that isn't empty. */
+/**
+ * Returns whether Alt with an arrow key moves the caret. On Apple's devices, it moves by a paragraph in a text field
+ * that isn't empty.
+ */
 function movesCaret(target: EventTarget | null): boolean {
   const { value, selectionStart } = target as Partial<HTMLTextAreaElement>;
   return navigator.userAgent.includes('Mac') && Boolean(value) && typeof selectionStart === 'number';

@@ -106,6 +106,7 @@ export function placeStoredMessages(
       // This may be the answer that the chat shows already, in slightly different words. It is left out until the shown
       // one has a service id.
       if (state === 'answered' && placed.slice(above + 1, above + 2).some(isAwaitingServiceId)) continue;
+      // Without `own`, the answer probably belongs to the first open question that shows no sign of an answer yet.
       const late = own ?? open.find(({ begun, jobId }) => begun === undefined && jobId === undefined);
       // A job is at work for one of the open questions. Only the job's result tells which question this answer belongs
       // to, so the answer is left out until then.

@@ -40,7 +40,8 @@ function sendAndWatch(key: string, id: string, ask: (signal: AbortSignal) => Pro
   const requestEnd = ask(request.signal).then(createNoAnswerError, (cause) => {
     const failure = toHttpError(cause);
     if (failure.isAnswered) return failure;
-    // A request that was made offline and failed offline has never left the device. So the chat shows an error at once.
+    // A request that was made offline and failed offline has never left the device. That counts as a refusal, so the
+    // chat shows an error at once.
     if (isOffline && !navigator.onLine && !request.signal.aborted) return failed();
     // If the question seems not to have left the device, the user can send it again at once. The client still polls for
     // the answer, because browsers can report the end of an upload late. If the answer has been found meanwhile, the
@@ -126,7 +127,8 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   // `ending` means that the answer seems complete, but the service hasn't confirmed its end. Over HTTP/1.1, a broken
   // connection may look like the end of the answer.
   else setQuestionState(key, questionId, answer.hasEnded ? 'answered' : 'ending');
-  // After an error in the stream, the buttons "Rephrase" and "Continue" stay hidden until the next question.
+  // After an error in the stream, the buttons "Rephrase" and "Continue" stay hidden until the next question, even if
+  // the whole text has arrived after the error.
   if (answer.hasFailed) updateSendState(key, { hasStreamingError: true });
   if (isHalf && !isBroken) throw failed();
 }

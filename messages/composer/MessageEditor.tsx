@@ -16,7 +16,7 @@ interface MessageEditorProps {
   isBusy: boolean;
   /**
    * Deletes the message and all messages after it, and sends the edited text as a new question. If nothing was deleted,
-   * nothing is sent, and this editor stays open.
+   * nothing is sent, and this editor stays open. Resolves once the new question has been answered, or couldn't be sent.
    */
   onSubmit: (text: string) => Promise<void> | void;
   onCancel: () => void;

@@ -34,8 +34,8 @@ function forgetVkReturn(): void {
 /**
  * Finishes the sign-in if VK has sent the browser here. The address then has the `state` that was stored when the
  * sign-in started. If the address has another `state`, the sign-in started in another browser and may be another
- * person's, so the user must start again. The `state` is in local storage, because on phones, VK can open this page in
- * another browser tab.
+ * person's, so the user must start again. The `state` is in local storage, because on phones, VK's app can open this
+ * page in another browser tab.
  */
 export function useFinishVkSignIn(): void {
   const navigate = useNavigate();
