@@ -8,8 +8,8 @@ import { keepArrivedGiftCode } from './giftCode';
 
 /**
  * Tells whether a text can be a gift code. Anybody can write a link with any text, and the chat page would show this
- * text in a dialog. So sentences and URLs are refused, because they could deceive the user. A code can contain dots,
- * like a URL, but the part after its last dot is longer than any top-level domain.
+ * text in a dialog. So sentences and URLs are refused, because they could deceive the user. A code can be a signed
+ * token, which contains dots like a URL, but the part after its last dot is longer than any top-level domain.
  */
 const isCode = (text: string): boolean => text.length <= 1000 && /^(?:[\w+/=.-]*\.[\w+=-]{25,}|[\w+/=-]+)$/.test(text);
 

@@ -44,8 +44,8 @@ function PaymentResumer() {
       if (key === UNFINISHED_PAYMENT) loadPayments().then((payments) => payments.syncPayments(), console.error);
     }
     window.addEventListener('storage', follow);
-    // Resumes an unfinished payment. If the code for this can't load, the payment is resumed when the user opens the
-    // price list.
+    // Resumes an unfinished payment. If the code for this can't load, the payment is resumed when the user opens a
+    // dialog that sells plans or requests.
     if (localStore.getItem(UNFINISHED_PAYMENT) !== null) {
       loadPayments()
         .then((payments) => payments.verifyInterruptedPayment(loadSellingDialog))

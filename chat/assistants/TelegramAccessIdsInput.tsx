@@ -9,7 +9,7 @@ import styles from './TelegramAccessIdsInput.module.css';
 
 interface TelegramAccessIdsInputProps {
   id: string;
-  /** The Telegram names and ids that the user has entered. */
+  /** Telegram names, profile links and ids, as the user has entered them. */
   value: readonly string[];
   onChange: (users: string[]) => void;
 }

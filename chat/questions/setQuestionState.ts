@@ -49,8 +49,8 @@ export function setQuestionState(
   const { shown, place } = propertiesOfState(state);
   if (place === 'nowhere') forgetQuestion(chatKey, id);
   else changeQuestion(chatKey, id, { state });
-  // The service doesn't have a refused question, so the page must not search for it among the service's messages. The
-  // page only searches for questions that have `after`.
+  // The service doesn't have a refused question. If the page searched for it among the service's messages, the page
+  // could find another question with the same text. The page only searches for questions that have `after`.
   if (state === 'refused') updateMessage(chatKey, id, { after: undefined });
   updateChat(chatKey, ({ send }) => (send.question?.id === id ? { send: { ...send, ...shown, error } } : {}));
   const answer = state === 'answered' && findAnswer(chatKey, id);

@@ -35,7 +35,8 @@ export function activateTexts(code: string, catalogues: Partial<Record<string, T
 
 /**
  * Returns the text for a key, with its placeholders not yet filled. A key without a namespace belongs to "common". If
- * there is no text for the key, returns the key without its namespace.
+ * there is no text for the key, returns the key without its namespace. A string that isn't a key, such as an error
+ * message from the service, is returned unchanged.
  */
 export function lookUpText(key: string): string {
   const [, namespace = DEFAULT_NAMESPACE, name = key] = KEY.exec(key) ?? [];
@@ -70,8 +71,8 @@ const rememberLanguage = (code: string) => localStore.setItem(LANG_STORAGE_KEY, 
 
 /**
  * Browsers throw a `TypeError` if no response arrives. Turns this error into an `HttpError`, so that the download is
- * retried. The phone app contains its texts, so there the error means that a language is missing. A retry can't help
- * then, so the error isn't changed.
+ * retried. The phone app contains its texts, and an iPhone throws the same error if the app doesn't contain a language.
+ * A retry can't help then, so the phone app doesn't change the error.
  */
 const asLost = (failure: unknown) =>
   Promise.reject(failure instanceof TypeError && !import.meta.env.VITE_SITE_URL ? toHttpError(failure) : failure);

@@ -11,7 +11,8 @@ import { NewsList } from './NewsList';
 import styles from './NewsPanel.module.css';
 import type { NewsItem } from './newsFeed';
 
-// The toggle and the drawer are loaded only when they are shown, because they need more code of Mantine.
+// The toggle and the drawer are loaded only when they are shown, because they need code of Mantine that the entry pages
+// don't need.
 const NewsToggle = lazyOverlay(() => import('./NewsToggle'));
 const NewsDrawer = lazyDialog(() => import('./NewsDrawer'));
 

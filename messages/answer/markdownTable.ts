@@ -92,7 +92,7 @@ export function splitCells(row: string): string[] {
 
 /**
  * Matches the text between the two "$" of "$5 | 10$". In a table, these are prices in two cells. `isFormula` can't know
- * that: outside of a table, "$3 | 12$" is a formula.
+ * that: outside of a table, "$3 | 12$" is a formula (3 divides 12).
  */
 const TWO_PRICES = /^\s*\d[^\\=^]*\s\|\s/;
 

@@ -9,9 +9,7 @@ import type { IconAddresses } from '../types';
 const INKS = { light: '#f3f4f8', dark: '#1d2230' };
 const ONBOARDING_INK = '#3b82f6';
 
-/**
- * A simple letter or sign for each maker, as an SVG path for an icon of 24 by 24 units. These aren't the makers' logos.
- */
+/** A simple letter or sign for each maker, as an SVG path for an icon of 24 by 24 units. */
 const MAKER_SIGNS: Record<string, string> = {
   OpenAI: 'M12 7.5a4.5 4.5 0 1 0 0 9a4.5 4.5 0 1 0 0-9Z',
   Anthropic: 'M8 16.5 12 7.5l4 9M9.6 13.5h4.8',
