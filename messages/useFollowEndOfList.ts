@@ -5,8 +5,8 @@ import { followsEnd, isAtEnd, isFarFromEnd, isFarFromStart } from './scrollPosit
 
 /**
  * Returns whether the browser has scroll anchoring: it keeps the reading position when content above changes its
- * height. In other browsers, `restoreReadingPosition` does this. When a phone is rotated, scroll anchoring can fail, so
- * `restoreReadingPosition` then does this in every browser.
+ * height. In other browsers, `restoreReadingPosition` does this. When a phone is rotated, `restoreReadingPosition` does
+ * this in every browser, because scroll anchoring stops as soon as its anchor element gets another style.
  */
 const hasScrollAnchoring = () => CSS.supports('overflow-anchor', 'auto');
 

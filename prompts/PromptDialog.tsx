@@ -38,8 +38,7 @@ export default function PromptDialog({
   };
 
   const remove = async (id: number) => {
-    // A deleted prompt must not stay assigned to the chat or folder, because the user couldn't see that the
-    // service still uses it.
+    // A deleted prompt must not stay assigned to the chat or folder, because the list doesn't show it any more.
     if ((await deletePrompt(id)) && id === promptId) onPick(null);
   };
 

@@ -11,7 +11,7 @@ export interface PaymentRequest {
   goods: Goods;
   /** The goods and their price in words, as the user reads them. */
   text: string;
-  /** The dialog that sells these goods. */
+  /** The dialog that sells these goods. If the response to the payment is lost, this dialog shows a notice about it. */
   dialog: DialogName;
 }
 

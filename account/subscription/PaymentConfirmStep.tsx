@@ -52,14 +52,15 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
       dialog: 'subscription',
       card,
       send: async () => {
-        // Loads the account again before the payment. If the user has already bought the plan on another device, they
-        // don't pay twice.
+        // This page learns of a purchase on another device only when the user returns to its browser tab. So the
+        // account is loaded again here, and the user doesn't pay for the plan twice.
         if (await checkPlanBoughtMeanwhile(bill)) return undefined;
         return completeSubscription({ payload: card.payload, paymentDraftId });
       },
       failureText: 'common:unknown_error_repeat',
     });
-    // The chat page shows the gift's code.
+    // The chat page shows the gift's code. If the user has closed the dialog, they are busy with something else. Then
+    // `outcome` is undefined, and no other page opens.
     if (outcome === 'gift') navigate({ pathname: CHAT_ROUTE, search: currentSearch() });
     // A user who has bought the plan during a chat stays in that chat.
     if (outcome === 'paid' && !matchPath(CHAT_ROUTE, window.location.pathname)) navigate(CHAT_ROUTE);

@@ -36,7 +36,7 @@ export interface QuestionUnderWay {
 
 /**
  * The value of `sentAt` that ends the wait for an answer: the client checks the service's messages once more, and then
- * stops polling. Browsers store this value, so it must stay as it is.
+ * stops polling. A refused question may still have this value. Browsers store it, so it must stay as it is.
  */
 export const ONE_LAST_CHECK = 0;
 /**
