@@ -4,6 +4,7 @@ import { expect, expectAnswer } from './fixtures';
 import { test } from './phoneFixtures';
 import { openPriceList, USER_WITHOUT_REQUESTS } from './priceList';
 
+// Slow, because each test starts the phone app again.
 test.slow();
 // Runs all tests in one worker, because each worker has to build the pages first.
 test.describe.configure({ mode: 'default' });

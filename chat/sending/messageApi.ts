@@ -32,8 +32,9 @@ export const createNoAnswerError = () => new HttpError(500, undefined, false);
 export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`);
 
 /**
- * Asks the service whether a chat no longer exists, for example because another device has deleted it. Resolves with
- * false if the chat exists, and also if the service can't tell because the request has failed.
+ * Asks the service whether a chat no longer exists, because the page may have no other sign that another device has
+ * deleted the chat. Resolves with false if the chat exists, and also if the service can't tell because the request has
+ * failed.
  */
 export const isChatGone = (chatId: number, look = () => getMessages(chatId)): Promise<boolean> =>
   look().then(

@@ -82,8 +82,8 @@ async function fetchMessages(key: string): Promise<void> {
     await fetchAndMergeMessages(key);
     updateChat(key, { hasLoadedMessages: true });
   } catch (failure) {
-    // The chat shows a "Repeat" button for errors with the status 500. Every failure gets this status, so that the user
-    // can always try to load the messages again. Only the status 401 stays, because the user must sign in first.
+    // The chat shows a "Repeat" button for errors with the status 500. Every failure gets this status, because loading
+    // the messages again costs nothing. Only the status 401 stays, because the user must sign in first.
     const { statusCode, payload, isAnswered } = toHttpError(failure);
     if (statusCode === 404) noteChatGone(key);
     updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });

@@ -101,7 +101,7 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     onInput: updateDraft,
     onCompositionStart() {
       // On computers, a text that returns to the draft waits until the user has finished the composed word. Phones show
-      // it at once, because their keyboards compose every word, and the text would wait too long.
+      // it at once, because their keyboards compose each word until the next one begins. That would be too late.
       if (!isMobileDevice()) textAbove.current = '';
     },
     onCompositionEnd(event: SyntheticEvent<HTMLTextAreaElement>) {

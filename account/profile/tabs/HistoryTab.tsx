@@ -62,7 +62,7 @@ export default function RequestHistoryTab() {
           </thead>
           <tbody>
             {rows.map((entry, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: entries have no ids, and the rows have no state.
+              // biome-ignore lint/suspicious/noArrayIndexKey: entries have no ids, and `loadMore` adds rows at the end.
               <HistoryRow key={index} entry={entry} />
             ))}
           </tbody>
