@@ -35,7 +35,7 @@ export const isRefreshDue = (name: string): boolean =>
 /**
  * Refreshes the data if it may be stale and the page is visible. If no response arrives, retries the request, because a
  * device that wakes up may need a moment to connect. If the service responds that it is busy or restarting, refreshes
- * the data about a minute later. The user sees no error messages.
+ * the data about a minute later, because the user may stay on the page. The user sees no error messages.
  */
 export async function refreshIfDue(name: string, ask: () => Promise<unknown>): Promise<void> {
   if (document.hidden || runningRefreshes.has(name) || !isRefreshDue(name)) return;

@@ -44,7 +44,10 @@ export const isDayCount = (count: number): boolean => count >= 1 && count <= MAX
 export const isCalendarComplete = ({ calendarEmail, calendarToken }: AssistantFields): boolean =>
   /^[a-z]{16}$/.test(calendarToken.trim()) && calendarEmail.trim() !== '';
 
-/** Returns the settings to save. Replaces each invalid number with the stored one, or with the default. */
+/**
+ * Returns the settings to save. Replaces each invalid number with the stored one, or with the default. Only hidden
+ * fields can contain invalid numbers, because the form doesn't check them.
+ */
 export function settingsOf(
   fields: AssistantFields,
   model: string,

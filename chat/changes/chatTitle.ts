@@ -29,7 +29,8 @@ export function setAutomaticTitle(chat: Chat, text: string): void {
 
 /**
  * Returns whether the title is the beginning of the first question, of any paragraph in that question, or of the first
- * answer. The text of an attached document is a part of the question.
+ * answer. The text of an attached document is a part of the question. A chat that begins with a photo is named after
+ * its first answer.
  */
 export function isNamedAfterMessages({ title, messages: [question, answer] }: Chat): boolean {
   const text = question?.text.trim() ?? '';

@@ -43,7 +43,7 @@ function writeCookie(text: string): void {
 
 /**
  * Finds the colour mode in `cookies`, a text such as "theme=dark; lang=en". Returns undefined if the text contains no
- * colour mode, or if no text is given.
+ * colour mode, or if no text is given. Unlike `getCookie`, never reads the page's own cookies.
  */
 export const getThemeCookie = (cookies?: string): string | undefined =>
   (cookies && getCookie(THEME_COOKIE, cookies)) || undefined;

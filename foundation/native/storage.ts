@@ -22,7 +22,8 @@ export function createPageStorage(browserStorage: () => Storage): PageStorage {
 
   /**
    * Returns the result of `use`, or undefined if `use` throws: while the page is pre-rendered, or when the browser's
-   * storage is blocked or full.
+   * storage is blocked or full. `browserStorage` is a function, because even reading `window.localStorage` throws if
+   * the storage is blocked.
    */
   function ask<Answer>(use: (storage: Storage) => Answer): Answer | undefined {
     try {
