@@ -46,7 +46,10 @@ const quietRouter = (): Plugin => ({
   },
 });
 
-/** Writes the build's id into a file. The phone app sends this id to the service when it checks for updates. */
+/**
+ * Writes the build's id into a file. The service reads the id of the newest build there. The phone app sends the id of
+ * its own build when it checks for updates.
+ */
 const bundleInfo = (): Plugin => ({
   name: 'bundle-info',
   generateBundle() {

@@ -54,7 +54,8 @@ function removeTakenDraft({ data: words }: MessageEvent<string>): void {
   const taken = COMPOSERS.filter((draftKey) => draftTextOf(draftKey) === words);
   const question = readUnansweredQuestion();
   // `words` is the text that another browser tab has moved to the user's chat. If `words` begins with the unanswered
-  // question, this browser tab must not move the question again.
+  // question, this browser tab must not move the question again. The question is compared on its own, because the
+  // visitor may have typed more here since.
   if (question && `${words}\n`.startsWith(`${question}\n`)) takenQuestion = question;
   for (const draftKey of taken) writeDraft(draftKey, '');
   storeDrafts();

@@ -434,7 +434,8 @@ function endOfFormula(text: string, line: Line): number | undefined {
 
 /**
  * Returns whether a "$$" is a price level, as in "Price: $$", and not the start of a formula. While an answer grows,
- * text that arrives later can change the result. See `findPossibleFormulaStart`.
+ * text that arrives later can change the result. See `findPossibleFormulaStart`. But after a blank line, a price level
+ * must stay a price level, because answerParser.ts may not parse it again.
  */
 function isPriceLevel(line: string, start: number, below: string): boolean {
   if (line[start + 2] === '$') return true;
