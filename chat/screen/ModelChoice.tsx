@@ -18,8 +18,8 @@ import {
 const loadWindow = () => import('../panes/ModelWindow');
 const ChosenWindow = lazyDialog(loadWindow);
 /**
- * Used when the dialog for several models opens again after a reload. Shows no loading notice, because
- * `DialogLoadingNotice` cancels the dialog when the user clicks or types.
+ * Used when the dialog for several models opens again after a reload, with the user's draft. Shows no loading notice,
+ * because `DialogLoadingNotice` would cancel the dialog when the user clicks or types.
  */
 const RestoredWindow = lazyOverlay(loadWindow);
 

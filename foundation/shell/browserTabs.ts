@@ -94,7 +94,7 @@ function holdOpenLock(): void {
 
 /**
  * Restores or creates the id of this browser tab, and marks the tab as open. No page is shown before this has ended, so
- * components can use `browserTabId` at once.
+ * components can use `browserTabId` at once. Code that runs earlier must wait before it stores entries with this id.
  */
 export async function initializeBrowserTab(): Promise<void> {
   releaseBrowserTabAfterSignOut();

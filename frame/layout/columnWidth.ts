@@ -40,8 +40,8 @@ export function calculateDraggedWidth(drag: ColumnDrag, x: number, bounds: Colum
  * Returns the column width that leaves the panel beside it at least `minPanelWidth`. If even the smallest column leaves
  * less, returns the width unchanged.
  *
- * Tries narrower columns and measures the panel each time, because the page's layout decides how much of the width the
- * panel gets.
+ * Tries narrower columns and measures the panel each time. The column is centred, so the panel gets only half of the
+ * width that the column gives up.
  */
 export function narrowForPanel(
   width: number,

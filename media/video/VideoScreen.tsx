@@ -72,8 +72,8 @@ async function carryOutHandOver(): Promise<void> {
 }
 
 /**
- * Restores the stored draft, and only then carries out the hand-over. A picture from the page's URL takes the place
- * of the draft's photos until the user removes the picture.
+ * Restores the stored draft before the hand-over, because a picture from the page's URL takes the place of the draft's
+ * photos until the user removes the picture.
  */
 function useHandOver(): void {
   const hasHandOver = useHasVideoHandOver();

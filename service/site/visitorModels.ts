@@ -30,7 +30,10 @@ async function openLists({ VISITOR_MODELS_FILE: file, ...env }: NodeJS.ProcessEn
   return (language) => fetchModelLists(service, language);
 }
 
-/** Reads the model lists that a build shows to visitors. Throws if they can't be read, so that the build fails. */
+/**
+ * Reads the model lists that a build shows to visitors. Throws if they can't be read, so that the build fails. Without
+ * the real lists, the client could show models that don't exist.
+ */
 export async function readListsForBuild(env: NodeJS.ProcessEnv): Promise<SavedLists> {
   try {
     return await readListsInAllLanguages(await openLists(env));

@@ -15,10 +15,7 @@ interface MissingPart {
   address?: string;
 }
 
-/**
- * Parts of the page whose code couldn't be loaded, and that have no place of their own for an error message.
- * `MissingPartsNotice` offers a retry for all of them.
- */
+/** The parts for which `MissingPartsNotice` offers a retry. */
 export const missingPartsStore = create<readonly MissingPart[]>(() => []);
 
 /** Adds a part to the notice. Returns a function that removes the part. */

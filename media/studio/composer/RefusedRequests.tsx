@@ -1,5 +1,6 @@
 // Shows requests for pictures that are late or have failed. Usually, the text and photos of a failed request return to
-// the composer. The request is shown here only if the user has already begun another one there.
+// the composer. The request is shown here only if the user has already begun another one there. It then keeps its text
+// and photos until the user repeats or dismisses it.
 import { useEffect, useState } from 'react';
 import { findPhotos, type Photo } from '~/attachments/keptFiles';
 import { useLanguage } from '~/foundation/shell/language';
