@@ -14,7 +14,10 @@ export interface Bill {
   /** The address that gets the receipt. */
   email: string;
   draft: PaymentDraft;
-  /** Set once the service has accepted a promo code. The user then pays `newPrice` instead of the full price. */
+  /**
+   * Set once the service has accepted a promo code. The user then pays `newPrice` instead of the full price. The
+   * service stores the discount with the payment draft.
+   */
   discount?: PromoCodeDiscount;
 }
 

@@ -18,7 +18,10 @@ import { fetchAndMergeMessages } from './storedMessages';
  * answer's id.
  */
 const ANSWER_STORED_MS = 500;
-/** The pause before the client fetches the id once more, if the first response didn't contain it. */
+/**
+ * The pause before the client fetches the id once more, if the first response didn't contain it. After this pause, the
+ * service has surely stored the answer.
+ */
 const SURELY_STORED_MS = 2500;
 /**
  * Users get notifications about answers only if the chat has more messages than this, or the account has more chats.
@@ -48,7 +51,7 @@ export function addAnswer(key: string, questionId: string, answer: ChatMessage, 
 
 /**
  * Adds a complete answer below its question. If the page has already loaded the same answer with the chat's stored
- * messages, the chat still shows it only once.
+ * messages, perhaps below another question, the chat still shows it only once.
  */
 export function receiveAnswer(key: string, questionId: string, received: ChatAnswer): void {
   if (!findOpenQuestion(key, questionId)) return;

@@ -28,7 +28,8 @@ export async function sendMessage(key: string, text: string, options?: SendOptio
   const chat = findFreeChatOrKeepText(key, text);
   if (!chat) return;
   // On phones, messages are edited in the composer, which is emptied before its text is sent. So if the composer still
-  // contains an edit here, `text` was dictated. It is sent as a new question, and the edit stays in the composer.
+  // contains an edit here, `text` was dictated. It is sent as a new question, and the edit stays in the composer. This
+  // also happens if an edit fails, and returns to the composer while the user dictates their next question.
   const composerKey = composerKeyOf(chat);
   if (composerKey !== chat.key)
     return (readDraft(composerKey).trim() ? sendWithoutComposer : sendEdited)(key, text, options);

@@ -78,7 +78,8 @@ test('a user who comes back sees the present list, and can load everything after
   answer = () => page([6, 5, 4]);
   await loadMorePictures();
   answer = () => page([9, 8, 7]);
-  // The second refresh begins before the first one has its response. Only the response to the second refresh is used.
+  // The second refresh, for example for a picture from another browser tab, begins before the first one has its
+  // response. Only the response to the second refresh is used.
   await Promise.all([refreshPictures({ isInUse: false }), refreshPictures()]);
   // Pictures 6 and 5 were deleted on another device, so picture 4 now comes directly after picture 7.
   answer = () => page([4, 3, 2]);

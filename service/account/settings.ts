@@ -28,6 +28,7 @@ export const settingsChange = z
 
     videoAspectRatio: z.enum(['16:9', '9:16', '1:1']),
     // The film's model decides which of the next two settings is used (`filmSettingsFor` in media/video/orderFilm.ts).
+    // settings/VideoSettingsSection.tsx offers both.
     videoDuration: z.enum(['5', '10']),
     soraVideoDuration: z.enum(['4', '8', '12']),
     videoCameraControl: z.enum(['down_back', 'forward_up', 'left_turn_forward', 'right_turn_forward']).nullable(),

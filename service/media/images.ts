@@ -138,7 +138,7 @@ const buttonPress = z.object({ buttonType: z.string().min(1), buttonMessageId: z
 export function imageRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();
-  /** The random seed of each picture. With the same seed, one of its variants can be drawn again in full size. */
+  /** The seed of each drawn picture. With the same seed, one of its variants can be drawn again in full size. */
   const attempts = new WeakMap<StoredMedia, string>();
 
   routes.post('/image/generate', signedIn, async (c) => {
