@@ -82,6 +82,7 @@ export function syncAddressWithChat(): () => void {
       else if (begunIn.get(entry) === opened.key) begunIn.delete(entry);
     }
     if (isTab(address) || (opened.key === openedKey && isShown(opened, address))) return;
+    // The address must change, for example because the browser's Back button has led to a chat that was deleted.
     const chat = findChat(openedKey);
     const isThere = chat && !chat.isBeingDeleted;
     openChat(isThere ? { chatId: chat.id, folderId: chat.folderId } : { chatId: NEW_CHAT_ID }, { inPlace: true });

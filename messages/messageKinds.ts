@@ -22,7 +22,8 @@ export function findQuestionTextBefore(messages: ChatMessage[], place: number): 
 
 /**
  * Returns whether the last question was loaded from the service, not sent from this page. If such a question appears in
- * an open chat, it comes from another device or browser tab, and the chat doesn't scroll to it.
+ * an open chat, it comes from another device or browser tab. The user hasn't seen it and its answer yet, and the chat
+ * doesn't scroll to them.
  */
 export function isLastQuestionFromService(messages: readonly ChatMessage[]): boolean {
   const question = messages.findLast(({ isAssistant }) => !isAssistant);

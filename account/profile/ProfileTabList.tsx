@@ -17,7 +17,7 @@ export function ProfileTabList({ tabs, currentTab, onOpen }: ProfileTabListProps
   const { t } = useLanguage();
   const { sidebarRef } = useLayout();
   const { isShowSidebar: hasRoom } = useSidebarVisibility();
-  // On phones, only the header's menu shows the tabs.
+  // On phones, the list isn't rendered. So the header finds no list to measure, and shows the tabs in its menu.
   if (isMobileUserAgent()) return null;
 
   return (

@@ -53,7 +53,8 @@ export async function resumeEdit(key: string): Promise<void> {
   const id = findChat(key)?.id;
   const isGoingOn = ({ draft }: DraftEntry) => draft.editedIn === id && !draft.isWaiting;
   const editKey = isMobileUserAgent() && readEntries().find(isGoingOn)?.name;
-  // If the draft is already in memory, no reload has interrupted the edit.
+  // If the draft is already in memory, no reload has interrupted the edit. An edit that the user has
+  // closed must stay closed.
   if (!editKey || readDraft(editKey)) return;
   await restoreDraft(editKey);
   const chat = findChat(key);

@@ -117,8 +117,8 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     // not stand there alone.
     const canLeaveChat =
       send?.question?.id !== question.id && belongsInComposer(key, question.id) && !findAnswer(key, question.id);
-    // If the user has sent the same text twice, or is about to delete the question, they don't need it in the composer.
-    // Then the question stays in the chat.
+    // If the user has sent the same text twice, or is about to delete the question, for example by editing an earlier
+    // one, they don't need it in the composer. Then the question stays in the chat.
     const isInUse = messages.some((other) =>
       other.id === question.id ? other.isMarkedToDelete : other.text === question.text,
     );

@@ -76,7 +76,8 @@ function detectTelegram(): boolean {
 
 /**
  * Loads Telegram's script, which controls Telegram's frame around the page. The application doesn't wait for the
- * script, because Telegram's site can't be reached from everywhere.
+ * script, because Telegram's site can't be reached from everywhere. Without the script, the frame keeps Telegram's
+ * colours.
  */
 function loadTelegramWebApp(): void {
   const script = document.createElement('script');
@@ -103,7 +104,8 @@ export function detectAppType(): void {
 }
 
 /**
- * Gives Telegram's frame our colours. On Apple devices, also scrolls the page back to its top when a field loses focus.
+ * Gives Telegram's frame our colours. On Apple devices, also scrolls the page back to its top when a field loses focus,
+ * because the keyboard closes then, and the page must stay in place.
  */
 export function useTelegramFrame(colorMode: 'light' | 'dark', isMac: boolean): void {
   const { appType, webApp } = useAppType();

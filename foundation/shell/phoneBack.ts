@@ -8,8 +8,8 @@ import { addDialogEntries, isAtHistoryStart } from './dialogHistory';
 export function listenToPhoneBack(): () => void {
   const { app } = nativeBridge();
   return app.onBack(() => {
-    // A dialog gets its history entry a moment after it opens. If the user presses Back before that, the entry is added
-    // here, so that Back closes the dialog and doesn't leave the page.
+    // A dialog gets its history entry a moment after it opens. On a slow phone, the user may press Back before that. So
+    // the entry is added here, and Back closes the dialog and doesn't leave the page.
     addDialogEntries();
     if (window.navigation.canGoBack && !isAtHistoryStart()) window.history.back();
     else app.minimize();

@@ -39,8 +39,7 @@ export function restoreFocus(): void {
   const target = row
     ? row.querySelector<HTMLElement>('a, button')
     : [...(frame?.querySelectorAll<HTMLElement>('a[data-closes-drawer]') ?? [])].at(-1);
-  // `focus` itself doesn't scroll the list. The next line scrolls to the row, but only for keyboard users, who need to
-  // see the focus.
+  // Scrolls to the row only for keyboard users, who need to see the focus. For all others, the list must not move.
   target?.focus({ preventScroll: true });
   if (target?.matches(':focus-visible')) target.scrollIntoView({ block: 'nearest' });
 }
