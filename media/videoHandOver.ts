@@ -19,8 +19,9 @@ export interface VideoHandOver {
 
 /**
  * When a photo is passed to the video tab for a new film, session storage keeps a copy of the photo, its file name, the
- * model and the text under these keys. Otherwise a reload would lose them. The copy is used only if the photo can't be
- * found by its id. `readStoredHandOver` reads the values in this order.
+ * model and the text under these keys. Otherwise a reload would lose them. A large photo doesn't fit into session
+ * storage, so the photo's id is stored, too: see `photoKey`. The copy is used only if the photo can't be found by its
+ * id. `readStoredHandOver` reads the values in this order.
  */
 const KEYS = {
   image: `${storageKeys.VIDEO_HAND_OVER_PREFIX}image_data`,

@@ -287,7 +287,8 @@ test('a refused request only appears in its own browser tab, until that tab is c
   await other.clock.install();
   await other.goto(STUDIO);
   await expect(field(other)).toBeVisible();
-  // While the first browser tab is open, the second one must not show the refused request, even after two minutes.
+  // While the first browser tab is open, the second one must not show the refused request, even after two minutes. That
+  // is much longer than any reload takes.
   for (let look = 0; look < 12; look += 1) {
     await other.clock.runFor(10_000);
     await other.evaluate(() => navigator.locks.query());

@@ -46,7 +46,10 @@ export interface DraftOptionsAccess {
 /** The access to the options of each draft that has options, by the draft key. */
 export const draftOptionsByKey = new Map<string, DraftOptionsAccess>();
 
-/** Returns the chat that contains the edited message. `draftKey` is the key of the edit's draft. */
+/**
+ * Returns the chat that contains the edited message, even if the user has left the edit for now. `draftKey` is the key
+ * of the edit's draft.
+ */
 const chatOfEdit = (draftKey: string) =>
   [...chatStore.getState().chats.values()].find(({ messages }) =>
     messages.some((message) => editDraftKeyOf(message) === draftKey),
@@ -60,7 +63,8 @@ export function storedNameOf(draftKey: string): string | undefined {
   if (draftKey === MULTI_MODEL_QUESTION_KEY || isStorableEditDraftKey(draftKey) || draftOptionsByKey.has(draftKey))
     return draftKey;
   const chat = findChat(draftKey);
-  // New chats that have no id yet are stored together if they are in the same folder.
+  // New chats that have no id yet are stored together if they are in the same folder. There can be two: one that the
+  // service is still creating, and the next new chat.
   if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
   // A message without a service id can't be found after a reload. So the text of its edit is stored with the draft of
   // its chat.
@@ -146,7 +150,7 @@ export async function applyKeptDraft(draftKey: string, kept: KeptDraft): Promise
     attached.length > 0 ? await registerFileLoading(draftKey, Promise.all(attached.map(loadKeptAttachments))) : [];
   for (const attachments of found.reverse()) {
     // The tabs for pictures and films take fewer photos than a chat. So if such a tab already has photos, the restored
-    // ones aren't added.
+    // ones aren't added. The tab may have received photos before the user opened it.
     if (attachments && draftOptionsByKey.has(draftKey)) setAttachmentsIfNone(draftKey, attachments);
     else if (attachments) mergeIntoDraft(draftKey, { text: '', attachments });
   }

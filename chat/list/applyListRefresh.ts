@@ -108,7 +108,8 @@ function removeGoneFolders({ asked, folders }: ListRefresh): void {
   for (const { id, isSaving } of present) {
     const next = newChatOf(id);
     const isThere = folders.some((folder) => folder.id === id) || !asked.folders.some((folder) => folder.id === id);
-    // Skips a folder that the user is deleting on this page (`isSaving`), because `deleteFolder` removes it.
+    // Skips a folder that the user is deleting on this page (`isSaving`), because `deleteFolder` removes it and its
+    // chats.
     if (isThere || isSaving || isOpen(next.key) || isBusy(next)) continue;
     for (const chat of chats.values()) {
       const isLeft = chat.folderId === id && chat.id !== NEW_CHAT_ID && isInUse(chat);

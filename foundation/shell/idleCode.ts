@@ -21,8 +21,8 @@ const idleMoment = () =>
 let rest: Promise<unknown> | undefined;
 
 /**
- * Waits until the page is idle, and then loads code that every user needs. Loads it on any connection, even a slow or
- * metered one.
+ * Waits until the page is idle, and then loads code that every user needs, but not in the first seconds. Loads it on
+ * any connection, even a slow or metered one.
  */
 export async function loadWhenIdle<Part>(load: () => Promise<Part>): Promise<Part> {
   rest ??= sleep(SETTLED_AFTER_MS).then(idleMoment);

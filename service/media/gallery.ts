@@ -32,7 +32,7 @@ const pageRequest = z.object({
 
 const reference = z.union([z.strictObject({ imageId: z.number() }), z.strictObject({ videoId: z.number() })]);
 
-/** Removes `mediaType`, which responses to `POST /gallery` don't contain. */
+/** Removes `mediaType`, which responses to `POST /gallery` don't contain. The client knows films by `videoUrl`. */
 const withoutType = ({ mediaType: _told, ...media }: StoredMedia) => media;
 
 /** Returns a picture or film from an account's gallery. Throws if it isn't there. */
