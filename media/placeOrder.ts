@@ -289,7 +289,7 @@ export function limitSearchStart({ soughtAt = Date.now() }: Pick<OrderFingerprin
   // The polls are counted from the returned time, so that a reload doesn't start the count again. From `earliest`, the
   // search can still send `MIN_POLLS_AFTER_RESUME` polls.
   const earliest = Date.now() - (POLLS_AFTER_WORK - MIN_POLLS_AFTER_RESUME) * POLL_MS;
-  // `soughtAt` lies in the future if the device's clock was set back.
+  // `soughtAt`, the beginning of the search, lies in the future if the device's clock was set back.
   return Math.min(Math.max(soughtAt, earliest), Date.now());
 }
 

@@ -1,5 +1,5 @@
-// Opens the price list as soon as the prices are loaded. Inside Telegram, our bot sends an offer instead, if the
-// account is connected with Telegram.
+// Lets components open the price list, after its prices have loaded. Inside Telegram, our bot sends an offer instead, if
+// the account is connected with Telegram.
 import { useCallback, useState } from 'react';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useAppType } from '~/foundation/shell/appType';

@@ -16,10 +16,10 @@ function readStored(): number {
 
 const quantityStore = create<{ quantity: number }>(() => ({ quantity: readStored() }));
 
-/** Returns how many pictures one request creates. For use outside of components. */
+/** Returns how many pictures the user gets at once if a single model is chosen. For use outside of components. */
 export const readPictureQuantity = (): number => quantityStore.getState().quantity;
 
-/** Returns how many pictures one request creates. */
+/** Returns how many pictures the user gets at once if a single model is chosen. */
 export const usePictureQuantity = (): number => quantityStore(({ quantity }) => quantity);
 
 /** Changes and stores how many pictures one request creates. */

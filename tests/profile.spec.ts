@@ -77,7 +77,8 @@ test('a user can change their picture and name, and a refused name is not lost',
   await page.keyboard.press('Enter');
   await expect(toast(page, 'Not this name')).toBeVisible();
   await expect(card.getByText('<b>Anna</b>')).toBeVisible();
-  // The service saves the name and then the user's data, but the first response to each of these two requests is lost.
+  // The service saves the name and then the user's data, but both responses are lost. The client sends the first request
+  // again. After the second, it only loads the user's data again.
   await service.rule({ path: '/api/user/change-name', cut: 0, times: 1 });
   await service.rule({ path: '/api/user/update', cut: 0, times: 1 });
   const update = new Promise<Route>((resolve) => page.route('**/api/user/update', resolve));

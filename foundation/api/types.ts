@@ -111,7 +111,7 @@ export interface UserRecord {
   /** Missing if the user has no plan. */
   subscription?: UserSubscription;
   isManagedByBusiness: boolean;
-  /** How many requests from purchased packages are left. */
+  /** How many extra requests are left. They were bought as packages, or came from referrals. */
   extraRequestsCount?: number;
   /** The number of requests that a user without a plan has each month. */
   freeRequestsLimit?: number;
@@ -129,7 +129,7 @@ export interface UserRecord {
   settings?: UserSettings;
 }
 
-/** How many requests the user has left: those of the plan, and those from purchased packages. */
+/** How many requests the user has left: those of the plan, and extra ones that were bought or came from referrals. */
 export interface AnswersCount {
   leftAnswersCount: number;
   extraRequestsCount: number;

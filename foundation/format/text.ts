@@ -14,7 +14,7 @@ export function escapeHtml(text: string): string {
 
 /**
  * Returns the number of requests that the user has left, as text. In markets where we sell packages of requests, the
- * number includes the purchased requests.
+ * number includes the extra requests, which were bought or came from referrals.
  */
 export function formatRequestsLeft(answersCount?: number | null, extraCount?: number | null): string | undefined {
   if (answersCount == null) return undefined;

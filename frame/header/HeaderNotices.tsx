@@ -1,5 +1,6 @@
-// Opens two notices, one after the other. The first tells users without a plan how many requests to the AI models are
-// free. The second is for new users who came through a friend's link, and offers their bonus.
+// Opens the price list and two notices automatically, one after the other. The first notice tells users without a plan
+// how many requests to the AI models are free. The second is for new users who came through a friend's link, and offers
+// their bonus.
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -19,7 +20,7 @@ interface HeaderNoticesProps {
   user: UserRecord;
 }
 
-/** Shows two dialogs that open by themselves: about the free requests, then about the bonus for a friend's link. */
+/** Opens the price list and the two notices when they are due. A link can also open the price list. */
 export default function HeaderNotices({ user }: HeaderNoticesProps) {
   const { isOpen: isPriceListOpen, open: openPriceList } = useAutoOpenPriceList();
   const freeLimitKey = storageKeys.FREE_LIMIT_NOTICE_PREFIX + user.id;

@@ -21,7 +21,10 @@ import {
   readStoredWidth,
 } from './columnWidth';
 
-/** Returns the column's width, refs for the layout's elements, and the function that starts a drag. */
+/**
+ * Returns the width of the content column, refs for the layout's elements, and the function that starts a drag of the
+ * column's edge.
+ */
 export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDTH) {
   const frameRef = useRef<HTMLDivElement>(null);
   const stopDragRef = useRef<(() => void) | null>(null);

@@ -87,7 +87,10 @@ export function pickCapableModels(
 const defaultFor = (kind: PictureKind, user = userStore.getState().user) =>
   defaultModelOf(user, kind === 'creation' ? 'image' : 'imageEdit');
 
-/** Returns the models that would carry out a request of this kind now. */
+/**
+ * Returns the models that would carry out a request of this kind now: the chosen ones that can, or else the default model
+ * or the first one that can.
+ */
 export const selectedModels = (kind: PictureKind): string[] =>
   pickCapableModels(kind, selectionStore.getState()[purposeOf(kind)], defaultFor(kind));
 
