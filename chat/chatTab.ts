@@ -27,7 +27,9 @@ export interface ChatTab {
   useStatus: () => { isBusy: boolean; hasUnread: boolean };
   /** The tab takes over chat messages that the service refuses with this type of error, such as "ImageIntentError". */
   requestType: string;
-  /** What the tab makes. This decides how many photos the tab can take from a refused message. */
+  /**
+   * What the tab makes. When the tab takes over a refused chat message, this limits how many of its photos come along.
+   */
   kind: AttachmentKind;
   /**
    * Orders the picture or film that a refused chat message asks for, or keeps the request in the tab if that fails.

@@ -1,6 +1,6 @@
 // Finds what the user reads at a list's upper edge, and measures how far it has moved.
 
-/** An element at the list's upper edge, and where both were when they were measured. */
+/** An element at the list's upper edge, with its place when it was measured. */
 export interface Anchor {
   element: Element;
   top: number;

@@ -6,6 +6,7 @@ import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
 import styles from './statusPage.module.css';
 
+/** The page that opens after a crash, or when another page can't load its data. */
 export default function ServerErrorPage() {
   const { t } = useLanguage();
   const navigate = useNavigate();

@@ -83,7 +83,7 @@ export async function keepArrivedGiftCode(code: string): Promise<void> {
   await showNew();
 }
 
-/** Continues with the next code on the chat page. Doesn't change the stored codes. */
+/** Shows the next gift code on the chat page. Deletes nothing, so a code that wasn't copied is shown again later. */
 export const skipGiftCode = (): void => waiting.setState(({ codes }) => ({ codes: codes?.slice(1) }));
 
 /** Replaces each stored line, and removes lines that become empty. */

@@ -37,7 +37,10 @@ interface PromptBrowserProps {
   canUnassignPrompt?: boolean;
 }
 
-/** Shows the saved prompts as cards, which the user can search, filter, pick and delete. */
+/**
+ * Shows the user's own prompts, and those that the service offers to everybody, as cards. The user can search, filter
+ * and pick them, and delete their own.
+ */
 export function PromptBrowser(props: PromptBrowserProps) {
   const { currentId, visibleCount, onShowMore, onPick, onDelete, onCreate, canUnassignPrompt = true } = props;
   const { t } = useLanguage();

@@ -9,6 +9,7 @@ const CameraIcon = ({ color, children, ...props }: IconProps & { children: React
   </LineIcon>
 );
 
+/** The icon for films in which the camera moves down (`down_back`). */
 export const CameraDownBackIcon = (props: IconProps) => (
   <CameraIcon {...props}>
     <path d="M12 8v8m-3-3 3 3 3-3" />

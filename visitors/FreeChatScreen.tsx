@@ -1,4 +1,5 @@
-// The free chat for visitors. It offers a few questions, a few pictures and an example of a film.
+// The free chat for visitors. They can ask a few questions and make a few pictures. For films, they see an example of
+// each video model.
 import { Suspense, useEffect, useState } from 'react';
 import { IMAGE_MODE, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';

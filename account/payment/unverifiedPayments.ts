@@ -27,7 +27,8 @@ const storageKeyOf = (goods: Goods) => storageKeyPrefixOf(goods.kind) + (goods.k
  * succeeded. Stores nothing for a gift.
  */
 export function rememberUnverifiedPayment({ goods, buyer }: Payment): void {
-  // A gift never shows in the buyer's account, so there would be nothing to compare. The fields of this entry must keep
+  // A gift never shows in the buyer's account, so comparing the account before and after the payment would tell
+  // nothing. The fields of this entry must keep
   // their names, because browsers store them.
   if (goods.kind !== 'gift') localStore.setItem(storageKeyOf(goods), JSON.stringify({ buyer, since: Date.now() }));
 }
@@ -49,7 +50,10 @@ export function forgetUnverifiedPayments(kind: Goods['kind']): void {
   for (const key of localStore.keys()) if (key.startsWith(storageKeyPrefixOf(kind))) localStore.removeItem(key);
 }
 
-/** Fetches the user's record. Resolves with undefined if that fails or takes too long. */
+/**
+ * Fetches the user's record, to check before a payment whether the goods are already paid. Resolves with undefined if
+ * that fails or takes too long.
+ */
 export const fetchUserBeforePayment = () =>
   Promise.race([pollUntilFound(() => getUser(), SHORT_POLL), sleep(MAX_USER_FETCH_MS)]);
 

@@ -4,7 +4,7 @@ import { modelNameOf } from '~/models/modelNames';
 import { areSeveralChatsOnScreen, isChatOnScreen } from '../chatsOnScreen';
 
 /**
- * Announces a new message of the model for screen readers. Does nothing if its chat isn't on screen.
+ * Makes screen readers read out the beginning of a new message of the model. Does nothing if its chat isn't on screen.
  */
 export function announceIfOnScreen(key: string, answer: ChatMessage | undefined): void {
   if (!answer || !isChatOnScreen(key)) return;

@@ -230,5 +230,5 @@ export interface GroupedTextModel {
   isNeedExpensiveAttention: boolean;
 }
 
-/** The models by section name, in the order in which the sections are shown. */
+/** The text models by section, such as the maker. The client only looks up models here, and shows no sections. */
 export type TextModelsGroup = Record<string, { icon: ModelIconUrls; models: GroupedTextModel[] }>;

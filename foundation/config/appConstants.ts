@@ -1,7 +1,8 @@
 // Values that several features share.
 
-/** The ids of the studio and of the film tab. In the address they take the place of a chat's id. */
+/** The id of the studio. In the address, it takes the place of a chat's id. */
 export const IMAGE_CHAT_ID = -2;
+/** The id of the film tab. In the address, it takes the place of a chat's id. */
 export const VIDEO_CHAT_ID = -5;
 export const CHAT_ROUTE = '/chat';
 /** The query parameter that names the open tab of the profile page. */

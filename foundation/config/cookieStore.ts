@@ -13,8 +13,9 @@ export function setCookie(name: string, value: string, days?: number, more = '')
 }
 
 /**
- * Sets a cookie for the language or the colour mode. If our page is in a frame of another site, browsers only keep a
- * cookie with `SameSite=None`. They send such a cookie with requests from any site, so never store a session like this.
+ * Sets a cookie for the language or the colour mode. Only while our page is in a frame of another site, the cookie gets
+ * `SameSite=None`, because browsers keep no other cookie there. They send such a cookie with requests from any site, so
+ * never store a session like this.
  */
 export function setPreferenceCookie(name: string, value: string, days?: number): void {
   const isFramed = window !== window.top && window.isSecureContext;

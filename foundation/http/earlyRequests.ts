@@ -25,8 +25,8 @@ export const textsAddress = (language: string): string =>
   `/locales/${__LOCALES_VERSION__}/${encodeURIComponent(language)}.json`;
 
 /**
- * The script for the document's head that sends a page's first requests. In the phone app it requests only the texts,
- * because only the application's own code knows the session there.
+ * The script in the page's `<head>` that sends a page's first requests. In the phone app it requests only the interface
+ * texts, because only the application's own code knows the session there.
  */
 export const earlyRequestsScript = `(function () {
   var token = (document.cookie.match(${TOKEN_COOKIE}) || [])[1] || '';

@@ -55,7 +55,7 @@ function prefetchUnless(isForbidden: () => boolean, loads: readonly Load[]): () 
 export const prefetchWhenIdle = (loads: readonly Load[]): (() => void) => prefetchUnless(isCostly, loads);
 
 /**
- * Loads a small part that nearly every user needs, unless the connection is metered. Slow connections are no reason to
- * wait, because there the user would wait longest for this part later.
+ * Loads a small part that nearly every user needs, unless the browser is set to save data. Slow connections are no
+ * reason to wait, because there the user would wait longest for this part later.
  */
 export const prefetchSmallWhenIdle = (load: Load): (() => void) => prefetchUnless(isMetered, [load]);

@@ -39,7 +39,7 @@ interface ImageViewerModalProps {
   /** Returns false if nothing was started. The viewer then stays open with its text. */
   onSubmit: (text: string, version?: string, mode?: ImageEditMode) => boolean | undefined;
   onRemoveImage?: (index: number) => void;
-  /** Lets the user choose one more picture. */
+  /** Opens the file chooser, so that the user can add another picture. */
   onLoadFile?: () => void;
   /** Swaps the first two pictures. In a face swap or a try-on, their order decides what happens. */
   onSwapImages?: () => void;

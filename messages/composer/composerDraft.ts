@@ -76,7 +76,7 @@ const movedKeys = new Set<string>();
  */
 export const hasDraftMoved = (key: string): boolean => movedKeys.has(key) && !readDraft(key);
 
-/** Moves a draft whose composer gets another key while it is open. */
+/** Moves the draft of an edited message to its new key, when the message gets its id from the service. */
 export function moveDraft(from: string, to: string): void {
   if (from === to) return;
   movedKeys.add(from);

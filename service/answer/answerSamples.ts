@@ -7,7 +7,7 @@ const FOLDER = new URL('./samples/', import.meta.url);
 /** The languages of the prepared answers. */
 export type SampleLanguage = 'en' | 'ru';
 
-/** A prepared answer. */
+/** An answer written in advance, which the demo service sends because it has no AI model. */
 export interface Sample {
   name: string;
   language: SampleLanguage;

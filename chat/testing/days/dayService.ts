@@ -60,7 +60,7 @@ interface ServiceOptions {
   user: UserRecord;
   clock: Clock;
   chance: Random;
-  /** The probability that something goes wrong with a request. For an answer, the probability is a third of this. */
+  /** A third of this is the probability that the model's answer fails, breaks off or never comes. */
   trouble: number;
   note: (text: string) => void;
 }
