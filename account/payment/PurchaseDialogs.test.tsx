@@ -11,7 +11,7 @@ import { PurchaseDialogs } from './PurchaseDialogs';
 
 vi.mock('~/account/packages/BuyRequestsModal', () => ({ default: () => null }));
 
-test('the next document tells of a payment that could not be verified, once, and not while the user types', async () => {
+test('after a reload, the page tells of a payment that could not be verified, once, and not while the user types', async () => {
   vi.useFakeTimers();
   const left = { id: '1', goods: { kind: 'requests' }, dialog: 'extraRequests', state: 'unknown' };
   localStore.setItem(storageKeys.UNFINISHED_PAYMENT, JSON.stringify(left));

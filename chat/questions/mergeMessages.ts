@@ -32,11 +32,11 @@ export function mergeMessages({ before, shown, stored, questions }: MessagesToMe
   const known = new Set(here.map(({ messageId }) => messageId));
   const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
   const unstored = findAnswersWithoutText(shown, questions);
-  const left = questions.filter(({ state }) => state === 'left');
-  const learnt = matchStoredMessages([...added, ...here], unstored, left).filter(
+  const questionsBeforeReload = questions.filter(({ state }) => state === 'left');
+  const matched = matchStoredMessages([...added, ...here], unstored, questionsBeforeReload).filter(
     ({ id }) => !gone.some((message) => message.id === id),
   );
-  return placeStoredMessages(learnt, questions);
+  return placeStoredMessages(matched, questions);
 }
 
 /**

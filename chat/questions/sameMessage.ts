@@ -45,16 +45,16 @@ const textSoFar = ({ text, heard = text, hasEnded }: ChatMessage): string => (ha
  * Returns the chat's messages without duplicates: if the service has stored a message of this page, the two become one
  * message, with the service's id. Messages that the service can't have, such as those in `unstored`, get no id.
  *
- * `left` contains the questions that were sent before a reload and aren't among `messages` yet.
+ * `questionsBeforeReload` were sent before a reload, and aren't among `messages` yet.
  */
 export function matchStoredMessages(
   messages: readonly ChatMessage[],
   unstored: readonly ChatMessage[] = [],
-  left: readonly Pick<QuestionUnderWay, 'after'>[] = [],
+  questionsBeforeReload: readonly Pick<QuestionUnderWay, 'after'>[] = [],
 ): ChatMessage[] {
   const idOf = (message?: ChatMessage) => message?.messageId ?? 0;
   const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
-  const free = new Set(stored.filter(isUnmatchedStoredMessage));
+  const unmatched = new Set(stored.filter(isUnmatchedStoredMessage));
   // If the chat's earlier messages could not be loaded, an old question with the same text could be taken for a
   // question of this page. So only the last stored messages are searched: two for each question, because each may have
   // an answer.
@@ -66,13 +66,13 @@ export function matchStoredMessages(
     if (!next || other.isAssistant || next.isAssistant || !isSameQuestion(other, next)) return false;
     return asked.some((own) => isSameQuestion(own, other));
   };
-  // Also counts the questions from before the reload (`left`), because they or their answers may be among the last
-  // stored messages, too. For example, the service stores a question about photos only together with the answer.
-  const exchangeCount = asked.length + stored.filter(isTwin).length + left.length;
-  // `left` contains the questions from before the reload. This page has sent its questions later, so their ids are
-  // higher than each `after` in `left`.
-  const lowestId = Math.max(UNKNOWN_AFTER, ...left.map(({ after = UNKNOWN_AFTER }) => after));
-  const learnt = messages.map((message) => {
+  // Also counts the questions from before the reload, because they or their answers may be among the last stored
+  // messages, too. For example, the service stores a question about photos only together with the answer.
+  const exchangeCount = asked.length + stored.filter(isTwin).length + questionsBeforeReload.length;
+  // This page has sent its questions after those from before the reload, so their ids are higher than each `after` of
+  // those.
+  const lowestId = Math.max(UNKNOWN_AFTER, ...questionsBeforeReload.map(({ after = UNKNOWN_AFTER }) => after));
+  const matched = messages.map((message) => {
     if (message.after !== UNKNOWN_AFTER) return message;
     const last = stored.at(message.isAssistant ? -1 : -2 * exchangeCount - 1);
     return { ...message, after: Math.max(last?.messageId ?? UNKNOWN_AFTER, lowestId) };
@@ -81,20 +81,20 @@ export function matchStoredMessages(
   // Of an answer, only the beginning may have arrived here. If the text isn't enough, an answer is found by the
   // question above it, and a question by the answer below it.
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
-    for (const [place, own] of learnt.entries()) {
+    for (const [place, own] of matched.entries()) {
       if (own.isAssistant !== isAssistant || !isAwaitingServiceId(own) || unstored.some(({ id }) => id === own.id))
         continue;
-      const earlierId = (isAssistant && idOf(learnt[place - 1])) || (own.after ?? 0);
+      const earlierId = (isAssistant && idOf(matched[place - 1])) || (own.after ?? 0);
       const isLikely = (other: ChatMessage) => other.isAssistant === isAssistant && idOf(other) > earlierId;
-      const match = [...free].find((other) => isLikely(other) && isSame(own, other, place));
+      const match = [...unmatched].find((other) => isLikely(other) && isSame(own, other, place));
       if (!match) continue;
-      learnt[place] = { ...own, messageId: match.messageId };
-      free.delete(match);
+      matched[place] = { ...own, messageId: match.messageId };
+      unmatched.delete(match);
     }
   };
 
   const isBeside = (side: number) => (own: ChatMessage, other: ChatMessage, place: number) => {
-    const [pair, beside] = [learnt[place + side], stored[stored.indexOf(other) + side]];
+    const [pair, beside] = [matched[place + side], stored[stored.indexOf(other) + side]];
     const [come, there] = [own.heard ?? other.text, other.text].map(withoutWhitespace) as [string, string];
     const isPart = come.startsWith(there) || there.startsWith(come);
     const isPair = pair && !isUnmatchedStoredMessage(pair) && pair.isAssistant !== own.isAssistant;
@@ -111,7 +111,9 @@ export function matchStoredMessages(
   // But if this page has sent a question twice, the service may have stored the first answer below the second question.
   // So the first question is skipped here. The next call of `find` matches it without looking at the answer.
   find(false, (own, other, place) => {
-    const isLater = learnt.slice(place + 1).some((later) => isAwaitingServiceId(later) && isSameQuestion(later, other));
+    const isLater = matched
+      .slice(place + 1)
+      .some((later) => isAwaitingServiceId(later) && isSameQuestion(later, other));
     return isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater;
   });
   find(false, isSameQuestion);
@@ -119,5 +121,5 @@ export function matchStoredMessages(
   find(true, isWhole);
   find(true, isBeside(-1));
   find(false, isBeside(1));
-  return learnt.filter((message) => !isUnmatchedStoredMessage(message) || free.has(message));
+  return matched.filter((message) => !isUnmatchedStoredMessage(message) || unmatched.has(message));
 }

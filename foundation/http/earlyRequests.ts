@@ -1,4 +1,4 @@
-// Sends the first requests of a page from a script in the document's head, while the other scripts are still loading.
+// Sends the first requests of a page from a script in the page's `<head>`, while the other scripts are still loading.
 // The code that later needs a response takes it from here. Each response can be taken only once.
 import { appConfig } from '~/foundation/config/appConfig';
 import { LANG_COOKIE } from '~/foundation/config/cookieStore';

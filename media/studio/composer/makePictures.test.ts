@@ -174,7 +174,7 @@ test('orders that weren’t sent before the connection was lost return to the us
 test.each([
   ['a minute', 60_000, 2],
   ['a day', 24 * 3_600_000, 0],
-])('when a document ends before all orders are sent, %s later %s more are sent', async (_, age, count) => {
+])('when the page is closed before all orders are sent, %s later %s more are sent', async (_, age, count) => {
   wish('a fox', [], 3);
   makePictures();
   await pass(100);

@@ -444,8 +444,6 @@ const ALL = [mountains, sea, city, forest, space, stillLife, desert, poster, por
 /** Draws the scene that shows a person. */
 export const drawPortrait = portrait;
 
-export const scenes = { forest, mountains, poster, product };
-
 /**
  * Draws the scene that a description names. For any other description, the canvas's random numbers choose the scene.
  */
