@@ -157,6 +157,15 @@ test('a user who orders again gets a picture that was finished while the check w
   expect(await again).toBe(own);
 });
 
+test('a user who orders again gets their picture, even if another device has made many since', async () => {
+  const trace = { mediaType: 'image', newestId: lastId, prompt: 'fox' } as const;
+  const made = make('fox');
+  makeMany(130);
+  const again = checkGalleryForOrder(trace, () => true);
+  await vi.advanceTimersByTimeAsync(LONG_MS);
+  expect(await again).toBe(made);
+});
+
 test('nothing is ordered again when the connection is lost between two pages of the gallery', async () => {
   const trace = { mediaType: 'image', newestId: lastId } as const;
   makeMany(30);

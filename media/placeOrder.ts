@@ -74,8 +74,13 @@ const POLLS_AFTER_WORK = 60;
 /** A resumed search sends at least this many polls, because the gallery may respond with errors at first. */
 const MIN_POLLS_AFTER_RESUME = 12;
 const PAGE_SIZE = 25;
-/** Limits the requests of one poll. A user never makes more gallery entries between two polls than these pages hold. */
+/** Limits the requests of one poll. */
 const MAX_PAGES = 4;
+/**
+ * Limits the requests of the check before a late order is sent again. It looks further back than a poll, because the
+ * user may have made many pictures on another device, and would pay for this one twice.
+ */
+const MAX_PAGES_BEFORE_REPEAT = 10;
 /** The response to an order reaches the browser tab at most this long after the order's entry is in the gallery. */
 const MAX_RESPONSE_DELAY_MS = 1000;
 /** Limits how long a new order waits for the id of the newest gallery entry. */
@@ -220,6 +225,7 @@ async function fetchEntriesSince(
   trace: OrderFingerprint,
   getPage: (offset: number, seenCount: number) => Promise<GalleryPage | undefined>,
   seen: GalleryPage = { media: [], hasMore: true },
+  maxPages = MAX_PAGES,
 ): Promise<GalleryPage> {
   let { media, hasMore } = seen;
   let offset = Math.max(0, media.length - 1);
@@ -233,7 +239,7 @@ async function fetchEntriesSince(
     const added = page.media.filter(({ id }) => !known.has(id));
     // Sorts the entries, because a search that has begun again can find newer entries than the known ones.
     if (!hasGap) media = [...media, ...added].sort((one, other) => other.id - one.id);
-    hasMore = count < MAX_PAGES && (hasGap || (page.hasMore && page.media.length > 0));
+    hasMore = count < maxPages && (hasGap || (page.hasMore && page.media.length > 0));
     offset = hasGap ? 0 : offset + page.media.length - 1;
   }
   return { media, hasMore };
@@ -374,7 +380,7 @@ export async function checkGalleryForOrder(
       tryFetchNewestMedia(trace.mediaType, PAGE_SIZE, EXTENDED_GALLERY_WAIT_MS, offset),
       sleep(EXTENDED_GALLERY_WAIT_MS).then(() => undefined),
     ]);
-  const see = () => fetchEntriesSince(trace, getPage);
+  const see = () => fetchEntriesSince(trace, getPage, undefined, MAX_PAGES_BEFORE_REPEAT);
   const checkNow = () => findAndClaimEntry(trace, { underWay, isAwaited, fetchEntries: see });
   // More entries may have appeared while the first check waited for other orders.
   return (await checkNow()) ?? (await checkNow());
