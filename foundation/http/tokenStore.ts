@@ -32,11 +32,12 @@ export const tokenStore = {
   },
 
   /**
-   * Removes the session. With `refused`, a session with another token stays, because the user may have signed in again
-   * in another browser tab.
+   * Removes the session. With `refused`, the token that the service has refused, a session with another token stays,
+   * because the user may have signed in meanwhile in another browser tab. Null means that the refused request had no
+   * token, so nothing is removed.
    */
   async clearTokens(refused?: string | null): Promise<void> {
-    if (refused && getCookie(TOKEN) && getCookie(TOKEN) !== refused) return;
+    if (refused === null || (refused && getCookie(TOKEN) && getCookie(TOKEN) !== refused)) return;
     deleteCookie(TOKEN);
     const { isNative, cookies, preferences } = nativeBridge();
     if (isNative) await cookies.remove(appConfig.SITE_URL, TOKEN);

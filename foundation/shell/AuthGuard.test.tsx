@@ -3,6 +3,7 @@ import { act, cleanup, render, screen } from '@testing-library/react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
+import { deleteCookie, getCookie, setCookie } from '~/foundation/config/cookieStore';
 import { HttpError } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { AuthGuard, authStateOf, redirectFor } from './AuthGuard';
@@ -101,6 +102,22 @@ test.each([
   open('/images');
   await act(async () => {});
   expect(clearTokens).toHaveBeenCalledTimes(isGivenUp ? 1 : 0);
+});
+
+test.each([null, 'ended'])('a 401 for the session %s leaves a session that has begun meanwhile', async (refused) => {
+  const setSession = (token: string | null) => (token ? setCookie('token', token) : deleteCookie('token'));
+  setSession(refused);
+  getUser.mockReset();
+  let refuse = (_: HttpError) => {};
+  getUser.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)));
+  getUser.mockResolvedValue({ id: 1 } as UserRecord);
+  open('/images');
+  await act(async () => {});
+  // The user signs in in another browser tab.
+  setSession('new');
+  await act(async () => refuse(new HttpError(401, {})));
+  expect(getCookie('token')).toBe('new');
+  setSession(null);
 });
 
 test('a signed-in user stays signed in when the service responds with an error and a message', async () => {
