@@ -12,19 +12,23 @@ import { closeToast, type Toast, toastStore } from './toasts';
 
 const FADE_MS = 150;
 
-/** Shows one column of toasts for each position. */
+/** Shows one column of toasts for each position. In narrow windows, the columns at the top stand below one another. */
 export function ToastHost() {
   const shown = toastStore((state) => state.shown);
   const places = [...new Set(shown.map(({ position }) => position))];
-  return places.map((place) => (
-    <div key={place} className={styles.column} data-place={place}>
-      {shown
-        .filter(({ position }) => position === place)
-        .map((toast) => (
-          <ToastCard key={toast.id} toast={toast} />
-        ))}
+  return (
+    <div className={styles.column} data-place="top">
+      {places.map((place) => (
+        <div key={place} className={styles.column} data-place={place}>
+          {shown
+            .filter(({ position }) => position === place)
+            .map((toast) => (
+              <ToastCard key={toast.id} toast={toast} />
+            ))}
+        </div>
+      ))}
     </div>
-  ));
+  );
 }
 
 function ToastCard({ toast }: { toast: Toast }) {
