@@ -21,6 +21,7 @@ export interface GalleryItem {
   prompt?: string;
   /**
    * The model, as the service names it. The code compares it with later responses, so it isn't translated or shortened.
+   * Only sample pictures and visitors' pictures, which aren't in the gallery, have the client's own short name here.
    */
   imageGenerationType?: string;
   /**

@@ -55,7 +55,7 @@ export async function handOverToVideo(handOver: VideoHandOver): Promise<void> {
   if (!file) return;
   const image = await readAsDataUrl(file).catch(() => '');
   // If the video tab has taken the hand-over meanwhile, the photo must not be stored. Otherwise the video tab would get
-  // the photo a second time.
+  // the photo a second time. The photo isn't stored either if a newer hand-over has replaced this one.
   if (handOverStore.getState().handOver !== handOver) return;
   sessionStore.setItem(KEYS.name, file.name);
   sessionStore.setItem(KEYS.image, image);

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { FreeChatSignUpHeader } from '~/account/auth/signUp/FreeChatSignUpHeader';
 import GoogleOneTap from '~/account/auth/social/GoogleOneTap';
-import { isSignedOut } from '~/foundation/api/userApi';
+import { checkSignedOut } from '~/foundation/api/userApi';
 import { CHAT_ROUTE, IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM, IMAGE_MODE, MODE_PARAM, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { tokenStore } from '~/foundation/http/tokenStore';
@@ -27,7 +27,7 @@ function fullChatAddressFor(mode: string | null): string {
 async function checkSignedIn(): Promise<boolean> {
   const token = await tokenStore.getToken();
   if (!token) return false;
-  if (!(await isSignedOut())) return true;
+  if (!(await checkSignedOut())) return true;
   await tokenStore.clearTokens(token);
   return false;
 }

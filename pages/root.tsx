@@ -10,7 +10,7 @@ import { AddressWriter } from '~/foundation/shell/address/address';
 import { DeepLinkListener } from '~/foundation/shell/address/DeepLinkListener';
 import { startAnalytics } from '~/foundation/shell/analytics/analytics';
 import { YandexMetrikaTracker } from '~/foundation/shell/analytics/YandexMetrikaTracker';
-import { detectAppType, useTelegramFrame } from '~/foundation/shell/appType';
+import { initAppType, useTelegramFrame } from '~/foundation/shell/appType';
 import { initializeBrowserTab } from '~/foundation/shell/browserTabs';
 import { patchHistory } from '~/foundation/shell/dialogHistory';
 import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
@@ -38,7 +38,7 @@ const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, ча�
 // Runs before React renders, so that the first screen already fits the place where the client runs: a website, Telegram
 // or an installed app. The texts start loading here, too.
 if (typeof window !== 'undefined') {
-  detectAppType();
+  initAppType();
   patchHistory();
   blockAccidentalPresses();
   restoreButtonFocus();

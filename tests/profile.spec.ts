@@ -4,7 +4,8 @@ import { expect, holdRequest, test } from './fixtures';
 const CODE = '123456';
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true };
 
-const toast = (page: Page, text: string | RegExp) => page.locator('[data-place] > [data-status]').filter({ hasText: text });
+const toast = (page: Page, text: string | RegExp) =>
+  page.locator('[data-place] > [data-status]').filter({ hasText: text });
 
 /** Taps where the text is, even if another element covers it. */
 async function tapOn(text: Locator) {

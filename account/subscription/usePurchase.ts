@@ -88,8 +88,8 @@ export function usePurchase(user: UserRecord) {
     plan: chosen?.plan,
     bill,
     /**
-     * True while the price can change. "Back" is disabled then, so that the user can't return to a bill with the old
-     * price.
+     * True while a bill is being requested or a promo code is being checked, because the price can change then. "Back"
+     * is disabled meanwhile, so that the user can't return to a bill with the old price.
      */
     isLoading: isWriting || isTryingCode,
     applyCode,

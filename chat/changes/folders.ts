@@ -73,7 +73,7 @@ export async function editFolder(id: number, settings: FolderSettings): Promise<
 }
 
 /** Asks the service whether a folder is empty, because another browser tab may have added chats. */
-export async function isFolderEmpty(folderId: number): Promise<boolean> {
+export async function checkFolderEmpty(folderId: number): Promise<boolean> {
   const page = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId }).catch(() => undefined);
   return page?.chats.length === 0;
 }

@@ -83,8 +83,8 @@ export const leaveEdit = (key: string): void =>
   updateChat(key, ({ messages }) => ({ messages: withoutMarks(messages) }));
 
 /**
- * Handles the delete button: the first press marks a question and its answer, the second press deletes them. While an
- * edit is open, the press only closes the edit.
+ * Handles the delete button of a message. The first press marks a question and its answer. A press on a marked message
+ * deletes all marked questions and answers of the chat. While an edit is open, the press only closes the edit.
  */
 export function markOrDeleteMessage(key: string, message: ChatMessage): void {
   const chat = findChat(key);

@@ -71,7 +71,7 @@ export interface VideoGenerationSettings {
 /** The colours of code blocks in answers. */
 export type CodeBlockStyle = 'auto' | 'dark' | 'light';
 
-/** The user's settings. Each can be missing. The code that reads a setting has its own default. */
+/** The user's settings. Each can be missing. Most defaults are in one table in `settings/userSettings.ts`. */
 export interface UserSettings extends OnboardingAnswers, VideoGenerationSettings {
   codeBlockStyle?: CodeBlockStyle | null;
   maxContextLength?: number | null;

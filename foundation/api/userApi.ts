@@ -19,8 +19,8 @@ export async function getUser(options?: RequestInit): Promise<UserRecord> {
   return user;
 }
 
-/** Tells whether the session has ended. Only the service knows this, so the result is false if its response is lost. */
-export const isSignedOut = (): Promise<boolean> => getUser().then(() => false, isSignedOutError);
+/** Asks the service whether the session has ended. Resolves with false if the response is lost. */
+export const checkSignedOut = (): Promise<boolean> => getUser().then(() => false, isSignedOutError);
 
 /** Sends only the changed fields, even a single setting. The service merges them into the record. */
 export const saveUser = (changes: Partial<UserRecord>) => httpClient.postData<unknown>('/user/update', changes);

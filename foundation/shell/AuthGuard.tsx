@@ -85,8 +85,9 @@ export function authStateOf({ token, user }: UserResponse, path: string, isUserK
 }
 
 /**
- * Returns the session token, the signed-in user if there is one, and the `AuthState`. Sends the request again while the
- * state is 'retry' and `keepWaiting` returns true. For an entry page, it stops after about a minute.
+ * Returns the session token, the user from the service's response, and the `AuthState`. The user is null after any
+ * failure, even in the state 'staysSignedIn'. Sends the request again while the state is 'retry' and `keepWaiting`
+ * returns true. For an entry page, it stops after about a minute.
  */
 async function fetchAuthState(path: string, keepWaiting: (failure: HttpError) => boolean) {
   let token: string | null = null;

@@ -95,7 +95,7 @@ function loadTelegramWebApp(): void {
  * Finds out whether the application runs in Telegram, as an installed web app or in a browser tab. Stores the result
  * for `useAppType`.
  */
-export function detectAppType(): void {
+export function initAppType(): void {
   const isInTelegram = detectTelegram();
   const isInstalled = window.matchMedia('(display-mode: standalone)').matches;
   const detected = isInTelegram ? 'webapp' : isInstalled ? 'pwa' : 'web';

@@ -1,4 +1,4 @@
-import { isSignedOut, logout } from '~/foundation/api/userApi';
+import { checkSignedOut, logout } from '~/foundation/api/userApi';
 import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
@@ -23,7 +23,7 @@ export async function signOut(): Promise<void> {
   } catch (failure) {
     if (!(failure instanceof HttpError)) throw failure;
     // The session may have ended although the request has failed, for example when only the response was lost.
-    if (!(await isSignedOut())) return;
+    if (!(await checkSignedOut())) return;
   }
   const cleanUp = cleanUpAfterSignOut();
   await tokenStore.clearTokens();

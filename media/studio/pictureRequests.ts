@@ -81,7 +81,7 @@ export interface PictureRequest extends KeptOrder {
   orders: readonly PictureOrder[];
   /** A request that began with a picture's button has no draft. */
   draft?: RequestDraft;
-  /** The request has failed, and waits for the user to repeat or dismiss it. */
+  /** The request has failed or was never sent, and waits for the user to repeat or dismiss it. */
   isWaiting?: boolean;
 }
 
@@ -91,7 +91,10 @@ const isOpen = ({ end }: PictureOrder): boolean => end === undefined;
 export const openOrdersOf = (requests: readonly PictureRequest[]): PictureOrder[] =>
   requests.flatMap(({ orders }) => orders.filter(isOpen));
 
-/** Returns the orders that can still bring a picture, except late ones. */
+/**
+ * Returns the orders that can still bring a picture, except late ones: those whose response was lost and whose picture
+ * is overdue.
+ */
 export const ordersInProgress = (requests: readonly PictureRequest[]): PictureOrder[] =>
   openOrdersOf(requests).filter(({ isLate }) => !isLate);
 

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { Spinner } from '~/messages/Spinner';
-import { deleteFolder, isFolderEmpty } from '../../changes/folders';
+import { checkFolderEmpty, deleteFolder } from '../../changes/folders';
 import { openChat } from '../../chatAddress';
 import type { Folder } from '../../types';
 import { openListDialog } from '../listActivity';
@@ -23,7 +23,7 @@ export const FolderRow = memo(function FolderRow({ folder, isOpen, isEmpty, hide
   const { t } = useLanguage();
 
   const remove = async () => {
-    if (isEmpty && (await isFolderEmpty(folder.id))) deleteFolder(folder.id);
+    if (isEmpty && (await checkFolderEmpty(folder.id))) deleteFolder(folder.id);
     else openListDialog({ kind: 'deleteFolder', folder });
   };
 

@@ -24,8 +24,9 @@ function single(query: URLSearchParams, key: string): string {
 }
 
 /**
- * Returns the campaign from the address, or else the stored one. An invitation to a business account is read only from
- * the address, because it is never stored.
+ * Returns the campaign from the address, or else the stored one. Source and campaign are looked up separately, so a new
+ * source from the address can stand beside an old stored campaign. An invitation to a business account is read only
+ * from the address, because it is never stored.
  */
 export function readUtmParams(query: URLSearchParams, storage: Pick<Storage, 'getItem'>): UtmParams {
   const utmSource = single(query, UTM_SOURCE) || storage.getItem(UTM_SOURCE) || '';
