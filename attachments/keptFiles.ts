@@ -103,6 +103,15 @@ async function findPhoto(id: string): Promise<Photo | undefined> {
   return knownPhotos.get(id) ?? (kept && registerPhoto(id, reviveFile(kept)));
 }
 
+/**
+ * Removes a photo from this page's memory, and makes its `blob:` address invalid. Must be called only when nothing uses
+ * the photo any more, because the browser may have no other copy.
+ */
+export function releasePhoto(id: string): void {
+  URL.revokeObjectURL(addressOfPhoto(id) ?? '');
+  knownPhotos.delete(id);
+}
+
 /** Stores a file in the browser, and gives it an id. */
 export function keepFile(file: File): Photo {
   const photo = registerPhoto(randomUuid(), file);

@@ -4,13 +4,15 @@
 // - If only some orders fail, those that the service has refused don't return. The other failed orders do.
 // - If a response is lost, the service may still have made the picture. So the client searches the gallery until the
 //   picture is found or the user gives the order up.
-import { deleteUnusedPhotos, findPhotos, type Photo } from '~/attachments/keptFiles';
+import { attachmentStore } from '~/attachments/attachments';
+import { deleteUnusedPhotos, findPhotos, type Photo, releasePhoto } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
 import { truncateText } from '~/foundation/format/text';
 import { fetchFile } from '~/foundation/http/fetchFile';
 import { errorMessageOf, HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { serviceAheadMs } from '~/foundation/http/serviceClock';
+import { localStore } from '~/foundation/native/storage';
 import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -26,6 +28,7 @@ import {
   pollGalleryForOrder,
 } from '../placeOrder';
 import type { GalleryItem } from '../types';
+import { filmOrders } from '../video/filmStore';
 import { withSavedAspectRatio } from './composer/aspectRatioChoice';
 import { returnDraftToStudio } from './composer/studioDraft';
 import { addPicture, refreshPictures } from './pictureList';
@@ -145,7 +148,20 @@ export async function carryOutRequest(begun: PictureRequest): Promise<void> {
   const missing = missingPartOf(request);
   if (draft && missing.orders.length > 0) return returnRequestToUser(missing);
   pictureRequests.forget(id);
+  releaseUnusedPhotos(draft?.photoIds);
   void deleteUnusedPhotos(draft?.photoIds);
+}
+
+/**
+ * Removes the photos of an ended request from this page's memory, except those that a composer, another request or a
+ * film still uses.
+ */
+function releaseUnusedPhotos(ids: readonly string[] = []): void {
+  // Local storage alone isn't enough, because it contains no finished films, and no unsent work after a sign-out in
+  // another browser tab.
+  const states = [attachmentStore, pictureRequests.store, filmOrders.store].map((store) => store.getState());
+  const uses = JSON.stringify([states, localStore.keys().map(localStore.getItem)]);
+  for (const id of ids) if (!uses.includes(id)) releasePhoto(id);
 }
 
 /** Puts the request back into the composer. If the composer is in use, the request is shown above it. */

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
-import { attachmentStore } from '~/attachments/attachments';
+import { attachmentStore, setAttachmentsIfNone } from '~/attachments/attachments';
+import { findPhotos, type Photo } from '~/attachments/keptFiles';
 import {
   errorResponse,
   fakeConnection,
@@ -13,6 +14,7 @@ import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { setPictureQuantity } from '~/settings/pictureQuantity';
 import { modelLabelOf } from '../../gridEntry';
+import { type FilmOrder, filmOrders } from '../../video/filmStore';
 import { pictureStore } from '../pictureList';
 import { resumeRequest } from '../pictureOrders';
 import {
@@ -210,6 +212,31 @@ test('a refused request returns complete, and never mixes with the next one', as
   expect(form()).toContainEqual(['caption', 'sunglasses']);
   expect(composer().text).toBe('another wish');
   expect(pictureRequests.store.getState().orders).toEqual([]);
+});
+
+test.each([
+  ['nothing', false, () => {}],
+  ['the composer', true, (photo: Photo) => setAttachmentsIfNone(STUDIO_DRAFT_KEY, { pictures: [photo] })],
+  [
+    'another order',
+    true,
+    ({ id }: Photo) => pictureRequests.save({ id: 'other', orders: [], draft: { photoIds: [id] } as never }),
+  ],
+  [
+    'a finished film',
+    true,
+    ({ id }: Photo) => filmOrders.showWithoutStoring({ id: 'film', photos: [id], film: {} } as unknown as FilmOrder),
+  ],
+])('when an order has ended, a photo that %s uses is still in memory: %s', async (_, isKept, use) => {
+  const release = vi.spyOn(URL, 'revokeObjectURL');
+  wish('sunglasses', ['me.png']);
+  const [photo] = readDraftPhotos() as [Photo];
+  makePictures();
+  use(photo);
+  await pass();
+  expect(pictures()).toHaveLength(1);
+  expect(await findPhotos([photo.id])).toEqual(isKept ? [photo] : undefined);
+  expect(release.mock.calls).toEqual(isKept ? [] : [[photo.url]]);
 });
 
 const goOffline = () => {
