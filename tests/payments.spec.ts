@@ -421,25 +421,46 @@ for (const subscriptionType of ['premium', 'business']) {
   });
 }
 
+const PRO_ORDER = {
+  email: 'ann@tavrin.example',
+  subscriptionType: 'zezir',
+  subscriptionPeriodType: 'short',
+  purchaseType: 'NEW',
+  paymentType: 'TINKOFF_BANK_CARD',
+  purpose: 'SUBSCRIPTION',
+};
+
+test('a plan that was bought on a phone is not sold again to a user who then opens the price list on a laptop', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn(USER_WITHOUT_REQUESTS);
+  await saveCard(service, token);
+  await page.goto('/chat');
+  const upgrade = page.getByTestId('bump_subscription');
+  await upgrade.waitFor();
+  await buyOnOtherDevice(page, token, PRO_ORDER);
+  const isTold = page.waitForResponse('**/api/user');
+  await upgrade.click();
+  await isTold;
+  await choosePlan(page, 'zezir', 'short');
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
+  await expect(dialog(page)).toHaveCount(0);
+});
+
 test('a plan that was bought on a phone is not sold again to a user who is still choosing its period', async ({
   page,
   service,
   signIn,
 }) => {
-  const { token, email } = await signIn(USER_WITHOUT_REQUESTS);
+  const { token } = await signIn(USER_WITHOUT_REQUESTS);
   await saveCard(service, token);
   await openPriceList(page);
   await page.getByTestId('choose_plan_zezir').click();
   const period = page.getByTestId('subscription_button_short');
   await expect(period).toBeEnabled();
-  await buyOnPhone(page, token, {
-    email,
-    subscriptionType: 'zezir',
-    subscriptionPeriodType: 'short',
-    purchaseType: 'NEW',
-    paymentType: 'TINKOFF_BANK_CARD',
-    purpose: 'SUBSCRIPTION',
-  });
+  await buyOnPhone(page, token, PRO_ORDER);
   await period.click();
   await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
   await expect(dialog(page)).toHaveCount(0);

@@ -9,7 +9,7 @@ import type { Order } from './purchaseRules';
 /** The service's bill for a plan, together with the user's choices. */
 export interface Bill {
   order: Order;
-  /** The account at the moment when the user chose the plan. A new bill for the same choice keeps it. */
+  /** The account from before the dialog opened. Shows whether a plan was bought elsewhere since then. */
   buyer: UserRecord;
   /** The address that gets the receipt. */
   email: string;

@@ -22,8 +22,12 @@ export function usePurchase(user: UserRecord) {
   const { mutate: requestDraft, isLoading: isWriting } = useSubscriptionInit();
   const { mutate: applyCode, isLoading: isTryingCode } = usePromoCode();
   const [step, setStep] = useState<PurchaseStep>('plans');
-  /** The chosen plan, and the account at that moment. */
-  const [chosen, setChosen] = useState<{ plan: PlanKey; buyer: UserRecord }>();
+  const [chosenPlan, setChosenPlan] = useState<PlanKey>();
+  /**
+   * The account from before the dialog opened. The dialog loads the account again, so `user` may already have a plan
+   * that was just bought on another device. That plan must not be sold again.
+   */
+  const [userAtOpening] = useState(user);
   const [bill, setBill] = useState<Bill>();
   /** The typed e-mail address and the typed promo code are kept when the user chooses another plan. */
   const [receiptEmail, setReceiptEmail] = useState<string>();
@@ -33,25 +37,24 @@ export function usePurchase(user: UserRecord) {
 
   /** Requests a bill and shows the next step. If the request fails, the step doesn't change. */
   async function startPayment(order: Order, email = receiptEmail ?? receiptEmailOf(user)) {
-    const buyer = (step !== 'plans' && chosen?.buyer) || user;
     const nextStep = purchaseStepAfterBill(user, step);
     trackGtagEvent('choose', 'payment_flow', `subscription_${order.plan}`, 1);
     trackAnalytics(user.id, 'Choose Subscription Period', {
       subscription_type: order.plan,
       subscription_period_type: order.period,
     });
-    setChosen({ plan: order.plan, buyer });
+    setChosenPlan(order.plan);
     const draft = await requestDraft(billRequestOf(order, email));
     if (draft instanceof HttpError || !draft?.paymentDraftId) {
       toastFailure(draft, 'common:error_payment_repeat');
       return;
     }
-    setBill({ order, buyer, email, draft });
+    setBill({ order, buyer: userAtOpening, email, draft });
     setStep(nextStep);
   }
 
   function showPeriodStep(plan: PlanKey) {
-    setChosen({ plan, buyer: user });
+    setChosenPlan(plan);
     setStep('period');
   }
 
@@ -85,7 +88,7 @@ export function usePurchase(user: UserRecord) {
 
   return {
     step,
-    plan: chosen?.plan,
+    plan: chosenPlan,
     bill,
     /**
      * True while a bill is being requested or a promo code is being checked, because the price can change then. "Back"
