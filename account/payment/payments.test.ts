@@ -7,8 +7,8 @@ import { openDialog } from '~/foundation/shell/dialogs';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { Goods } from './goods';
-import { dismissUnverifiedPayment } from './paymentOutcome';
-import { isDialogOpen, paymentStore } from './paymentRecord';
+import { dismissUnverifiedPayment, verifyPayment } from './paymentOutcome';
+import { isDialogOpen, type Payment, paymentStore } from './paymentRecord';
 import { pay } from './payments';
 
 /**
@@ -161,4 +161,22 @@ test('if the user has closed the browser tab for the payment page, they stay on 
   expect(await payBy('new_card', async () => `${here}#bank`)).toBeUndefined();
   expect(window.location.href).toBe(here);
   expect(messages()).toEqual(['common:error_payment_repeat']);
+});
+
+const payment: Payment = {
+  id: 'of-another-tab',
+  goods: { kind: 'requests' },
+  text: '250 requests',
+  dialog: 'extraRequests',
+  payload: 'card_1',
+  state: 'running',
+  buyer,
+};
+
+test('while the account cannot be loaded, an older record of it does not prove a payment', async () => {
+  fakeService({ 'GET /user': errorResponse(503) });
+  // Since this record was loaded, the user has spent these requests in another browser tab.
+  userStore.setState({ user: { ...buyer, extraRequestsCount: 500 } });
+  await verifyPayment(payment);
+  expect(messages()).toEqual(['common:error_payment_verification']);
 });
