@@ -1,6 +1,7 @@
 // Finds out how a payment has ended, and tells all browser tabs. If the page is closed or reloaded during a payment,
 // another browser tab or the next page load verifies the payment.
 import { useEffect } from 'react';
+import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { closeDialog, type DialogName, openDialog } from '~/foundation/shell/dialogs';
@@ -61,8 +62,18 @@ function handlePaymentEnd(payment: Payment): void {
   // All selling dialogs close, because their buttons become enabled now, and a user may still be pressing one of them.
   if (payment.state === 'paid') for (const dialog of SELLING_DIALOGS) closeDialog(dialog);
   if (isCurrentPayment(payment)) paymentStore.setState({ payment: null });
-  refetchUser();
+  refreshAccount(payment);
   toastIfPaidAndCleanUp(payment);
+}
+
+/**
+ * Loads the account again. After a successful payment, loads it up to three times, until it shows the goods: a request
+ * can fail, and the service may add the goods a moment later. One response is enough for a gift, which never shows, and
+ * if the account before the payment is unknown.
+ */
+function refreshAccount({ goods, buyer, state }: Payment): void {
+  const isShown = (user: UserRecord) => !buyer || goods.kind === 'gift' || isBought(goods, buyer, user);
+  pollAccountUntil(isShown, state === 'paid' ? 3 : 1);
 }
 
 function toastIfPaidAndCleanUp(payment: Payment): void {
@@ -156,8 +167,10 @@ export function syncPayments(): void {
   });
   paymentStore.setState({ payment: readUnfinishedPayment() });
   const kept = readStoredPayment();
-  if (kept && isPaymentOver(kept)) toastIfPaidAndCleanUp(kept);
-  else if (kept) handleStoredPayment(kept);
+  if (kept && isPaymentOver(kept)) {
+    refreshAccount(kept);
+    toastIfPaidAndCleanUp(kept);
+  } else if (kept) handleStoredPayment(kept);
 }
 
 /**

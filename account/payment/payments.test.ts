@@ -180,3 +180,10 @@ test('while the account cannot be loaded, an older record of it does not prove a
   await verifyPayment(payment);
   expect(messages()).toEqual(['common:error_payment_verification']);
 });
+
+test('if the account does not show the goods yet, or cannot be loaded, the client loads it again', async () => {
+  const answers = [errorResponse(503), buyer, { ...buyer, extraRequestsCount: 250 }];
+  fakeService({ 'GET /user': () => answers.shift() });
+  expect(await payBy('card_1', async () => ({}))).toBe('paid');
+  await vi.waitFor(() => expect(userStore.getState().user?.extraRequestsCount).toBe(250));
+});
