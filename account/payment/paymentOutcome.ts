@@ -96,11 +96,13 @@ let stopWatching = () => {};
 function watchAccount(payment: Payment): void {
   const { goods, buyer, dialog } = payment;
   ensureUserRefetchOnReturn();
-  stopWatching = userStore.subscribe(({ user }) => {
+  stopWatching = userStore.subscribe(({ user }, { user: shown }) => {
     if (!user || !buyer || !isBought(goods, buyer, user)) return;
     stopWatching();
     forgetUnverifiedPayments(goods.kind);
-    if (isDialogOpen(dialog)) handlePaymentEnd({ ...payment, state: 'paid' });
+    // If the page has already shown the goods, the user has opened the dialog to buy something else.
+    const isNew = !shown || !isBought(goods, buyer, shown);
+    if (isNew && isDialogOpen(dialog)) handlePaymentEnd({ ...payment, state: 'paid' });
   });
 }
 

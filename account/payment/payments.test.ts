@@ -1,14 +1,15 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
+import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { openDialog } from '~/foundation/shell/dialogs';
-import { userStore } from '~/foundation/shell/user';
+import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { Goods } from './goods';
-import { dismissUnverifiedPayment, verifyPayment } from './paymentOutcome';
-import { isDialogOpen, type Payment, paymentStore } from './paymentRecord';
+import { dismissUnverifiedPayment, syncPayments, verifyPayment } from './paymentOutcome';
+import { isDialogOpen, type Payment, paymentStore, storePayment } from './paymentRecord';
 import { pay } from './payments';
 
 /**
@@ -186,4 +187,22 @@ test('if the account does not show the goods yet, or cannot be loaded, the clien
   fakeService({ 'GET /user': () => answers.shift() });
   expect(await payBy('card_1', async () => ({}))).toBe('paid');
   await vi.waitFor(() => expect(userStore.getState().user?.extraRequestsCount).toBe(250));
+});
+
+/** Stores a payment, and tells this browser tab of it as if another one had stored it. */
+function storeInOtherTab(stored: Payment) {
+  syncPayments();
+  storePayment(stored);
+  const newValue = JSON.stringify(stored);
+  window.dispatchEvent(new StorageEvent('storage', { key: storageKeys.UNFINISHED_PAYMENT, newValue }));
+}
+
+test('after a payment on the payment page, a dialog that the user opens stays open if the page shows the goods', async () => {
+  const user = { ...buyer, extraRequestsCount: 250 };
+  fakeService({ 'GET /user': user });
+  userStore.setState({ user });
+  storeInOtherTab({ ...payment, state: 'onPage' });
+  openDialog('extraRequests');
+  await refetchUser();
+  expect(isDialogOpen('extraRequests')).toBe(true);
 });
