@@ -206,3 +206,16 @@ test('after a payment on the payment page, a dialog that the user opens stays op
   await refetchUser();
   expect(isDialogOpen('extraRequests')).toBe(true);
 });
+
+test.each([
+  ['repeats no toast that the user has read in another one', true, []],
+  ['shows the toast that nobody has read yet', false, ['common:payment_successful']],
+])('a browser tab that was hidden at the end of a payment %s', (_, isRead, shown) => {
+  fakeService({ 'GET /user': buyer });
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  storeInOtherTab({ ...payment, state: 'paid' });
+  if (isRead) localStorage.removeItem(storageKeys.UNFINISHED_PAYMENT);
+  hidden.mockReturnValue(false);
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(messages()).toEqual(shown);
+});
