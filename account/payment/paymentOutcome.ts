@@ -1,6 +1,7 @@
 // Finds out how a payment has ended, and tells all browser tabs. If the page is closed or reloaded during a payment,
 // another browser tab or the next page load verifies the payment.
 import { useEffect } from 'react';
+import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { closeDialog, type DialogName, openDialog } from '~/foundation/shell/dialogs';
@@ -48,28 +49,42 @@ export function endPayment(payment: Payment, state: PaymentEndState): void {
   closeDialog(payment.dialog);
   // While this browser tab requested a payment page, another browser tab may have started a payment and stored it. That
   // stored payment must not be overwritten.
-  if (!readUnfinishedPayment() || isPaymentStored(payment)) storePayment(ended);
-  handlePaymentEnd(ended);
+  const isShared = !readUnfinishedPayment() || isPaymentStored(payment);
+  if (isShared) storePayment(ended);
+  handlePaymentEnd(ended, isShared);
 }
 
 /**
  * Loads the account again after a payment has ended, or when the user continues it on the payment page. If the payment
  * was successful, also closes all selling dialogs and shows a toast. Runs in every browser tab, so that none goes on
- * selling goods that are already paid.
+ * selling goods that are already paid. `isShared` means that the payment's end was stored for the other browser tabs.
  */
-function handlePaymentEnd(payment: Payment): void {
+function handlePaymentEnd(payment: Payment, isShared: boolean): void {
   // All selling dialogs close, because their buttons become enabled now, and a user may still be pressing one of them.
   if (payment.state === 'paid') for (const dialog of SELLING_DIALOGS) closeDialog(dialog);
   if (isCurrentPayment(payment)) paymentStore.setState({ payment: null });
-  refetchUser();
-  toastIfPaidAndCleanUp(payment);
+  refreshAccount(payment);
+  toastIfPaidAndCleanUp(payment, isShared);
 }
 
-function toastIfPaidAndCleanUp(payment: Payment): void {
+/**
+ * Loads the account again. After a successful payment, loads it up to three times, until it shows the goods: a request
+ * can fail, and the service may add the goods a moment later. One response is enough for a gift, which never shows, and
+ * if the account before the payment is unknown.
+ */
+function refreshAccount({ goods, buyer, state }: Payment): void {
+  const isShown = (user: UserRecord) => !buyer || goods.kind === 'gift' || isBought(goods, buyer, user);
+  pollAccountUntil(isShown, state === 'paid' ? 3 : 1);
+}
+
+function toastIfPaidAndCleanUp(payment: Payment, isShared: boolean): void {
   if (payment.state !== 'ended') stopWatching();
   if (payment.state === 'onPage') watchAccount(payment);
   whenPageVisible(async () => {
-    if (payment.state === 'paid') toasts.successToast(translate('common:payment_successful'));
+    // Once the user has read the toast in one browser tab, the payment is no longer stored. A tab to which the user
+    // returns later must not repeat the toast.
+    const isRead = isShared && !isPaymentStored(payment);
+    if (payment.state === 'paid' && !isRead) toasts.successToast(translate('common:payment_successful'));
     // If the page is closed or reloaded before the user has read the toast, the next page load repeats the toast.
     await sleep(READING_MS);
     removeStoredPayment(payment);
@@ -85,11 +100,13 @@ let stopWatching = () => {};
 function watchAccount(payment: Payment): void {
   const { goods, buyer, dialog } = payment;
   ensureUserRefetchOnReturn();
-  stopWatching = userStore.subscribe(({ user }) => {
+  stopWatching = userStore.subscribe(({ user }, { user: shown }) => {
     if (!user || !buyer || !isBought(goods, buyer, user)) return;
     stopWatching();
     forgetUnverifiedPayments(goods.kind);
-    if (isDialogOpen(dialog)) handlePaymentEnd({ ...payment, state: 'paid' });
+    // If the page has already shown the goods, the user has opened the dialog to buy something else.
+    const isNew = !shown || !isBought(goods, buyer, shown);
+    if (isNew && isDialogOpen(dialog)) handlePaymentEnd({ ...payment, state: 'paid' }, false);
   });
 }
 
@@ -135,7 +152,7 @@ async function takeOverPayment(unfinished: Payment): Promise<void> {
 
 function handleStoredPayment(payment: Payment): void {
   if (isPaymentOver(payment)) {
-    handlePaymentEnd(payment);
+    handlePaymentEnd(payment, true);
     return;
   }
   paymentStore.setState({ payment });
@@ -156,8 +173,10 @@ export function syncPayments(): void {
   });
   paymentStore.setState({ payment: readUnfinishedPayment() });
   const kept = readStoredPayment();
-  if (kept && isPaymentOver(kept)) toastIfPaidAndCleanUp(kept);
-  else if (kept) handleStoredPayment(kept);
+  if (kept && isPaymentOver(kept)) {
+    refreshAccount(kept);
+    toastIfPaidAndCleanUp(kept, true);
+  } else if (kept) handleStoredPayment(kept);
 }
 
 /**

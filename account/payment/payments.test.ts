@@ -1,14 +1,15 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
+import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { openDialog } from '~/foundation/shell/dialogs';
-import { userStore } from '~/foundation/shell/user';
+import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { Goods } from './goods';
-import { dismissUnverifiedPayment } from './paymentOutcome';
-import { isDialogOpen, paymentStore } from './paymentRecord';
+import { dismissUnverifiedPayment, syncPayments, verifyPayment } from './paymentOutcome';
+import { isDialogOpen, type Payment, paymentStore, storePayment } from './paymentRecord';
 import { pay } from './payments';
 
 /**
@@ -161,4 +162,60 @@ test('if the user has closed the browser tab for the payment page, they stay on 
   expect(await payBy('new_card', async () => `${here}#bank`)).toBeUndefined();
   expect(window.location.href).toBe(here);
   expect(messages()).toEqual(['common:error_payment_repeat']);
+});
+
+const payment: Payment = {
+  id: 'of-another-tab',
+  goods: { kind: 'requests' },
+  text: '250 requests',
+  dialog: 'extraRequests',
+  payload: 'card_1',
+  state: 'running',
+  buyer,
+};
+
+test('while the account cannot be loaded, an older record of it does not prove a payment', async () => {
+  fakeService({ 'GET /user': errorResponse(503) });
+  // Since this record was loaded, the user has spent these requests in another browser tab.
+  userStore.setState({ user: { ...buyer, extraRequestsCount: 500 } });
+  await verifyPayment(payment);
+  expect(messages()).toEqual(['common:error_payment_verification']);
+});
+
+test('if the account does not show the goods yet, or cannot be loaded, the client loads it again', async () => {
+  const answers = [errorResponse(503), buyer, { ...buyer, extraRequestsCount: 250 }];
+  fakeService({ 'GET /user': () => answers.shift() });
+  expect(await payBy('card_1', async () => ({}))).toBe('paid');
+  await vi.waitFor(() => expect(userStore.getState().user?.extraRequestsCount).toBe(250));
+});
+
+/** Stores a payment, and tells this browser tab of it as if another one had stored it. */
+function storeInOtherTab(stored: Payment) {
+  syncPayments();
+  storePayment(stored);
+  const newValue = JSON.stringify(stored);
+  window.dispatchEvent(new StorageEvent('storage', { key: storageKeys.UNFINISHED_PAYMENT, newValue }));
+}
+
+test('after a payment on the payment page, a dialog that the user opens stays open if the page shows the goods', async () => {
+  const user = { ...buyer, extraRequestsCount: 250 };
+  fakeService({ 'GET /user': user });
+  userStore.setState({ user });
+  storeInOtherTab({ ...payment, state: 'onPage' });
+  openDialog('extraRequests');
+  await refetchUser();
+  expect(isDialogOpen('extraRequests')).toBe(true);
+});
+
+test.each([
+  ['repeats no toast that the user has read in another one', true, []],
+  ['shows the toast that nobody has read yet', false, ['common:payment_successful']],
+])('a browser tab that was hidden at the end of a payment %s', (_, isRead, shown) => {
+  fakeService({ 'GET /user': buyer });
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  storeInOtherTab({ ...payment, state: 'paid' });
+  if (isRead) localStorage.removeItem(storageKeys.UNFINISHED_PAYMENT);
+  hidden.mockReturnValue(false);
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(messages()).toEqual(shown);
 });

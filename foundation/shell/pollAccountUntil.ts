@@ -1,6 +1,6 @@
 import type { UserRecord } from '~/foundation/api/types';
 import { pollUntilFound } from '~/foundation/http/lostResponse';
-import { refetchUser, userStore } from './user';
+import { refetchUser } from './user';
 
 /**
  * Loads the account every few seconds until `isDone` returns true, but at most `times` times, by default for about a
@@ -9,9 +9,8 @@ import { refetchUser, userStore } from './user';
  */
 export async function pollAccountUntil(isDone: (user: UserRecord) => boolean, times?: number): Promise<boolean> {
   const look = async () => {
-    await refetchUser();
-    const { user } = userStore.getState();
-    return (user !== null && isDone(user)) || undefined;
+    const user = await refetchUser();
+    return (user && isDone(user)) || undefined;
   };
   return (await pollUntilFound(look, { times })) ?? false;
 }

@@ -21,12 +21,17 @@ export const userStore = create<UserState>(() => ({ user: null, updatesRunning: 
 
 let lastLoad = 0;
 
-/** Loads the record again. If several loads overlap, only the result of the last one is used. */
-export async function refetchUser(): Promise<void> {
+/**
+ * Loads the record again, and resolves with it. If several loads overlap, only the result of the last one is used.
+ * Resolves with undefined if this load has failed or isn't used.
+ */
+export async function refetchUser(): Promise<UserRecord | undefined> {
   const load = ++lastLoad;
   try {
     const user = await getUser();
-    if (load === lastLoad) userStore.setState({ user, failure: null });
+    if (load !== lastLoad) return undefined;
+    userStore.setState({ user, failure: null });
+    return user;
   } catch (failure) {
     if (load === lastLoad && failure instanceof HttpError) userStore.setState({ failure });
   }
