@@ -22,15 +22,14 @@ export const userStore = create<UserState>(() => ({ user: null, updatesRunning: 
 let lastLoad = 0;
 
 /**
- * Loads the record again, and resolves with it. If several loads overlap, only the result of the last one is used.
- * Resolves with undefined if this load has failed or isn't used.
+ * Loads the record again, and resolves with it, or with undefined if that fails. If several loads overlap, `userStore`
+ * gets only the result of the last one.
  */
 export async function refetchUser(): Promise<UserRecord | undefined> {
   const load = ++lastLoad;
   try {
     const user = await getUser();
-    if (load !== lastLoad) return undefined;
-    userStore.setState({ user, failure: null });
+    if (load === lastLoad) userStore.setState({ user, failure: null });
     return user;
   } catch (failure) {
     if (load === lastLoad && failure instanceof HttpError) userStore.setState({ failure });
