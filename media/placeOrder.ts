@@ -7,6 +7,7 @@ import { pollUntilFound } from '~/foundation/http/lostResponse';
 import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';
 import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { localStore } from '~/foundation/native/storage';
+import { getShortChatModelName } from '~/models/modelNames';
 import { type GalleryPage, type GalleryPageSize, getGalleryPage, highestKnownId } from './galleryApi';
 import type { GalleryItem, MediaType } from './types';
 import { sourceAddressesOf } from './viewer/sourceAddresses';
@@ -34,6 +35,11 @@ export interface OrderFingerprint {
   photoCount?: number;
   /** The model, as the service names it in `imageGenerationType`. */
   maker?: string;
+  /**
+   * The model's name, or its id if the client knows no name. Only decides which of several open orders gets an entry
+   * that fits them all, because the service may use another name in `imageGenerationType`.
+   */
+  modelName?: string;
   /** How long the service is expected to work before the entry appears in the gallery. */
   workMs?: number;
 }
@@ -204,14 +210,25 @@ const lateAt = ({ orderedAt = 0, workMs = 0 }: OrderFingerprint) => Math.min(ord
 
 const isLate = (trace: OrderFingerprint): boolean => Date.now() >= lateAt(trace);
 
+/** Tells whether a gallery entry names the model of the order. Returns false if the entry has an unknown name. */
+const isByModelOf = (
+  { maker, modelName = maker }: OrderFingerprint,
+  { imageGenerationType: name }: GalleryItem,
+): boolean => !!modelName && [name, getShortChatModelName(name, 'image')].includes(modelName);
+
 /**
- * Returns whether a gallery entry belongs to the order `other`, so that the order `trace` must not take it. If the
- * prompt of `other` is unknown, the entry may belong to either order. Then `other` gets it only if the result of
- * `trace` is late but the result of `other` isn't, because a new entry is more likely the result that is due now.
+ * Returns whether a gallery entry belongs to the order `other`, so that the order `trace` must not take it. If both
+ * orders have the same prompt, or if both prompts are unknown, the entry may belong to either order. Then the order
+ * whose model the entry names gets it. If that doesn't decide and the prompts are unknown, `other` gets the entry only
+ * if the result of `trace` is late but the result of `other` isn't, because a new entry is more likely the result that
+ * is due now.
  */
 function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, item: GalleryItem): boolean {
-  if (other.prompt !== undefined) return other.prompt === item.prompt?.trim();
-  return isLate(trace) && !isLate(other) && matchesOrder(other, item);
+  if (other.prompt !== trace.prompt) return trace.prompt === undefined && other.prompt === item.prompt?.trim();
+  if (!matchesOrder(other, item)) return false;
+  const isByOther = isByModelOf(other, item);
+  if (isByOther !== isByModelOf(trace, item)) return isByOther;
+  return trace.prompt === undefined && isLate(trace) && !isLate(other);
 }
 
 const noFingerprints = (): readonly OrderFingerprint[] => [];
@@ -309,9 +326,7 @@ async function findAndClaimEntry(
   trace: OrderFingerprint,
   { underWay, isAwaited, fetchEntries }: FindEntryOptions,
 ): Promise<GalleryItem | undefined> {
-  // An order with an unknown prompt takes no entry that belongs to one of the orders `underWay`.
-  const isTaken = (item: GalleryItem) =>
-    trace.prompt === undefined && underWay().some((other) => belongsToOtherOrder(other, trace, item));
+  const isTaken = (item: GalleryItem) => underWay().some((other) => belongsToOtherOrder(other, trace, item));
   const isOwn = (item: GalleryItem) => matchesOrder(trace, item) && !isTaken(item);
   const { media, hasMore } = await fetchEntries();
   // An order with an unknown prompt takes the oldest entry that fits. That entry may be on a page that isn't loaded yet.

@@ -281,7 +281,7 @@ async function sendOrders(requestId: string, orders: readonly PictureOrder[], dr
  * rewrite the prompt or writes its own.
  */
 function createFingerprint(
-  { task, prompt, progressConfig }: PictureOrder,
+  { task, prompt, progressConfig, maker }: PictureOrder,
   newestId: number,
   photoCount: number,
 ): OrderFingerprint {
@@ -294,7 +294,7 @@ function createFingerprint(
   } as const;
   if (task.kind === 'button') return { ...common, maker: task.sourceMaker, prompt: prompt.trim() || undefined };
   const isPromptKept = task.kind !== 'fit' && !(task.kind === 'create' && task.isImprovedPrompt);
-  return { ...common, photoCount, prompt: isPromptKept ? prompt.trim() : undefined };
+  return { ...common, photoCount, modelName: maker, prompt: isPromptKept ? prompt.trim() : undefined };
 }
 
 async function sendOrder(

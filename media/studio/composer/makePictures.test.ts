@@ -336,6 +336,27 @@ describe('an order with an unknown text that has never reached the service', () 
   );
 });
 
+test.each([
+  ['name', 'Flux Schnell', 'false'],
+  ['id, if the service has improved the text', 'FLUX-schnell', 'true'],
+])('of two models’ lost pictures, each order gets its own by the model’s %s', async (_, fastModel, isImproved) => {
+  localStorage.setItem('is_improved', isImproved);
+  chooseModels('creation', ['GPT_IMAGE', 'FLUX-schnell']);
+  answer = ({ call }) => (call === 'POST /image/generate' ? errorResponse(502) : {});
+  wish('a fox');
+  makePictures();
+  await pass(3000);
+  const list = (id: number) =>
+    listed.unshift({ id, imageUrl: `/p/${id}`, prompt: 'a fox', imageGenerationType: fastModel });
+  list(900);
+  await pass(20_000);
+  expect(cards()).toEqual(['GPT Image 1']);
+  // Only one order is left, so it gets the next picture, whatever the service calls the model.
+  list(901);
+  await pass(20_000);
+  expect(pictures()).toEqual([901, 900]);
+});
+
 test('a user who isn’t in the studio is told which picture was refused', async () => {
   studioStore.setState({ isOpen: false });
   answer = ({ call }) => (call === 'POST /image/generate' ? errorResponse(403, { message: 'Not this' }) : {});
