@@ -69,11 +69,13 @@ function handlePaymentEnd(payment: Payment, isShared: boolean): void {
 
 /**
  * Loads the account again. After a successful payment, loads it up to three times, until it shows the goods: a request
- * can fail, and the service may add the goods a moment later. One response is enough for a gift, which never shows, and
- * if the account before the payment is unknown.
+ * can fail, and the service may add the goods a moment later. One response is enough for a gift, which the account
+ * never shows, and if `buyer` is unknown.
  */
 function refreshAccount({ goods, buyer, state }: Payment): void {
-  const isShown = (user: UserRecord) => !buyer || goods.kind === 'gift' || isBought(goods, buyer, user);
+  // Checks the record that the page shows. The loaded one isn't shown if a newer request has begun, and that can fail.
+  const isShown = (loaded: UserRecord) =>
+    !buyer || goods.kind === 'gift' || isBought(goods, buyer, userStore.getState().user ?? loaded);
   pollAccountUntil(isShown, state === 'paid' ? 3 : 1);
 }
 

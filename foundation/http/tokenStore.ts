@@ -32,9 +32,9 @@ export const tokenStore = {
   },
 
   /**
-   * Removes the session. With `refused`, the token that the service has refused, a session with another token stays,
-   * because the user may have signed in meanwhile in another browser tab. Null means that the refused request had no
-   * token, so nothing is removed.
+   * Removes the session. `refused` is the token that the service has refused, or null if the refused request had none.
+   * Then only the session with this token is removed, because the user may have signed in meanwhile in another browser
+   * tab.
    */
   async clearTokens(refused?: string | null): Promise<void> {
     if (refused === null || (refused && getCookie(TOKEN) && getCookie(TOKEN) !== refused)) return;
