@@ -210,18 +210,18 @@ const lateAt = ({ orderedAt = 0, workMs = 0 }: OrderFingerprint) => Math.min(ord
 
 const isLate = (trace: OrderFingerprint): boolean => Date.now() >= lateAt(trace);
 
-/** Tells whether a gallery entry names the model of the order. Returns false if the entry has an unknown name. */
+/** Tells whether a gallery entry names the model of the order. Returns false if the order's model is unknown. */
 const isByModelOf = (
   { maker, modelName = maker }: OrderFingerprint,
   { imageGenerationType: name }: GalleryItem,
 ): boolean => !!modelName && [name, getShortChatModelName(name, 'image')].includes(modelName);
 
 /**
- * Returns whether a gallery entry belongs to the order `other`, so that the order `trace` must not take it. If both
- * orders have the same prompt, or if both prompts are unknown, the entry may belong to either order. Then the order
- * whose model the entry names gets it. If that doesn't decide and the prompts are unknown, `other` gets the entry only
- * if the result of `trace` is late but the result of `other` isn't, because a new entry is more likely the result that
- * is due now.
+ * Returns whether a gallery entry belongs to the order `other`, so that the order `trace` must not take it. If only the
+ * prompt of `other` is known, `other` gets the entries with that prompt. If both orders have the same prompt, or if both
+ * prompts are unknown, the entry may belong to either order. Then the order whose model the entry names gets it. If that
+ * doesn't decide and the prompts are unknown, `other` gets the entry only if the result of `trace` is late but the
+ * result of `other` isn't, because a new entry is more likely the result that is due now.
  */
 function belongsToOtherOrder(other: OrderFingerprint, trace: OrderFingerprint, item: GalleryItem): boolean {
   if (other.prompt !== trace.prompt) return trace.prompt === undefined && other.prompt === item.prompt?.trim();
