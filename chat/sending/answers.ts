@@ -36,13 +36,9 @@ function sendAndWatch(key: string, id: string, ask: (signal: AbortSignal) => Pro
   // The request is aborted when the device goes offline, because the browser may keep the request open for long,
   // without an error.
   window.addEventListener('offline', end, { signal: request.signal });
-  const isOffline = navigator.onLine === false;
   const requestEnd = ask(request.signal).then(createNoAnswerError, (cause) => {
     const failure = toHttpError(cause);
     if (failure.isAnswered) return failure;
-    // A request that was made offline and failed offline has never left the device. That counts as a refusal, so the
-    // chat shows an error at once.
-    if (isOffline && !navigator.onLine && !request.signal.aborted) return failed();
     // If the question seems not to have left the device, the user can send it again at once. The client still polls for
     // the answer, because browsers can report the end of an upload late. If the answer has been found meanwhile, the
     // question's state stays as it is.

@@ -316,6 +316,22 @@ test('a question that was sent offline returns to the composer after the next qu
   expect([shownTexts(), unsentTexts(), paid()]).toEqual([['Hi', 'Hello', 'B', 'To B'], ['A'], 1]);
 });
 
+test('a question that was asked offline is in the composer after a reload, although the same one was answered just before', async () => {
+  open(answerWith('Stir'));
+  isDown = true;
+  await ask('Next step', 10_000);
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
+  await ask('Next step', 10_000);
+  online.mockRestore();
+  vi.stubGlobal('fetch', fetch);
+  isDown = false;
+  await loadAnew();
+  await settle(20_000);
+  expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'Next step', 'Stir'], ['Next step']]);
+});
+
 test('the unsent edit of a failed question is kept when the user asks the next question', async () => {
   open(turnDown(500), answerWith('To B'));
   await ask('A', 1000);

@@ -155,8 +155,7 @@ test.each([
     repeatQuestion(currentChat().key);
     await settle(1000);
     expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
-    // The first request was sent offline, and never arrived.
-    expect(sent(request)).toHaveLength(2);
+    expect(sent(request)).toHaveLength(1);
   },
 );
 
@@ -168,9 +167,12 @@ test.each<[string, () => unknown, boolean?]>([
   'a question that is sent just as the connection returns is paid for once, although %s',
   async (_, end, isBack = true) => {
     vi.stubGlobal('navigator', { onLine: false });
-    const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];
+    const stored = [...(OLD_CHAT.messages ?? [])];
     const { sent } = fakeService({
-      'POST /message/streaming': () => sleep(20_000).then(end),
+      'POST /message/streaming': () => {
+        stored.push(NEXT_QUESTION as (typeof stored)[number]);
+        return sleep(20_000).then(end);
+      },
       'GET /message/chat/5': () => [...stored],
     });
     await visitChat(5);

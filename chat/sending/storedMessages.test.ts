@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { keyOfChat } from '../chatKeys';
@@ -7,19 +8,23 @@ import { updateChat } from '../chatStore';
 import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { REPEAT_SEARCH_MS } from '../questions/questionStates';
+import { mustReturnToComposer, questionsUnderWay } from '../questions/questionsUnderWay';
 import {
   chunk,
   NEXT_ANSWER,
   NEXT_QUESTION,
   OLD_CHAT,
   openPageWithOldChat,
+  PHOTO_FILE,
   pairOf,
+  photo,
   STREAMING_ERROR_NOTICE,
   streamHello,
 } from '../testing/oldChatFixture';
-import { closePage, questionAt, settle, shownTexts, visitChat } from '../testing/pageFixture';
+import { closePage, questionAt, settle, shownTexts, unsentTexts, visitChat } from '../testing/pageFixture';
 import { repeatQuestion } from './repeatQuestion';
-import { sendMessage } from './sendMessage';
+import { loadConversation } from './restoredQuestions';
+import { sendMessage, sendWithoutComposer } from './sendMessage';
 import { loadMessages } from './storedMessages';
 
 beforeEach(openPageWithOldChat);
@@ -46,7 +51,7 @@ test.each([
 
 test('a question is shown once, even if the earlier messages could not be loaded when it was sent', async () => {
   const answers: Record<string, unknown> = {
-    'GET /message/chat/6': () => errorResponse(503),
+    'GET /message/chat/6': () => errorResponse(500),
     'POST /message/streaming': streamHello,
   };
   fakeService(answers);
@@ -65,7 +70,7 @@ test('a question is shown once, even if the earlier messages could not be loaded
 
 test('in such a chat, too, a repeated question that was answered is not paid for again', async () => {
   const answers: Record<string, unknown> = {
-    'GET /message/chat/6': () => errorResponse(503),
+    'GET /message/chat/6': () => errorResponse(500),
     'POST /message/streaming': () => streamResponse(new Error('gone')),
   };
   const { sent } = fakeService(answers);
@@ -80,6 +85,48 @@ test('in such a chat, too, a repeated question that was answered is not paid for
   await settle(1000);
   expect([shownTexts(), sent('POST /message/streaming').length]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], 1]);
 });
+
+test.each([
+  ['the device is offline', () => Promise.reject(new TypeError('Failed to fetch')), false],
+  ['there is no connection', () => Promise.reject(new TypeError('Failed to fetch')), true],
+  ['the service is down', () => errorResponse(503, { message: 'Busy' }), true],
+])(
+  'a question that is asked while %s is not taken for an old one, and "Repeat" sends it once',
+  async (_, fail, isOnline) => {
+    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
+    onTestFinished(() => void online.mockRestore());
+    const history = [...pairOf(1, 'Hi', 'Hello'), { id: 3, type: 'user', text: '', files: [PHOTO_FILE] }, NEXT_ANSWER];
+    let isDown = true;
+    const { requests } = fakeService(({ call }) => {
+      if (isDown) return fail();
+      return call === 'POST /file/recognize' ? { text: 'At sea' } : history;
+    });
+    updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+    await visitChat(5);
+    const { key } = currentChat();
+    sendMessage(key, 'More');
+    await settle(1000);
+    sendWithoutComposer(key, '', undefined, [keepFile(photo.file)]);
+    await settle(10_000);
+    isDown = false;
+    online.mockReturnValue(true);
+    await loadConversation(key);
+    await settle(60_000);
+    expect([shownTexts(), unsentTexts(), currentChat().send.error]).toEqual([
+      ['Hi', 'Hello', '', 'Hello there', ''],
+      ['More'],
+      expect.objectContaining({ statusCode: 500 }),
+    ]);
+    // After a reload, the question is in the composer.
+    expect(questionsUnderWay(key).map(mustReturnToComposer)).toEqual([true]);
+
+    requests.length = 0;
+    repeatQuestion(key);
+    await settle(1000);
+    expect(shownTexts()).toEqual(['Hi', 'Hello', '', 'Hello there', '', 'At sea']);
+    expect(requests.filter(({ call }) => call === 'POST /file/recognize')).toHaveLength(1);
+  },
+);
 
 test('an answer that the service stores with another text is never shown twice', async () => {
   const answer = { id: 4, type: 'assistant', text: 'Good day' };

@@ -45,23 +45,23 @@ export async function fetchMissingMessageIds(key: string): Promise<void> {
   if (findChat(key)?.messages.some(isAwaitingServiceId)) await fetchAndMergeMessages(key);
 }
 
-const loads = new Map<string, Promise<void>>();
+const loads = new Map<string, Promise<HttpError | undefined>>();
 
 /**
- * Loads a chat's messages, unless they are already loaded. Never rejects: if loading fails, the chat's `loadFailure`
- * contains the error.
+ * Loads a chat's messages, unless they are already loaded. Never rejects. If loading fails, resolves with the failure,
+ * and the chat's `loadFailure` contains the error to show.
  */
-export async function loadMessages(key: string): Promise<void> {
+export async function loadMessages(key: string): Promise<HttpError | undefined> {
   const chat = findChat(key);
   // Loads the messages again, because the service may have stored an answer to a question that was deleted here. That
   // answer must be in the chat before the next question is sent. Otherwise it could be taken for the answer to the next
   // question.
   if (chat?.mayStoreDeletedUntil)
     await Promise.race([recheckDeletedQuestion(key).catch(() => {}), sleep(MAX_CHECK_MS)]);
-  if (chat?.hasLoadedMessages !== false) return;
+  if (chat?.hasLoadedMessages !== false) return undefined;
   const load = loads.get(key) ?? fetchMessages(key).finally(() => loads.delete(key));
   loads.set(key, load);
-  await load;
+  return load;
 }
 
 /**
@@ -74,19 +74,22 @@ async function recheckDeletedQuestion(key: string): Promise<void> {
   updateChat(key, ({ mayStoreDeletedUntil: end = 0 }) => (askedAt > end ? { mayStoreDeletedUntil: undefined } : {}));
 }
 
-async function fetchMessages(key: string): Promise<void> {
+async function fetchMessages(key: string): Promise<HttpError | undefined> {
   updateChat(key, { isLoadingMessages: true, loadFailure: undefined });
   noteRequestTime(key);
   try {
     // Messages that are written meanwhile stay at the end of the chat.
     await fetchAndMergeMessages(key);
     updateChat(key, { hasLoadedMessages: true });
-  } catch (failure) {
+    return undefined;
+  } catch (cause) {
     // The chat shows a "Repeat" button for errors with the status 500. Every failure gets this status, because loading
     // the messages again costs nothing. Only the status 401 stays, because the user must sign in first.
-    const { statusCode, payload, isAnswered } = toHttpError(failure);
+    const failure = toHttpError(cause);
+    const { statusCode, payload, isAnswered } = failure;
     if (statusCode === 404) noteChatGone(key);
     updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });
+    return failure;
   } finally {
     updateChat(key, { isLoadingMessages: false });
   }

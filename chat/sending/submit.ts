@@ -3,7 +3,8 @@
 // it again.
 
 import { type Attachments, mergeIntoDraft } from '~/attachments/attachments';
-import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { sleep } from '~/foundation/format/sleep';
+import { type HttpError, isRefusal, isTransient, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -32,13 +33,14 @@ import {
 } from '../questions/setQuestionState';
 import type { Chat, SendMessageBody } from '../types';
 import { fetchAnswer, fetchPhotoAnswer } from './answers';
+import { STATE_CHECK_INTERVAL_MS } from './answerTimeout';
 import { requestNotificationPermission } from './backgroundNotice';
 import { askToReadLinks } from './linkQuestion';
 import { type HandOver, toReadableFailure } from './mediaRequest';
-import { isChatGone } from './messageApi';
+import { createNoAnswerError, isChatGone } from './messageApi';
 import { closeUnlessAnswered } from './openQuestions';
 import { isNotificationExpected } from './receiveAnswer';
-import { loadMessages } from './storedMessages';
+import { fetchAndMergeMessages, loadMessages } from './storedMessages';
 
 /** Options for sending a question in a chat. */
 export interface SendOptions {
@@ -71,12 +73,29 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   addMessage(key, question);
   if (!isNew) moveChatToTop(key);
   if (isNotificationExpected(findChat(key) ?? entry, attachments.pictures.length > 0)) requestNotificationPermission();
-  const [unsaved] = await Promise.all([ensureModelSaved(key), loadMessages(key), waitForChanges(key)]);
+  const [unsaved, isUnreachable] = await Promise.all([
+    ensureModelSaved(key),
+    isServiceUnreachable(entry),
+    waitForChanges(key),
+  ]);
 
   const chat = await findOrCreateChat(entry, question, draft);
   if (!chat) return;
-  const failure = unsaved ?? (await sendQuestion(chat, question, draft, isNew));
+  const failure = unsaved ?? (isUnreachable ? createNoAnswerError() : await sendQuestion(chat, question, draft, isNew));
   if (failure) await showFailure(chat, question, draft, failure);
+}
+
+/**
+ * Loads the chat's earlier messages if the page lacks them, or may lack the latest ones because the device is offline.
+ * Resolves with true if that fails because the service can't be reached. Then the question must not be sent: if its
+ * request failed, too, an old question with the same text could later be taken for this one.
+ */
+async function isServiceUnreachable({ key, id }: Chat): Promise<boolean> {
+  let failure = await loadMessages(key);
+  // `navigator.onLine` can be wrong, so only a request shows whether the device is offline.
+  if (!failure && navigator.onLine === false && id !== NEW_CHAT_ID)
+    failure = await fetchAndMergeMessages(key).then(() => undefined, toHttpError);
+  return failure !== undefined && isTransient(failure);
 }
 
 /**
@@ -111,6 +130,12 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     toastFailure(failure);
   } else {
     await closeUnlessAnswered(key, question.id, failure);
+    // The plan or the number of answers that are left may have changed since the page loaded.
+    if (failure.statusCode === 403) void refetchUser();
+    // While the service can't be reached, the user may ask more questions. So this one waits for the connection and the
+    // chat's messages.
+    const isWaiting = () => navigator.onLine === false || findChat(key)?.hasLoadedMessages === false;
+    while (belongsInComposer(key, question.id) && isWaiting()) await sleep(STATE_CHECK_INTERVAL_MS);
     const { send, messages = [] } = findChat(key) ?? {};
     // The user can repeat only the latest question of a chat. So if they have asked another question since, the failed
     // question returns to the composer. A question with an incomplete answer stays in the chat, because the answer must
@@ -124,8 +149,6 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     );
     if (canLeaveChat && !isInUse && hasRoomForDraft(editDraftKeyOf(question)))
       returnQuestionToComposer(key, { ...draft, id: question.id });
-    // The plan or the number of answers that are left may have changed since the page loaded.
-    if (failure.statusCode === 403) void refetchUser();
   }
 }
 
