@@ -51,7 +51,7 @@ test.each([
 
 test('a question is shown once, even if the earlier messages could not be loaded when it was sent', async () => {
   const answers: Record<string, unknown> = {
-    'GET /message/chat/6': () => errorResponse(500),
+    'GET /message/chat/6': () => errorResponse(503),
     'POST /message/streaming': streamHello,
   };
   fakeService(answers);
@@ -70,7 +70,7 @@ test('a question is shown once, even if the earlier messages could not be loaded
 
 test('in such a chat, too, a repeated question that was answered is not paid for again', async () => {
   const answers: Record<string, unknown> = {
-    'GET /message/chat/6': () => errorResponse(500),
+    'GET /message/chat/6': () => errorResponse(503),
     'POST /message/streaming': () => streamResponse(new Error('gone')),
   };
   const { sent } = fakeService(answers);

@@ -3,6 +3,7 @@
 // it again.
 
 import { type Attachments, mergeIntoDraft } from '~/attachments/attachments';
+import { getAnswersCount } from '~/foundation/api/userApi';
 import { sleep } from '~/foundation/format/sleep';
 import { type HttpError, isRefusal, isTransient, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
@@ -40,7 +41,7 @@ import { type HandOver, toReadableFailure } from './mediaRequest';
 import { createNoAnswerError, isChatGone } from './messageApi';
 import { closeUnlessAnswered } from './openQuestions';
 import { isNotificationExpected } from './receiveAnswer';
-import { fetchAndMergeMessages, loadMessages } from './storedMessages';
+import { loadMessages } from './storedMessages';
 
 /** Options for sending a question in a chat. */
 export interface SendOptions {
@@ -75,7 +76,7 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   if (isNotificationExpected(findChat(key) ?? entry, attachments.pictures.length > 0)) requestNotificationPermission();
   const [unsaved, isUnreachable] = await Promise.all([
     ensureModelSaved(key),
-    isServiceUnreachable(entry),
+    isServiceUnreachable(key),
     waitForChanges(key),
   ]);
 
@@ -86,16 +87,17 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
 }
 
 /**
- * Loads the chat's earlier messages if the page lacks them, or may lack the latest ones because the device is offline.
- * Resolves with true if that fails because the service can't be reached. Then the question must not be sent: if its
- * request failed, too, an old question with the same text could later be taken for this one.
+ * Loads the chat's earlier messages if the page lacks them. Resolves with true if the service can't be reached. Then the
+ * question must not be sent: if its request failed, too, an old question with the same text could later be taken for
+ * this one.
  */
-async function isServiceUnreachable({ key, id }: Chat): Promise<boolean> {
-  let failure = await loadMessages(key);
-  // `navigator.onLine` can be wrong, so only a request shows whether the device is offline.
-  if (!failure && navigator.onLine === false && id !== NEW_CHAT_ID)
-    failure = await fetchAndMergeMessages(key).then(() => undefined, toHttpError);
-  return failure !== undefined && isTransient(failure);
+async function isServiceUnreachable(key: string): Promise<boolean> {
+  const failure = await loadMessages(key);
+  // Neither `navigator.onLine` nor this failure is reliable: the messages of a long chat may fail to load although the
+  // service can answer. So a small request decides.
+  if (failure ? !isTransient(failure) : navigator.onLine !== false) return false;
+  const cause = await getAnswersCount().then(() => undefined, toHttpError);
+  return cause !== undefined && isTransient(cause);
 }
 
 /**
@@ -132,10 +134,11 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     await closeUnlessAnswered(key, question.id, failure);
     // The plan or the number of answers that are left may have changed since the page loaded.
     if (failure.statusCode === 403) void refetchUser();
-    // While the service can't be reached, the user may ask more questions. So this one waits for the connection and the
-    // chat's messages.
+    // Without a connection, the user may ask several questions. They all stay in the chat until the connection and the
+    // chat's earlier messages are back. Only then do those return to the composer that the user can't repeat.
     const isWaiting = () => navigator.onLine === false || findChat(key)?.hasLoadedMessages === false;
-    while (belongsInComposer(key, question.id) && isWaiting()) await sleep(STATE_CHECK_INTERVAL_MS);
+    while (!failure.isAnswered && belongsInComposer(key, question.id) && isWaiting())
+      await sleep(STATE_CHECK_INTERVAL_MS);
     const { send, messages = [] } = findChat(key) ?? {};
     // The user can repeat only the latest question of a chat. So if they have asked another question since, the failed
     // question returns to the composer. A question with an incomplete answer stays in the chat, because the answer must
