@@ -1,5 +1,6 @@
 // Tests that the client continues what an earlier release has stored in a browser. If a stored field, value or key gets
 // another name, the client doesn't find it there: it loses the user's text, or sends again what is already paid for.
+// The tests notice this for most fields on which money or text depends.
 //
 // The entries are what the client has written, as plain text, so that no renaming in the code changes them. Our users'
 // browsers hold such entries. So if a test fails here, correct the code, never the entry.
@@ -142,6 +143,9 @@ test('a question that was sent gets its answer, and a refused question is back i
   await expect(page.getByTestId('chat_input')).toHaveValue('Sum it up');
   await expect(page.getByText('TXT', { exact: true })).toBeVisible();
   expect(await countPosts(service, '/api/file/recognize')).toBe(2);
+  const request = page.waitForRequest('**/api/message');
+  await page.getByTestId('input_submit').click();
+  expect((await request).postDataJSON()).toMatchObject({ text: 'Sum it up A long report', fileId: REPORT });
 });
 
 test('a paid picture is found in the gallery, and an unsent order is sent once, with its photo', async ({
@@ -320,7 +324,8 @@ test('a payment whose response was lost is found in the account', async ({ page,
     }
   }`;
   await storeEntries(page, { local: { unfinished_payment: payment } }, user.id);
-  await page.goto('/chat');
+  // Doesn't wait until the page is loaded, because the message is shown for only three seconds.
+  await page.goto('/chat', { waitUntil: 'commit' });
   await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
   expect(await countPosts(service, '/api/payment/subscription/complete')).toBe(0);
 });

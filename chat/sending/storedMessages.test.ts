@@ -104,7 +104,7 @@ test.each([
     updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
     await visitChat(5);
     const { key } = currentChat();
-    sendMessage(key, 'More');
+    sendMessage(key, 'Hi');
     await settle(1000);
     sendWithoutComposer(key, '', undefined, [keepFile(photo.file)]);
     await settle(10_000);
@@ -114,7 +114,7 @@ test.each([
     await settle(60_000);
     expect([shownTexts(), unsentTexts(), currentChat().send.error]).toEqual([
       ['Hi', 'Hello', '', 'Hello there', ''],
-      ['More'],
+      ['Hi'],
       expect.objectContaining({ statusCode: 500 }),
     ]);
     // After a reload, the question is in the composer.

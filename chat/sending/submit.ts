@@ -24,6 +24,7 @@ import { defaultModel } from '../newChat';
 import { createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
 import { replaceNewChat } from '../openNewChat';
+import { MAX_CHECK_MS } from '../questions/questionStates';
 import { belongsInComposer } from '../questions/questionsUnderWay';
 import {
   beginQuestion,
@@ -76,7 +77,7 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   if (isNotificationExpected(findChat(key) ?? entry, attachments.pictures.length > 0)) requestNotificationPermission();
   const [unsaved, isUnreachable] = await Promise.all([
     ensureModelSaved(key),
-    isServiceUnreachable(key),
+    checkServiceUnreachable(key),
     waitForChanges(key),
   ]);
 
@@ -91,12 +92,13 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
  * question must not be sent: if its request failed, too, an old question with the same text could later be taken for
  * this one.
  */
-async function isServiceUnreachable(key: string): Promise<boolean> {
+async function checkServiceUnreachable(key: string): Promise<boolean> {
   const failure = await loadMessages(key);
   // Neither `navigator.onLine` nor this failure is reliable: the messages of a long chat may fail to load although the
   // service can answer. So a small request decides.
   if (failure ? !isTransient(failure) : navigator.onLine !== false) return false;
-  const cause = await getAnswersCount().then(() => undefined, toHttpError);
+  const check = getAnswersCount().then(() => undefined, toHttpError);
+  const cause = await Promise.race([check, sleep(MAX_CHECK_MS).then(createNoAnswerError)]);
   return cause !== undefined && isTransient(cause);
 }
 
@@ -145,11 +147,11 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     // not stand there alone.
     const canLeaveChat =
       send?.question?.id !== question.id && belongsInComposer(key, question.id) && !findAnswer(key, question.id);
-    // If the user has sent the same text twice, or is about to delete the question, for example by editing an earlier
-    // one, they don't need it in the composer. Then the question stays in the chat.
-    const isInUse = messages.some((other) =>
-      other.id === question.id ? other.isMarkedToDelete : other.text === question.text,
-    );
+    // If the user has sent the same text again since, or is about to delete the question, for example by editing an
+    // earlier one, they don't need it in the composer. Then the question stays in the chat.
+    const isInUse = messages
+      .slice(messages.findIndex(({ id }) => id === question.id))
+      .some((other) => (other.id === question.id ? other.isMarkedToDelete : other.text === question.text));
     if (canLeaveChat && !isInUse && hasRoomForDraft(editDraftKeyOf(question)))
       returnQuestionToComposer(key, { ...draft, id: question.id });
   }
