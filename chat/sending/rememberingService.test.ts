@@ -301,17 +301,20 @@ test('if the user has looked at the edit of a question about a document, "Repeat
   expect([shownTexts().slice(2), unsentTexts()]).toEqual([['More\n\nWords', 'Hello there'], []]);
 });
 
-test('a question that was sent offline returns to the composer after the next question', async () => {
-  open(answerWith('To B'));
+async function askOffline(...texts: string[]) {
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const { fetch } = globalThis;
   vi.stubGlobal('fetch', async () => {
     throw new TypeError('Failed to fetch');
   });
-  await ask('A', 10_000);
-  await ask('B', 10_000);
+  for (const text of texts) await ask(text, 10_000);
   online.mockRestore();
   vi.stubGlobal('fetch', fetch);
+}
+
+test('a question that was sent offline returns to the composer after the next question', async () => {
+  open(answerWith('To B'));
+  await askOffline('A', 'B');
   await repeat(30_000);
   expect([shownTexts(), unsentTexts(), paid()]).toEqual([['Hi', 'Hello', 'B', 'To B'], ['A'], 1]);
 });
@@ -320,16 +323,22 @@ test('a question that was asked offline is in the composer after a reload, altho
   open(answerWith('Stir'));
   isDown = true;
   await ask('Next step', 10_000);
-  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  const { fetch } = globalThis;
-  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
-  await ask('Next step', 10_000);
-  online.mockRestore();
-  vi.stubGlobal('fetch', fetch);
+  await askOffline('Next step');
   isDown = false;
   await loadAnew();
   await settle(20_000);
   expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'Next step', 'Stir'], ['Next step']]);
+});
+
+test('a text that was sent twice offline is in the composer only once after a reload', async () => {
+  open(answerWith('To C'));
+  await askOffline('Next', 'Next', 'C');
+  await repeat(30_000);
+  // Both stay in the chat. If one moved to the composer, both would be there after a reload.
+  expect(unsentTexts()).toEqual([]);
+  await loadAnew();
+  await settle(20_000);
+  expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'C', 'To C'], ['Next']]);
 });
 
 test('the unsent edit of a failed question is kept when the user asks the next question', async () => {

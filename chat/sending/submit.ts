@@ -147,11 +147,15 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     // not stand there alone.
     const canLeaveChat =
       send?.question?.id !== question.id && belongsInComposer(key, question.id) && !findAnswer(key, question.id);
-    // If the user has sent the same text again since, or is about to delete the question, for example by editing an
-    // earlier one, they don't need it in the composer. Then the question stays in the chat.
-    const isInUse = messages
-      .slice(messages.findIndex(({ id }) => id === question.id))
-      .some((other) => (other.id === question.id ? other.isMarkedToDelete : other.text === question.text));
+    // If the user has sent the same text again since, if the chat contains it unsent, or if the user is about to delete
+    // the question, for example by editing an earlier one, they don't need it in the composer. Then the question stays
+    // in the chat.
+    const place = messages.findIndex(({ id }) => id === question.id);
+    const isInUse = messages.some((other, index) =>
+      index === place
+        ? other.isMarkedToDelete
+        : other.text === question.text && (index > place || belongsInComposer(key, other.id)),
+    );
     if (canLeaveChat && !isInUse && hasRoomForDraft(editDraftKeyOf(question)))
       returnQuestionToComposer(key, { ...draft, id: question.id });
   }
