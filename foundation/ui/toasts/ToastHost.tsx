@@ -12,7 +12,10 @@ import { closeToast, type Toast, toastStore } from './toasts';
 
 const FADE_MS = 150;
 
-/** Shows one column of toasts for each position. In narrow windows, the columns at the top stand below one another. */
+/**
+ * Shows one column of toasts for each position. In narrow windows, the columns at the top stand below one another. The
+ * outer element needs `data-place`, too, otherwise kit.css pauses the animations of the toasts while a dialog is open.
+ */
 export function ToastHost() {
   const shown = toastStore((state) => state.shown);
   const places = [...new Set(shown.map(({ position }) => position))];
