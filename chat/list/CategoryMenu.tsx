@@ -3,6 +3,7 @@ import { Fragment } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { PopupMenu, PopupMenuDivider, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls/PopupMenu';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { Spinner } from '~/messages/Spinner';
 import { ALL_CATEGORIES } from '../chatIds';
 import { CategoryIcon, type ChatCategory, chatCategories } from './categoryIcons';
@@ -25,6 +26,7 @@ export function CategoryMenu({ isLoading }: { isLoading: boolean }) {
   const { t } = useLanguage();
   const chosen = useShownCategory();
   const menu = usePopupMenu();
+  const isNarrow = useIsNarrow();
   const isFiltered = chosen !== ALL_CATEGORIES;
 
   return (
@@ -39,7 +41,13 @@ export function CategoryMenu({ isLoading }: { isLoading: boolean }) {
         {isLoading ? <Spinner /> : isFiltered ? <CategoryIcon category={chosen} size="18px" /> : <Funnel />}
       </IconButton>
       {menu.anchor && (
-        <PopupMenu label={t('common:filter_by_categories')} anchor={menu.anchor} maxHeight="74vh" onClose={menu.close}>
+        <PopupMenu
+          label={t('common:filter_by_categories')}
+          anchor={menu.anchor}
+          width={238}
+          maxHeight={isNarrow ? '80vh' : '74vh'}
+          onClose={menu.close}
+        >
           {groups.map((group, place) => (
             <Fragment key={group[0]}>
               {place > 0 && <PopupMenuDivider />}
