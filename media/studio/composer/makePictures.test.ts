@@ -26,7 +26,7 @@ import {
 import { pressButtonOnce, pressPictureButton } from '../pressButton';
 import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
 import { chooseAspectRatio } from './aspectRatioChoice';
-import { chooseModels, pickCapableModels } from './imageModelSelection';
+import { applyNewDefault, chooseModels, pickCapableModels, selectedModels } from './imageModelSelection';
 import { makePictures, makePicturesFromMessage, mergePhotos, repeatRequestIfPossible } from './makePictures';
 import { sendDraft } from './sendDraft';
 import {
@@ -445,6 +445,17 @@ test('a new default model makes the next picture, even if the user has tried ano
   makePictures();
   await pass();
   expect(sent[0]?.body).toMatchObject({ generationType: 'DALLE', version: '3' });
+});
+
+test('a model that the user chooses while a new default model is being saved makes the next picture', async () => {
+  applyNewDefault('creation', 'DALLE-3');
+  expect(selectedModels('creation')).toEqual(['DALLE-3']);
+  chooseModels('creation', ['GROK']);
+  userStore.setState(({ user }) => ({ user: { ...user, currentChatImageModelWeb: 'DALLE-3' } as never }));
+  wish('a tower');
+  makePictures();
+  await pass();
+  expect(sent[0]?.body).toMatchObject({ generationType: 'GROK' });
 });
 
 test('a face swap can be repeated, and after a lost response its picture is found by the model’s name', async () => {
