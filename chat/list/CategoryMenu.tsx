@@ -48,7 +48,13 @@ export function CategoryMenu({ isLoading }: { isLoading: boolean }) {
         </IconButton>
       </TouchTooltip>
       {menu.anchor && (
-        <PopupMenu label={t('common:filter_by_categories')} anchor={menu.anchor} maxHeight="74vh" onClose={menu.close}>
+        <PopupMenu
+          label={t('common:filter_by_categories')}
+          anchor={menu.anchor}
+          width={238}
+          maxHeight={isNarrow ? '80vh' : '74vh'}
+          onClose={menu.close}
+        >
           {groups.map((group, place) => (
             <Fragment key={group[0]}>
               {place > 0 && <PopupMenuDivider />}

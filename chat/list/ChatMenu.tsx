@@ -25,7 +25,7 @@ function OpenChatMenu({ chatKey, anchor }: { chatKey: string; anchor: HTMLButton
   );
 
   return (
-    <PopupMenu label={t('common:actions')} anchor={anchor} onClose={closeChatMenu}>
+    <PopupMenu label={t('common:actions')} anchor={anchor} closesOnLeave onClose={closeChatMenu}>
       <PopupMenuItem icon={<ListIcon name="share" size="18px" />} onClick={() => shareChatLink(chat)}>
         {t('common:share')}
       </PopupMenuItem>

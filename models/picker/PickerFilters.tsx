@@ -53,9 +53,10 @@ export function PickerFilters({ list, view, onChange, hasTabs }: PickerFiltersPr
       )}
       <PickerSelect
         value={company}
+        icon={company ? <ModelIcon maker={company} size={20} /> : <SparkleIcon size={20} />}
         options={[
-          { value: '', label: t('common:all_company'), icon: <SparkleIcon size={20} /> },
-          ...companies.map((name) => ({ value: name, label: name, icon: <ModelIcon maker={name} size={20} /> })),
+          { value: '', label: t('common:all_company'), icon: <SparkleIcon size={24} /> },
+          ...companies.map((name) => ({ value: name, label: name, icon: <ModelIcon maker={name} size={24} /> })),
         ]}
         onChange={(selectedCompany) => onChange({ selectedCompany })}
       />

@@ -37,13 +37,18 @@ interface PopupMenuProps {
   label: string;
   /** The button that opens and closes the menu. */
   anchor: HTMLButtonElement;
+  /** In pixels, at least 200. By default, the longest text decides. */
+  width?: number;
   maxHeight?: string;
+  /** If true, the menu also closes when the mouse leaves it. */
+  closesOnLeave?: boolean;
   onClose: () => void;
   children: ReactNode;
 }
 
 /** Shows an open menu beside the button `anchor`. */
-export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, children }: PopupMenuProps) {
+export function PopupMenu(props: PopupMenuProps) {
+  const { label, anchor, width, maxHeight = '300px', closesOnLeave, onClose, children } = props;
   const menu = useRef<HTMLDialogElement>(null);
   const [place] = useState(() => placeBeside(anchor.getBoundingClientRect()));
 
@@ -94,12 +99,15 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
       // Tells a Mantine drawer around the menu to ignore Escape, which must close only the menu.
       data-mantine-stop-propagation="true"
       className={styles.menu}
-      style={{ ...place, '--menuHeight': maxHeight } as CSSProperties}
+      data-has-width={width !== undefined || undefined}
+      style={{ ...place, width, '--menuHeight': maxHeight } as CSSProperties}
       onToggle={({ newState }) => newState === 'closed' && onClose()}
       onClose={onClose}
       onKeyDown={onKeyDown}
       onClick={onClick}
-      onPointerLeave={({ pointerType, currentTarget }) => pointerType === 'mouse' && hide(currentTarget)}
+      onPointerLeave={({ pointerType, currentTarget }) =>
+        closesOnLeave && pointerType === 'mouse' && hide(currentTarget)
+      }
     >
       {children}
     </dialog>
