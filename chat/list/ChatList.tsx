@@ -115,7 +115,7 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
       {...dragHandlers}
       {...previewHandlers}
     >
-      <div className={styles.head}>
+      <div className={styles.still}>
         <FilterBar
           filter={filter}
           canSelect={
@@ -172,7 +172,9 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
           {drawRow}
         </WindowedRows>
       ) : (
-        <EmptyList filter={filter} isLoading={isLoading} />
+        <div className={styles.still}>
+          <EmptyList filter={filter} isLoading={isLoading} />
+        </div>
       )}
       {dragged && dragged.folderId !== 0 && (
         <div className={styles.wayOut} data-folder-id={0} data-is-target={targetFolderId === 0 || undefined}>
