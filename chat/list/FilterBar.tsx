@@ -2,9 +2,10 @@ import type { ReactNode } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import type { ChatFilter } from '../types';
-import { CategoryMenu } from './CategoryMenu';
+import { CategoryMenu, TOOLTIP_DELAY_MS } from './CategoryMenu';
 import styles from './FilterBar.module.css';
 import { deleteChecked } from './listActions';
 import { listState, startSelecting, stopSelecting, toggleAllChecked } from './listActivity';
@@ -25,25 +26,36 @@ export function FilterBar({ filter, selectableKeys, canSelect, isLoading }: Filt
   const isSelecting = listState((state) => state.isSelecting);
   if (isSelecting) return <SelectBar selectableKeys={selectableKeys} />;
 
-  const filterButton = (value: ChatFilter, label: string, icon?: ReactNode) => (
-    <button
-      type="button"
-      className={icon ? undefined : styles.named}
-      aria-label={icon ? label : undefined}
-      title={icon ? label : undefined}
-      aria-pressed={filter === value}
-      data-test-id={`button_chat_filter_${value}`}
-      onClick={() => chooseFilter(value)}
-    >
-      {icon ?? label}
-    </button>
-  );
+  const filterButton = (value: ChatFilter, label: string, icon?: ReactNode) => {
+    const button = (
+      <button
+        type="button"
+        className={icon ? undefined : styles.named}
+        aria-label={icon ? label : undefined}
+        aria-pressed={filter === value}
+        data-test-id={`button_chat_filter_${value}`}
+        onClick={() => chooseFilter(value)}
+      >
+        {icon ?? label}
+      </button>
+    );
+    if (!icon) return button;
+    return (
+      <TouchTooltip label={label} openDelay={TOOLTIP_DELAY_MS}>
+        {button}
+      </TouchTooltip>
+    );
+  };
 
   return (
     <div className={styles.bar}>
       {filterButton('all', t('common:all'))}
       {filterButton('site', t('common:site'))}
-      {filterButton('extension', t('chat:extension_browser'), <ListIcon name="extension" size="18px" />)}
+      {filterButton(
+        'extension',
+        t('chat:extension_browser'),
+        <img src="/chrome.svg" alt="logo" width={26} height={26} />,
+      )}
       {!appConfig.IS_INTERNATIONAL &&
         filterButton('assistant', t('chat:assistant_chats'), <ListIcon name="robot" size="18px" />)}
       <span className={styles.space} />
@@ -68,15 +80,6 @@ function SelectBar({ selectableKeys }: Pick<FilterBarProps, 'selectableKeys'>) {
 
   return (
     <div className={styles.bar}>
-      <button
-        type="button"
-        className={styles.named}
-        data-switch
-        data-test-id="button_chat_filter_allDelete"
-        onClick={() => toggleAllChecked(selectableKeys())}
-      >
-        {t('chat:choose_all')}
-      </button>
       <span className={styles.space} />
       {checkedCount > 0 && (
         <button
@@ -90,6 +93,15 @@ function SelectBar({ selectableKeys }: Pick<FilterBarProps, 'selectableKeys'>) {
           {checkedCount}
         </button>
       )}
+      <button
+        type="button"
+        className={styles.named}
+        data-switch
+        data-test-id="button_chat_filter_allDelete"
+        onClick={() => toggleAllChecked(selectableKeys())}
+      >
+        {t('chat:choose_all')}
+      </button>
       <IconButton size={28} label={t('chat:cancel')} data-test-id="button_chat_filter_cancel" onClick={stopSelecting}>
         <CloseIcon size="18px" color="currentColor" />
       </IconButton>

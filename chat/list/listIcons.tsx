@@ -19,8 +19,6 @@ const drawings = {
   funnel: 'M4 5.5h16M7 12h10M10 18.5h4',
   robot:
     'M6.5 8h11A2.5 2.5 0 0 1 20 10.5v6a2.5 2.5 0 0 1-2.5 2.5h-11A2.5 2.5 0 0 1 4 16.5v-6A2.5 2.5 0 0 1 6.5 8ZM12 8V4.5M9 12.5v1.5M15 12.5v1.5',
-  extension:
-    'M9.5 6.5a2.2 2.2 0 1 1 4.4 0v1h3.6A1.5 1.5 0 0 1 19 9v3.2h-1a2.2 2.2 0 1 0 0 4.4h1V19a1.5 1.5 0 0 1-1.5 1.5H6A1.5 1.5 0 0 1 4.5 19V9A1.5 1.5 0 0 1 6 7.5h3.5v-1Z',
 } as const;
 
 type ListIconName = keyof typeof drawings;

@@ -36,8 +36,9 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   const { chat, filter, isCurrent, isDraggable, isDragged, hasCategoryIcon } = props;
   const { t } = useLanguage();
   const isRenamed = listState(({ newTitles }) => newTitles.has(chat.key));
-  const isSelecting = listState((state) => state.isSelecting) && chat.id !== NEW_CHAT_ID;
   const isMenuOpen = listState(({ menu }) => menu?.chatKey === chat.key);
+  const isNew = chat.id === NEW_CHAT_ID;
+  const isSelecting = listState((state) => state.isSelecting) && !isNew;
   const isAnswering = isBusy(chat);
   const title = chat.title || t('chat:new_chat');
 
@@ -69,8 +70,8 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
         onClick={open}
       >
         {hasCategoryIcon && <CategoryIcon category={chat.category} size="18px" />}
-        <span className={styles.title}>{title}</span>
-        {isAnswering && (
+        <span className={isNew ? styles.mainTitle : styles.title}>{title}</span>
+        {isAnswering && !isNew && (
           <span className={styles.dots}>
             <AnimatedDots />
           </span>
@@ -84,7 +85,7 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
           <Spinner />
         </span>
       )}
-      {chat.id !== NEW_CHAT_ID && !chat.isSaving && !isAnswering && (
+      {!isNew && !chat.isSaving && !isAnswering && (
         <RowActions chat={chat} isSelecting={isSelecting} isMenuOpen={isMenuOpen} />
       )}
     </div>
@@ -130,12 +131,7 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
               <ListIcon name="rename" size="18px" />
             </IconButton>
           )}
-          <IconButton
-            size={28}
-            className={styles.delete}
-            label={t('common:delete')}
-            onClick={() => deleteChatsOrConfirm([chat.key])}
-          >
+          <IconButton size={28} label={t('common:delete')} data-once onClick={() => deleteChatsOrConfirm([chat.key])}>
             <ListIcon name="trash" size="18px" />
           </IconButton>
           {!chat.assistant && (

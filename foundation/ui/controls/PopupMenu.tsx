@@ -141,14 +141,13 @@ interface PopupMenuItemProps {
   label?: string;
   children: ReactNode;
   onClick: () => void;
-  isDangerous?: boolean;
   testId?: string;
   /** Tells whether this item is the chosen value. Only set in menus where the user chooses one of several values. */
   isChosen?: boolean;
 }
 
 export function PopupMenuItem(props: PopupMenuItemProps) {
-  const { icon, mark, label, children, onClick, isDangerous, isChosen, testId } = props;
+  const { icon, mark, label, children, onClick, isChosen, testId } = props;
   return (
     <button
       type="button"
@@ -157,7 +156,6 @@ export function PopupMenuItem(props: PopupMenuItemProps) {
       aria-label={label}
       data-mantine-stop-propagation="true"
       data-test-id={testId}
-      data-dangerous={isDangerous || undefined}
       className={styles.item}
       onClick={onClick}
     >
