@@ -72,7 +72,7 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const picked = useRef({});
   picked.current = { model, timezone };
   const written = () => {
-    const { sources, typedPage = '' } = list.store.getState();
+    const { sources, typedPage } = list.store.getState();
     return JSON.stringify([form.getValues(), sources, typedPage, picked.current]);
   };
   const isAwaited = useRef(false);

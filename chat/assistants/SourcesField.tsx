@@ -24,8 +24,7 @@ import type { Source, SourceList } from './sourceList';
 export function SourcesField({ list }: { list: SourceList }) {
   const { t } = useLanguage();
   const isNarrow = useIsNarrow();
-  const { sources, typedPage } = useStore(list.store);
-  const isAddingPage = typedPage !== undefined;
+  const { sources, typedPage, isPageFieldOpen } = useStore(list.store);
   const heading = t('chat:assistant_sources');
 
   const addChosen = async ({ currentTarget }: ChangeEvent<HTMLInputElement>) =>
@@ -44,9 +43,9 @@ export function SourcesField({ list }: { list: SourceList }) {
         <button
           type="button"
           className={styles.action}
-          aria-expanded={isAddingPage}
+          aria-expanded={isPageFieldOpen}
           data-test-id="assistant_add_link"
-          onClick={() => list.typePage(isAddingPage ? undefined : '')}
+          onClick={() => list.openPageField(!isPageFieldOpen)}
         >
           {t(isNarrow ? 'common:link' : 'chat:add_link')}
           <LineIcon viewBox="0 0 24 24" stroke={1.5} size="18px" color="currentColor">
@@ -54,7 +53,7 @@ export function SourcesField({ list }: { list: SourceList }) {
           </LineIcon>
         </button>
       </div>
-      {isAddingPage && <PageField list={list} text={typedPage} />}
+      {isPageFieldOpen && <PageField list={list} text={typedPage} />}
       {sources.length > 0 && (
         <ul className={styles.list}>
           {sources.map((source) => (
@@ -68,11 +67,22 @@ export function SourcesField({ list }: { list: SourceList }) {
 
 function PageField({ list, text }: { list: SourceList; text: string }) {
   const { t } = useLanguage();
+  const area = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => field.current?.focus(), []);
 
+  useEffect(() => {
+    // Not on the press: the form would become shorter, and the pressed button would move away from the pointer.
+    const closeOutside = () => {
+      // Selecting the text with the mouse can end beside the field, but leaves the focus in the field.
+      if (!area.current?.contains(document.activeElement)) list.openPageField(false);
+    };
+    document.addEventListener('click', closeOutside);
+    return () => document.removeEventListener('click', closeOutside);
+  }, [list]);
+
   return (
-    <div className={styles.page}>
+    <div ref={area} className={styles.page}>
       <AppInput
         ref={field}
         type="url"
