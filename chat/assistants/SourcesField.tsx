@@ -2,6 +2,7 @@
 import { type ChangeEvent, useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { safeHref } from '~/foundation/format/safeHref';
+import { truncateText } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
 import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
@@ -16,7 +17,7 @@ import { useIsNarrow } from '~/foundation/ui/screen';
 import { isComposing } from '~/foundation/ui/sendKey';
 import { Spinner } from '~/messages/Spinner';
 import { findWebPageAddress } from '../sending/linkFinder';
-import { Hint } from './Hint';
+import { TooltipHint } from './Hint';
 import styles from './SourcesField.module.css';
 import type { Source, SourceList } from './sourceList';
 
@@ -25,7 +26,6 @@ export function SourcesField({ list }: { list: SourceList }) {
   const { t } = useLanguage();
   const isNarrow = useIsNarrow();
   const { sources, typedPage, isPageFieldOpen } = useStore(list.store);
-  const heading = t('chat:assistant_sources');
 
   const addChosen = async ({ currentTarget }: ChangeEvent<HTMLInputElement>) =>
     list.addFiles(await takeChosenFiles(currentTarget));
@@ -33,8 +33,8 @@ export function SourcesField({ list }: { list: SourceList }) {
   return (
     <fieldset className={styles.field}>
       <div className={styles.head}>
-        <Hint of={heading}>{t('chat:assistant_files_description')}</Hint>
-        <legend>{heading}</legend>
+        <TooltipHint text={t('chat:assistant_files_description')} />
+        <legend>{t('chat:assistant_sources')}</legend>
         <label className={styles.action}>
           <input type="file" multiple data-test-id="assistant_files" onChange={addChosen} />
           {t(isNarrow ? 'chat:file' : 'chat:add_file')}
@@ -114,6 +114,7 @@ function PageField({ list, text }: { list: SourceList; text: string }) {
 
 function SourceRow({ source, list }: { source: Source; list: SourceList }) {
   const { t } = useLanguage();
+  const isNarrow = useIsNarrow();
   const { name, url, fileUrl, isLoading } = source;
   const href = safeHref(url ?? fileUrl);
   const content = (
@@ -125,7 +126,7 @@ function SourceRow({ source, list }: { source: Source; list: SourceList }) {
           <path d="M13.5 3.5H7A1.5 1.5 0 0 0 5.5 5v14A1.5 1.5 0 0 0 7 20.5h10a1.5 1.5 0 0 0 1.5-1.5V8.5l-5-5ZM13.5 3.5v5h5" />
         </LineIcon>
       )}
-      <span>{url ?? name}</span>
+      <span>{url ? truncateText(url, isNarrow ? 30 : 45) : truncateText(name, isNarrow ? 25 : 50)}</span>
     </>
   );
 
