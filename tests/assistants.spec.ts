@@ -70,6 +70,19 @@ test('a user can change an assistant, and the editor asks before it discards cha
   await submit(page).click();
   await expect(page.getByText('Error parsing text from link')).toBeVisible();
   await page.getByTestId('assistant_link').fill('example.com/manners');
+  // A click beside the field closes the field. The typed address stays, and counts as a change.
+  await page.getByText('Sources', { exact: true }).click();
+  await expect(page.getByTestId('assistant_link')).toBeHidden();
+  await page.getByTestId('assistant_add_link').click();
+  await expect(page.getByTestId('assistant_link')).toHaveValue('example.com/manners');
+  await page.getByTestId('assistant_add_link').click();
+  await page.getByTestId('assistant_name').fill('');
+  await page.getByTestId('assistant_instructions').fill('');
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('All changes will be lost')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await page.getByTestId('assistant_name').fill('Ann');
+  await page.getByTestId('assistant_instructions').fill('Be kind');
   // The user has typed an address, but hasn't added it to the assistant. The first click on the submit button only adds
   // the address, so that the user sees it. The second click creates the assistant.
   await submit(page).click();
