@@ -38,12 +38,14 @@ test('each model answers in its own chat, streamed or complete, and a refused mo
     'POST /message': { answer: 'Thorough', chatModel: 'gpt-5-pro' },
   });
   openPage({ settings: { isStreamingActive: true } });
-  askModels('See a.com', ['gpt-5', 'gpt-5-pro', 'o9'], 0);
+  askModels('See a.com ', ['gpt-5', 'gpt-5-pro', 'o9'], 0);
   await settle(1000);
   expect(panes()).toEqual([21, 22]);
   expect([21, 22].map((id) => chatWithId(id)?.messages.at(-1)?.text)).toEqual(['Quick', 'Thorough']);
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['Not yours']);
   expect(sent('POST /message/streaming')).toMatchObject([{ chatId: 21, model: 'gpt-5' }]);
+  // Each chat has its title since its creation.
+  expect(sent('POST /message/change-context-model')).toEqual([]);
 });
 
 test('a deleted pane keeps its place while its deletion can be undone', async () => {
