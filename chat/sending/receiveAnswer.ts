@@ -40,13 +40,17 @@ export const isNotificationExpected = (chat: Chat, hasPhotos: boolean): boolean 
   isNotificationUseful(chat.messages.length) && (hasPhotos || !hasStreamedAnswers(chat));
 
 /**
- * Adds an answer to its chat. If the service has let another model answer, the chat changes to that model, unless the
- * user has chosen one meanwhile.
+ * Changes the chat to the model that answers, if the service has chosen another one than `askedModel`. If the user has
+ * chosen a model meanwhile, that one stays.
  */
+export const takeOverModel = (key: string, askedModel?: string, model?: string): void =>
+  updateChat(key, (chat) => (model && chat.model === askedModel ? { model } : {}));
+
+/** Adds an answer to its chat, and changes the chat to the answer's model. See `takeOverModel`. */
 export function addAnswer(key: string, questionId: string, answer: ChatMessage, askedModel?: string): void {
   addMessage(key, answer, questionId);
-  const isAsAsked = findChat(key)?.model === askedModel;
-  moveChatToTop(key, isAsAsked && answer.chatModel ? { model: answer.chatModel } : {});
+  takeOverModel(key, askedModel, answer.chatModel);
+  moveChatToTop(key);
 }
 
 /**
