@@ -74,7 +74,8 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   updateChat(key, ({ messages }) => ({ model, messages: withoutDeletionMarks(messages) }));
   addMessage(key, question);
   if (!isNew) moveChatToTop(key);
-  if (isNotificationExpected(findChat(key) ?? entry, attachments.pictures.length > 0)) requestNotificationPermission();
+  const hasPhotos = attachments.pictures.length > 0;
+  if (isNotificationExpected(findChat(key) ?? entry, question.id, hasPhotos)) requestNotificationPermission();
   const [unsaved, isUnreachable] = await Promise.all([
     ensureModelSaved(key),
     checkServiceUnreachable(key),
