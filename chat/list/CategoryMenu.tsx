@@ -5,6 +5,7 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { PopupMenu, PopupMenuDivider, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls/PopupMenu';
 import { Spinner } from '~/messages/Spinner';
 import { ALL_CATEGORIES } from '../chatIds';
+import { chatStore } from '../chatStore';
 import { CategoryIcon, type ChatCategory, chatCategories } from './categoryIcons';
 import { ListIcon } from './listIcons';
 import { chooseCategory } from './loadChats';
@@ -21,8 +22,9 @@ const others = chatCategories.filter((category) => !namedGroups.flat().includes(
 const groups = [...namedGroups, others].filter((group) => group.length > 0);
 
 /** Shows the button and the menu that limit the chat list to one subject. */
-export function CategoryMenu({ isLoading }: { isLoading: boolean }) {
+export function CategoryMenu() {
   const { t } = useLanguage();
+  const isLoading = chatStore(({ loadingCategory }) => loadingCategory !== undefined);
   const chosen = useShownCategory();
   const menu = usePopupMenu();
   const isFiltered = chosen !== ALL_CATEGORIES;

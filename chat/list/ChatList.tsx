@@ -49,7 +49,7 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const isNarrow = useIsNarrow();
-  const { chatId, folderId, filter } = useChatAddress();
+  const { chatId, folderId, filter, givenFilter } = useChatAddress();
   const view = useChatListView();
   const isLoading = useIsLoadingChats();
   const { openFolders, toggleFolder } = useOpenFolders();
@@ -78,7 +78,7 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   const drawChat = (chat: ListedChat, isDraggable = false) => (
     <ChatRow
       chat={chat}
-      filter={filter}
+      filter={givenFilter}
       isCurrent={isCurrent(chat)}
       isDraggable={isDraggable}
       isDragged={chat.key === dragged?.key}
@@ -119,7 +119,6 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
           selectable.length + view.chats.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')
         }
         selectableKeys={() => selectable.map(({ key }) => key)}
-        isLoading={isLoading}
       />
       {filter === 'all' && tabs.map((tab) => <TabRow key={tab.id} tab={tab} isCurrent={tab.id === chatId} />)}
       {filter === 'assistant' && <CreateAssistantRow />}
