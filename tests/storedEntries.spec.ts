@@ -66,15 +66,7 @@ test('drafts are back in their composers, with their photos and the model for a 
     "savedAt": ${Date.now()},
     "draft": {
       "text": "Which animal is it?",
-      "attached": { "pictures": ["${CAT}"], "aside": [], "document": null },
-      "underWay": [
-        {
-          "id": "0b1f1bd0-54c5-4d5b-8a39-55b0b4b0a9f1",
-          "state": "preparing",
-          "text": "Look at this.",
-          "sentAt": ${Date.now()}
-        }
-      ]
+      "attached": { "pictures": ["${CAT}"], "aside": [], "document": null }
     }
   }`;
   const film = `{
@@ -88,7 +80,7 @@ test('drafts are back in their composers, with their photos and the model for a 
   const local = { [`chatInputDraft ${TAB} new 0`]: draft, [`chatInputDraft ${TAB} -2`]: film };
   await storeEntries(page, { local, files: { [CAT]: photo('cat.png'), [DOG]: photo('dog.png') } }, user.id);
   await page.goto('/chat');
-  await expect(page.getByTestId('chat_input')).toHaveValue('Look at this.\nWhich animal is it?');
+  await expect(page.getByTestId('chat_input')).toHaveValue('Which animal is it?');
   await expect(page.locator('form').getByRole('img', { name: 'cat.png' })).toBeVisible();
   await page.goto('/chat?chat_id=-2');
   await expect(page.getByTestId('studio_prompt')).toHaveValue('The dog barks');
@@ -99,7 +91,7 @@ test('drafts are back in their composers, with their photos and the model for a 
     .toMatchObject([{ videoGenerationType: 'kling-v2/master' }]);
 });
 
-test('a question that was sent gets its answer, and a refused question is back in the composer', async ({
+test('a question that was sent gets its answer, and refused and unsent questions are back in the composer', async ({
   page,
   service,
   signIn,
@@ -117,6 +109,8 @@ test('a question that was sent gets its answer, and a refused question is back i
   // On another device, the user has asked the refused question again, but without its document.
   await service.answer({ text: 'Which text?', times: 1 });
   await page.request.post('/api/message/streaming', { data: { text: 'Sum it up', chatId } });
+  // The chat has a question with the same text as the unsent one, which is still a question of its own.
+  await page.request.post('/api/message/streaming', { data: { text: 'In one sentence', chatId } });
   await ask('cat.png');
   const messages = await (await page.request.get(`/api/message/chat/${chatId}`)).json();
   const draft = `{
@@ -133,6 +127,14 @@ test('a question that was sent gets its answer, and a refused question is back i
             "aside": [],
             "document": { "name": "report", "format": "TXT", "fileId": "${REPORT}", "textId": "${REPORT}" }
           },
+          "sentAt": ${Date.now() - 7 * MINUTE_MS},
+          "kind": "slow"
+        },
+        {
+          "after": 0,
+          "id": "0b1f1bd0-54c5-4d5b-8a39-55b0b4b0a9f1",
+          "state": "preparing",
+          "text": "In one sentence",
           "sentAt": ${Date.now() - 7 * MINUTE_MS},
           "kind": "slow"
         },
@@ -163,12 +165,15 @@ test('a question that was sent gets its answer, and a refused question is back i
   await ask('cat.png', 'dog.png');
   await expect(conversation).toContainText('The photo: a PNG picture, 1 KB; a PNG picture, 1 KB.');
   await expect(conversation.getByText('Who is this?')).toHaveCount(2);
-  await expect(page.getByTestId('chat_input')).toHaveValue('Sum it up');
+  await expect(page.getByTestId('chat_input')).toHaveValue('Sum it up\nIn one sentence');
   await expect(page.getByText('TXT', { exact: true })).toBeVisible();
   expect(await countPosts(service, '/api/file/recognize')).toBe(2);
   const request = page.waitForRequest('**/api/message');
   await page.getByTestId('input_submit').click();
-  expect((await request).postDataJSON()).toMatchObject({ text: 'Sum it up A long report', fileId: REPORT });
+  expect((await request).postDataJSON()).toMatchObject({
+    text: 'Sum it up\nIn one sentence A long report',
+    fileId: REPORT,
+  });
 });
 
 test('a paid picture is found in the gallery, and an unsent order is sent once, with its photo', async ({
