@@ -34,6 +34,8 @@ export interface PictureOrder {
   title: string;
   progressConfig?: ProgressConfig;
   aspectRatio?: string;
+  /** The aspect ratio of its card, if `aspectRatio` is unknown. */
+  cardRatio?: string;
   prompt: string;
   /** The model's name, shown with the finished picture if the service's response doesn't name the model. */
   maker?: string;
