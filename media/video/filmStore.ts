@@ -69,7 +69,10 @@ interface FilmState {
   isOpen: boolean;
   /** A film was finished, or is late, while the video tab was closed. */
   hasUnread: boolean;
-  /** The user has cleared the conversation. The example film then stays away until a film is deleted or the page is loaded again. */
+  /**
+   * The user has cleared the conversation. The example film then stays away until a film is deleted or the page is
+   * loaded again.
+   */
   isCleared: boolean;
   /** The last film that couldn't be deleted, and the reason. */
   failedDeletion: { order: FilmOrder; failure: HttpError } | null;
