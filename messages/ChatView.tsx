@@ -45,7 +45,7 @@ export function ChatView(props: ChatViewProps) {
         isDeleting={props.isDeleting ?? false}
         isWithoutComposer={!composer}
         isEmpty={isEmpty}
-        isGreeting={isEmpty && !error && !isLoading}
+        isGreeting={isEmpty && !error && !isLoading && !props.opensAtEnd}
         before={
           <>
             {isLoadingMessages && <MessagesSkeleton />}

@@ -125,6 +125,8 @@ export interface ChatViewProps {
   panel?: ControlPanelSlots;
   /** Shown while the chat has no messages. */
   placeholder?: ReactNode;
+  /** An empty chat opens at its end, because what `loader` shows is more important than the placeholder. */
+  opensAtEnd?: boolean;
   /** Example prompts may still appear below the placeholder and move it, so it is shown a little later. */
   isPlaceholderDelayed?: boolean;
   /** The translation keys of example prompts, which are shown in an empty chat. */

@@ -9,6 +9,7 @@ import {
   fakeServiceClock,
   type SentRequest,
 } from '~/foundation/http/testing/fakeService';
+import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
@@ -540,12 +541,15 @@ test('photos of an earlier question, which are on the service already, all becom
 
 test.each([
   // The service puts the first picture's face into the second. The composer asks for the new face last.
-  ['faceswap', 'faceswap', 'composer', ['2.png', '1.png']],
-  ['faceswap', 'faceswap', 'editor', ['1.png', '2.png']],
-  ['fashion', 'try_on', 'composer', ['1.png', '2.png']],
+  ['faceswap', 'faceswap', 'composer', ['2.png', '1.png'], '1'],
+  ['faceswap', 'faceswap', 'editor', ['1.png', '2.png'], '4'],
+  ['fashion', 'try_on', 'composer', ['1.png', '2.png'], '1'],
 ] as const)(
   '%s takes exactly two photos in their order and no text, and the mode %s stays (%s)',
-  async (type, mode, from, order) => {
+  async (type, mode, from, order, platformCode) => {
+    const browser = nativeBridge();
+    setNativeBridge({ ...browser, platform: 'android' });
+    onTestFinished(() => setNativeBridge(browser));
     const send = () => (from === 'composer' ? sendDraft() : mergePhotos(type, 'typed before'));
     setGenerationMode(mode);
     wish('typed before', ['1.png', '2.png', '3.png']);
@@ -556,6 +560,7 @@ test.each([
     expect(sent).toHaveLength(1);
     expect(form().map(([name]) => name)).toEqual(['images', 'lang', 'from', 'type', 'isInternational', 'images']);
     expect(form().flatMap(([name, value]) => (name === 'images' ? value : []))).toEqual(order);
+    expect(sent[0]?.form?.get('from')).toBe(platformCode);
     expect(composer()).toMatchObject({ mode, photos: [] });
     expect(readDraft(STUDIO_DRAFT_KEY)).toBe('typed before');
   },
