@@ -567,6 +567,28 @@ test('a file is sent with the next message, and dropping another file leaves the
   await expect(page.getByText('TXT')).toBeHidden();
 });
 
+test('a refused document offers a plan, and no repetition of the question before it', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  await ask(page, 'First question');
+  await expect(page.getByTestId('message_speech')).toBeVisible();
+  const body = { message: 'Your plan reads no documents', type: 'NoAccessError' };
+  await service.rule({ path: '/api/file/parse-file-formdata', status: 403, body });
+  await page
+    .getByTestId('attach_file')
+    .setInputFiles({ name: 'report.txt', mimeType: 'text/plain', buffer: Buffer.from('The number is 42') });
+  const error = page.getByTestId('chat_error');
+  await expect(error).toContainText(body.message);
+  await expect(error.getByTestId('bump_subscription')).toBeVisible();
+  await expect(error.getByTestId('error_repeat')).toHaveCount(0);
+  await ask(page, 'Second question');
+  await expect(error).toHaveCount(0);
+});
+
 test('the page invites users to drop a file wherever they can attach one, also while an answer grows', async ({
   page,
   service,

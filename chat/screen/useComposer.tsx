@@ -127,7 +127,7 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
   const onSubmit = useSubmit(options);
   // An assistant's chat takes no message while it is being cleared.
   const isBarred = isBusy(chat) || isUploading || (assistant !== null && chat.isSaving);
-  const takesFiles = assistant === null;
+  const hasTools = assistant === null;
 
   return useMemo(
     () => ({
@@ -138,9 +138,9 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       draftKey: textKey,
       hasAttachments: hasFiles,
       attachments: <AttachedFiles draftKey={textKey} />,
-      onPaste: takesFiles ? (event) => pastePicture(textKey, event) : undefined,
+      onPaste: (event) => pastePicture(textKey, event),
       menuActions,
-      tools: takesFiles && (
+      tools: hasTools && (
         <>
           <RealtimeVoiceButton onOpen={() => onOpenVoice('realtime')} />
           <DictationButton onOpen={() => onOpenVoice('dictation')} />
@@ -150,6 +150,6 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       costHint: hasRoom ? costHint : undefined,
       hasShortcutHint: hasRoom,
     }),
-    [t, onSubmit, isBarred, textKey, hasFiles, takesFiles, menuActions, costHint, hasRoom, onOpenVoice],
+    [t, onSubmit, isBarred, textKey, hasFiles, hasTools, menuActions, costHint, hasRoom, onOpenVoice],
   );
 }
