@@ -16,23 +16,24 @@ import { type CodeRun, useCodeRun } from './useCodeRun';
 interface CodeBlockProps {
   code: string;
   lang: string;
-  /** How many Python programs the answer contains before this one. */
-  pythonIndex: number;
+  /** How many marks that can begin or end code the answer contains before this block. */
+  codeMarks: number;
   /** More of the code is still arriving. */
   isOpen: boolean;
 }
 
 /** Shows code from an answer, with a button that copies it, and for Python and HTML also one that runs it. */
-export function CodeBlock({ code, lang, pythonIndex, isOpen }: CodeBlockProps) {
-  const { messageId, isGrowing, isReadOnly, onRunHtml } = use(AnswerFactsContext);
-  const { run, start } = useCodeRun(messageId, pythonIndex);
+export function CodeBlock({ code, lang, codeMarks, isOpen }: CodeBlockProps) {
+  const { messageId, isGrowing, isReadOnly, onRunHtml, programNumbers } = use(AnswerFactsContext);
+  const programNumber = lang === 'python' ? programNumbers.get(codeMarks) : undefined;
+  const { run, start } = useCodeRun(messageId, programNumber);
   const codeStyle = userStore((state) => state.user?.settings?.codeBlockStyle || 'auto');
   const block = useRef<HTMLDivElement>(null);
   const shownCode = code.trimEnd();
   const colors = useCodeColors(block, shownCode, lang, !isGrowing);
   const languageClass = `language-${lang || 'text'}`;
 
-  const canRunPython = lang === 'python' && messageId !== undefined && !isReadOnly && !isGrowing;
+  const canRunPython = programNumber !== undefined && messageId !== undefined && !isReadOnly;
   return (
     <div ref={block} dir="ltr" className={`code-block-wrapper ${styles.block}`} data-code-style={codeStyle}>
       <div className={styles.head}>
