@@ -125,7 +125,7 @@ function Paragraph({ text, sources, isOpen, isNested }: ParagraphProps) {
   const head = isOpen && !table && /^\s*\|/.test(text) ? splitCells(text) : undefined;
   return (
     <>
-      {table && <Table {...table} isOpen={isOpen} />}
+      {table && <Table {...table} isPlain isOpen={isOpen} />}
       {head && <Table header={head} body={[]} isOpen={isOpen} />}
       {!table && !head && text !== '' && (
         <p className={styles.paragraph} dir={isNested ? undefined : 'auto'}>

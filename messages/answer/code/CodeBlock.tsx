@@ -2,8 +2,7 @@ import { memo, use, useEffect, useRef } from 'react';
 import { limitRenderCost } from '~/foundation/format/limitRenderCost';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
-import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { CheckSquircleIcon } from '~/foundation/ui/icons/CheckSquircleIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { AnswerFactsContext } from '../answerContext';
@@ -12,6 +11,9 @@ import styles from './CodeBlock.module.css';
 import { splitCodeIntoChunks } from './codeChunks';
 import { useCodeColors } from './useCodeColors';
 import { type CodeRun, useCodeRun } from './useCodeRun';
+
+/** Stands below code that is still arriving. */
+const TO_BE_CONTINUED_TEXT = 'to be continued...';
 
 interface CodeBlockProps {
   code: string;
@@ -37,10 +39,7 @@ export function CodeBlock({ code, lang, codeMarks, isOpen }: CodeBlockProps) {
   return (
     <div ref={block} dir="ltr" className={`code-block-wrapper ${styles.block}`} data-code-style={codeStyle}>
       <div className={styles.head}>
-        <span className={styles.language}>
-          {limitRenderCost(lang || 'text')}
-          {isOpen && <AnimatedDots />}
-        </span>
+        <span className={styles.language}>{limitRenderCost(lang || 'text')}</span>
         <div className={`custom-buttons-container ${styles.buttons}`}>
           {lang === 'html' && !isOpen && onRunHtml && <RunButton onClick={() => onRunHtml(code)} />}
           {canRunPython && <RunButton onClick={start} isRunning={run?.isRunning} />}
@@ -55,6 +54,11 @@ export function CodeBlock({ code, lang, codeMarks, isOpen }: CodeBlockProps) {
           ))}
         </code>
       </pre>
+      {isOpen && (
+        <div aria-hidden="true" className={styles.unfinished}>
+          {TO_BE_CONTINUED_TEXT}
+        </div>
+      )}
       {run && <Output run={run} />}
     </div>
   );
@@ -86,11 +90,9 @@ function RunButton({ onClick, isRunning = false }: { onClick: () => void; isRunn
 function CopyButton({ text }: { text: string }) {
   const { t } = useLanguage();
   const { isCopied, copy } = useCopy(() => text);
-
-  const Icon = isCopied ? CheckmarkIcon : CopyIcon;
   return (
     <button type="button" className={styles.copy} aria-label={t('chat:copy')} onClick={copy}>
-      <Icon size={16} color="currentColor" />
+      {isCopied ? <CheckSquircleIcon size={16} /> : <CopyIcon size={16} color="currentColor" />}
     </button>
   );
 }
