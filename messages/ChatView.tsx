@@ -1,6 +1,7 @@
 // The view of a chat: controls, messages and composer. Every screen with a chat uses it, and passes the data as props.
 import { useMemo } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
+import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserBusyWhile } from '~/foundation/ui/controls/userBusy';
 import { AnswerChoices } from './AnswerChoices';
@@ -27,6 +28,7 @@ export function ChatView(props: ChatViewProps) {
   const { messages, isLoading, isLoadingMessages = false, isStreamRunning = false, error, user } = props;
   const { answerChoices = [], composer, isDeleting = false } = props;
   const { isNewVariant } = useUrlVariant();
+  const { appType } = useAppType();
   const look = useCommonMessageProps(props);
   useUserBusyWhile(isLoading || isStreamRunning);
   const last = messages.at(-1);
@@ -77,7 +79,7 @@ export function ChatView(props: ChatViewProps) {
         </MessageList>
       </ChangesBlockedContext>
       {composer && (
-        <div className={styles.composer}>
+        <div className={styles.composer} data-in-telegram={appType === 'webapp' || undefined}>
           {props.aboveComposer}
           <Composer {...composer} />
           {props.isDragActive && !isLoading && <DropPlace />}

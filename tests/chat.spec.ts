@@ -454,6 +454,24 @@ test('an edited question is restored with its photo if the page reloads before t
   }
 });
 
+test('a picture can be pasted into a question that is edited in its own place', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  await ask(page, 'Who is this?');
+  const question = page.getByRole('article').first();
+  await question.hover();
+  await question.getByTestId('message_edit').click();
+  await question.getByRole('textbox').evaluate((field) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(new File(['photo'], 'cat.png', { type: 'image/png' }));
+    field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+  });
+  await expect(question.getByRole('img', { name: 'cat.png' })).toBeVisible();
+  await expect(photo(page)).toHaveCount(1);
+  await question.getByTestId('input_submit').click();
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
+});
+
 test('a refused question is restored after a reload, even if a later question begins with the same words', async ({
   page,
   service,

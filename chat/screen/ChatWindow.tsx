@@ -63,6 +63,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
     onChooseModel,
     onSubmit: conversation.send,
     onOpenVoice: voice.open,
+    isListHidden: onOpenList !== undefined,
   });
   const { uploading, refusal } = useAttachments(composer.draftKey ?? draftKey);
   const isFileUploading = uploading !== null;

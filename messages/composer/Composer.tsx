@@ -128,11 +128,12 @@ export const Composer = memo(function Composer(props: ComposerProps) {
 
   function send() {
     const area = field.current;
-    if (!area || !(hasWords(area.value) || hasAttachments)) return;
+    if (!area) return;
     if (isBusy) {
       toasts.loadingToast(t('chat:wait_last_message'));
       return;
     }
+    if (!(hasWords(area.value) || hasAttachments)) return;
     const text = area.value;
     // A click has moved the focus to the send button, which disappears now, so the field gets the focus back. Not on
     // phones, where the keyboard would cover the answer.
@@ -155,7 +156,8 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   const onKeyDown = (event: KeyboardEvent) => {
     if (!isSendKey(event)) return;
     event.preventDefault();
-    send();
+    // A user who holds the key a little too long has sent the text already, and must not be asked to wait.
+    if (!event.repeat) send();
   };
 
   return (
