@@ -21,7 +21,7 @@ export interface MessageActions {
   onEdit?: (message: ChatMessage) => void;
   onCancelEdit?: () => void;
   /** If this function is given, a message is edited in its own place, otherwise in the main composer. */
-  onSubmitEdit?: (text: string) => Promise<void> | void;
+  renderEditor?: (message: ChatMessage) => ReactNode;
   /** Sends the text of a question again, as a new message, after its answer has failed. */
   onRepeat?: (question: string) => void;
   /** Reads a message aloud, or stops the reading. */

@@ -2,7 +2,7 @@
 // text that is sent to a chat goes through `submitQuestion`. If a step fails, the text ends up where the user can send
 // it again.
 
-import { type Attachments, mergeIntoDraft } from '~/attachments/attachments';
+import { type Attachments, clearRefusal, mergeIntoDraft } from '~/attachments/attachments';
 import { getAnswersCount } from '~/foundation/api/userApi';
 import { sleep } from '~/foundation/format/sleep';
 import { type HttpError, isRefusal, isTransient, toHttpError } from '~/foundation/http/httpError';
@@ -70,6 +70,7 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   const isNew = entry.id === NEW_CHAT_ID;
   const model = entry.model || defaultModel();
   const question = createQuestion(draft, model);
+  clearRefusal(key);
   beginQuestion(key, { id: question.id, text, attachments });
   updateChat(key, ({ messages }) => ({ model, messages: withoutDeletionMarks(messages) }));
   addMessage(key, question);

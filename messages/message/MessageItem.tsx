@@ -1,8 +1,6 @@
-import { memo, useEffect, useRef } from 'react';
+import { memo, type ReactNode, useEffect, useRef } from 'react';
 import { AnswerText } from '../answer/AnswerText';
 import { ChatLoader } from '../ChatLoader';
-import { editDraftKeyOf } from '../composer/composerDraft';
-import { MessageEditor } from '../composer/MessageEditor';
 import { estimateHeight } from '../messageChunks';
 import type { ChatMessage } from '../types';
 import { CollapsibleText } from './CollapsibleText';
@@ -78,11 +76,11 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
   const { actions, isReadOnly, collapseTextLimit } = look;
   const { isAssistant, text, reasoning } = message;
 
-  if (message.isEditing && actions.onSubmitEdit) {
+  if (message.isEditing && actions.renderEditor) {
     return (
       <>
         <MessageHeader message={message} look={look} />
-        <EditedMessage message={message} look={look} />
+        <EditorPlace>{actions.renderEditor(message)}</EditorPlace>
         <MessageActionBar message={message} actions={actions} {...marks} />
       </>
     );
@@ -120,19 +118,14 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
   );
 }
 
-function EditedMessage({ message, look: { actions } }: Pick<MessageItemProps, 'message' | 'look'>) {
+function EditorPlace({ children }: { children: ReactNode }) {
   const place = useRef<HTMLDivElement>(null);
   useEffect(() => {
     place.current?.scrollIntoView({ block: 'center' });
   }, []);
   return (
     <div ref={place} className={styles.editor}>
-      <MessageEditor
-        draftKey={editDraftKeyOf(message)}
-        isBusy={false}
-        onSubmit={(text) => actions.onSubmitEdit?.(text)}
-        onCancel={() => actions.onCancelEdit?.()}
-      />
+      {children}
     </div>
   );
 }
