@@ -76,7 +76,7 @@ export function ChatView(props: ChatViewProps) {
       {composer && (
         <div className={styles.composer}>
           {props.aboveComposer}
-          <Composer {...composer} />
+          <Composer fieldId={look.isOneOfSeveralChats ? undefined : 'main-chat'} {...composer} />
           {props.isDragActive && !isLoading && <DropPlace />}
         </div>
       )}
@@ -93,6 +93,7 @@ function useCommonMessageProps(props: ChatViewProps): CommonMessageProps {
     modelNameOf,
     user,
     isReadOnly = false,
+    isOneOfSeveralChats = false,
     actions = NO_ACTIONS,
     onRunHtml,
   } = props;
@@ -111,10 +112,22 @@ function useCommonMessageProps(props: ChatViewProps): CommonMessageProps {
       collapseTextLimit,
       isReadOnly,
       isSignedIn,
+      isOneOfSeveralChats,
       actions,
       onRunHtml,
     }),
-    [kindOf, modelNameOf, userName, userPicture, collapseTextLimit, isReadOnly, isSignedIn, actions, onRunHtml],
+    [
+      kindOf,
+      modelNameOf,
+      userName,
+      userPicture,
+      collapseTextLimit,
+      isReadOnly,
+      isSignedIn,
+      isOneOfSeveralChats,
+      actions,
+      onRunHtml,
+    ],
   );
 }
 

@@ -69,7 +69,7 @@ const Film = ({ address, still }: { address: string; still?: string }) => (
 );
 
 /** Shows small pictures. A click on a picture opens the viewer. */
-export function PictureGrid({ addresses }: { addresses: readonly string[] }): ReactNode {
+function PictureGrid({ addresses }: { addresses: readonly string[] }): ReactNode {
   const { t } = useLanguage();
   const [isOpen, setIsOpen] = useState(false);
   return (

@@ -1,4 +1,4 @@
-import { memo, useEffect, useRef } from 'react';
+import { memo } from 'react';
 import { AnswerText } from '../answer/AnswerText';
 import { ChatLoader } from '../ChatLoader';
 import { editDraftKeyOf } from '../composer/composerDraft';
@@ -36,7 +36,7 @@ export const MessageItem = memo(function MessageItem(props: MessageItemProps) {
   const height = isGrowing ? GROWING_HEIGHT : estimateHeight(message);
   return (
     <article
-      className={styles.item}
+      className={`${styles.item} ${message.awaitedMedia ? 'pending' : ''}`}
       data-message-id={message.id}
       data-author={message.isAssistant ? 'assistant' : 'user'}
       data-marked={message.isMarkedToDelete || undefined}
@@ -90,12 +90,12 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
   return (
     <>
       <MessageHeader message={message} look={look} />
-      <div className={styles.body} role={message.isMarkedToDelete ? 'deletion' : undefined}>
-        {message.videoUrl ? (
-          <MediaMessageGrid message={message} actions={actions} />
-        ) : (
-          <MessageAttachments message={message} />
-        )}
+      <div
+        id={look.isOneOfSeveralChats ? undefined : message.id}
+        className={styles.body}
+        role={message.isMarkedToDelete ? 'deletion' : undefined}
+      >
+        <MediaMessageGrid message={message} actions={actions} />
         {reasoning && <ReasoningBlock reasoning={reasoning} isReasoningActive={message.isReasoningActive} />}
         {isAssistant && (
           <AnswerText message={message} isGrowing={isGrowing} isReadOnly={isReadOnly} onRunHtml={look.onRunHtml} />
@@ -109,8 +109,11 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
           </div>
         )}
         {!isAssistant && text && <CollapsibleText text={text} limit={collapseTextLimit} />}
+        <MessageAttachments message={message} />
       </div>
-      {!isGrowing && !message.videoUrl && <MessageActionBar message={message} actions={actions} {...marks} />}
+      {!isGrowing && !message.videoUrl && !message.awaitedMedia && (
+        <MessageActionBar message={message} actions={actions} {...marks} />
+      )}
       {message.awaitedMedia && (
         <div className={styles.awaited}>
           <ChatLoader media={message.awaitedMedia} />
@@ -121,12 +124,8 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
 }
 
 function EditedMessage({ message, look: { actions } }: Pick<MessageItemProps, 'message' | 'look'>) {
-  const place = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    place.current?.scrollIntoView({ block: 'center' });
-  }, []);
   return (
-    <div ref={place} className={styles.editor}>
+    <div className={styles.editor}>
       <MessageEditor
         draftKey={editDraftKeyOf(message)}
         isBusy={false}
