@@ -81,7 +81,7 @@ export function ChatView(props: ChatViewProps) {
       {composer && (
         <div className={styles.composer} data-in-telegram={appType === 'webapp' || undefined}>
           {props.aboveComposer}
-          <Composer {...composer} />
+          <Composer fieldId={look.isOneOfSeveralChats ? undefined : 'main-chat'} {...composer} />
           {props.isDragActive && !isLoading && <DropPlace />}
         </div>
       )}
@@ -98,6 +98,7 @@ function useCommonMessageProps(props: ChatViewProps): CommonMessageProps {
     modelNameOf,
     user,
     isReadOnly = false,
+    isOneOfSeveralChats = false,
     actions = NO_ACTIONS,
     onRunHtml,
   } = props;
@@ -116,10 +117,22 @@ function useCommonMessageProps(props: ChatViewProps): CommonMessageProps {
       collapseTextLimit,
       isReadOnly,
       isSignedIn,
+      isOneOfSeveralChats,
       actions,
       onRunHtml,
     }),
-    [kindOf, modelNameOf, userName, userPicture, collapseTextLimit, isReadOnly, isSignedIn, actions, onRunHtml],
+    [
+      kindOf,
+      modelNameOf,
+      userName,
+      userPicture,
+      collapseTextLimit,
+      isReadOnly,
+      isSignedIn,
+      isOneOfSeveralChats,
+      actions,
+      onRunHtml,
+    ],
   );
 }
 

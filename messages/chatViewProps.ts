@@ -59,6 +59,8 @@ export interface CostHint {
 }
 
 export interface ComposerProps {
+  /** The id of the text area. */
+  fieldId?: string;
   placeholder: string;
   onSubmit: (text: string) => void;
   /** An answer is awaited or a file is uploading. The composer keeps its text, and asks the user to wait. */
@@ -87,7 +89,8 @@ export interface ControlPanelSlots {
   modelSwitcher?: ReactNode;
   prompts?: ReactNode;
   settings?: ReactNode;
-  search?: ReactNode;
+  /** In the video tab, a link to the gallery. */
+  gallery?: ReactNode;
   tokens?: ReactNode;
   /** A heading, such as an assistant's name. */
   title?: string;
@@ -118,6 +121,8 @@ export interface ChatViewProps {
   /** Returns a model's display name, without marks such as ⚡. */
   modelNameOf?: (model: string) => string;
   isReadOnly?: boolean;
+  /** The page shows several chats at once. Their elements have no ids, because an id can exist only once. */
+  isOneOfSeveralChats?: boolean;
   collapseTextLimit?: number;
   /** Runs the web page that an answer contains. It must stay the same function between renders, like `actions`. */
   onRunHtml?: (html: string) => void;

@@ -148,15 +148,15 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
         modelNameOf={modelNameOf}
         panel={{
           modelSwitcher: <ModelSwitcherButton models={model} name={modelName} onOpen={openPicker} />,
+          gallery: (
+            <Link to={GALLERY_ROUTE} className={styles.gallery}>
+              {t('common:gallery')}
+            </Link>
+          ),
           settings: (
-            <>
-              <Link to={GALLERY_ROUTE} className={styles.gallery}>
-                {t('common:gallery')}
-              </Link>
-              <SettingsButton label={t('common:video_settings')}>
-                {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
-              </SettingsButton>
-            </>
+            <SettingsButton label={t('common:video_settings')}>
+              {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
+            </SettingsButton>
           ),
         }}
         placeholder={

@@ -170,6 +170,8 @@ export const Composer = memo(function Composer(props: ComposerProps) {
           <div className={styles.field}>
             <textarea
               {...fieldProps}
+              id={props.fieldId}
+              name={props.fieldId}
               rows={1}
               data-test-id="chat_input"
               data-words
