@@ -6,7 +6,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { PictureGrid } from '~/messages/message/MediaMessageGrid';
+import { MediaMessageGrid } from '~/messages/message/MediaMessageGrid';
 import type { VideoModelId } from '~/models/modelIds';
 import styles from './FilmWelcome.module.css';
 import { removePictureToAnimate } from './filmDraft';
@@ -45,9 +45,10 @@ export function PictureToAnimate({ address }: { address: string }) {
   const { t } = useLanguage();
   return (
     <>
-      <div className={styles.picture}>
-        <PictureGrid addresses={[address]} />
-      </div>
+      <MediaMessageGrid
+        message={{ id: 'animate_photo_to_video', text: '', isAssistant: true, label: '', imageUrl: address }}
+        actions={{}}
+      />
       <div className={styles.line}>
         <p>{t('chat:use_image_to_animate')}</p>
         <button type="button" className={styles.button} onClick={cancelAnimation}>
