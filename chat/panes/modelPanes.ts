@@ -10,7 +10,6 @@ import { clearComposer, prependToDraft, readDraft, writeDraft } from '~/messages
 import { createChatForModel } from '../changes/chatCreation';
 import { cutTitle } from '../changes/chatTitle';
 import { deleteChatsRequest } from '../chatApi';
-import { ROOT_FOLDER_ID } from '../chatIds';
 import { MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats } from '../chatStore';
 import { keepOwnDraftWithOptions } from '../drafts/keepDrafts';
@@ -83,7 +82,7 @@ export const keepMultiModelDraft = (): void =>
   });
 
 /** Returns the key of the chat below the dialog, or of a new chat if that one has been deleted meanwhile. */
-const keyBelow = (chatKey: string): string => (findChat(chatKey) ?? newChatOf(ROOT_FOLDER_ID)).key;
+const keyBelow = (chatKey: string): string => (findChat(chatKey) ?? newChatOf(currentChat().folderId)).key;
 
 /** The draft that was last moved from the dialog into a chat's composer, and the composer's whole text after that. */
 let draftMovedToChat = { key: '', text: '', composerText: '' };
