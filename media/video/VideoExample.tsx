@@ -11,7 +11,7 @@ export function VideoExample({ model }: { model: VideoModelId }) {
   const [prefersStillness] = useState(() => window.matchMedia('(prefers-reduced-motion: reduce)').matches);
   return (
     <figure className={styles.example}>
-      <video src={address} controls loop playsInline muted={canAutoplay} autoPlay={canAutoplay && !prefersStillness} />
+      <video src={address} controls playsInline muted={canAutoplay} autoPlay={canAutoplay && !prefersStillness} />
       <figcaption>{t(textKey)}</figcaption>
     </figure>
   );
