@@ -13,18 +13,19 @@ import type { GalleryItem } from './types';
 import { deleteVideo } from './videoApi';
 
 /**
- * Keys of items that the user has deleted. They stay here after the deletion, because another screen may still show the
- * item.
+ * The items that the user has deleted, by their keys. "undoable" means that no request has been sent yet. Entries stay
+ * here after the deletion, because another screen may still show the item.
  */
-const deletionStore = create<{ keys: readonly string[] }>(() => ({ keys: [] }));
+const deletionStore = create<Record<string, 'undoable' | 'requested' | undefined>>(() => ({}));
 
 /**
  * Tells whether the user has deleted a picture or film. True while the user can still undo the deletion, and also after
  * the service has deleted the item.
  */
-export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getState().keys.includes(keyOfEntry(item));
-/** True once the user has deleted the item. False again if the user undoes the deletion, or if the deletion fails. */
-export const useIsBeingDeleted = (item: GalleryItem): boolean => deletionStore(() => isBeingDeleted(item));
+export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getState()[keyOfEntry(item)] !== undefined;
+/** True once the user can no longer undo the deletion. False again if the deletion fails. */
+export const useIsDeletionRequested = (item: GalleryItem): boolean =>
+  deletionStore((deletions) => deletions[keyOfEntry(item)] === 'requested');
 
 interface FailureOptions {
   /** The text of the toast for a failure that the service doesn't explain. */
@@ -39,10 +40,9 @@ export function deleteMedia(
   { fallback, onFailure }: FailureOptions = {},
 ): void {
   const key = keyOfEntry(item);
-  if (deletionStore.getState().keys.includes(key)) return;
-  deletionStore.setState(({ keys }) => ({ keys: [...keys, key] }));
-  const clearDeletionMark = () =>
-    deletionStore.setState(({ keys }) => ({ keys: keys.filter((other) => other !== key) }));
+  if (isBeingDeleted(item)) return;
+  deletionStore.setState({ [key]: 'undoable' });
+  const clearDeletionMark = () => deletionStore.setState({ [key]: undefined });
   const isFilm = item.mediaType === 'video';
   async function deleteOnService(): Promise<true> {
     try {
@@ -57,6 +57,7 @@ export function deleteMedia(
     label: translate(isFilm ? 'common:delete_label_video' : 'common:delete_label_image'),
     onUndo: clearDeletionMark,
     async onEnd() {
+      deletionStore.setState({ [key]: 'requested' });
       try {
         await retryWhenResponseLost(deleteOnService);
         onDeleted();

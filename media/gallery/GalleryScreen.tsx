@@ -12,7 +12,9 @@ import { useIsNarrow } from '~/foundation/ui/screen';
 import { ChatErrorBox } from '~/messages/message/ErrorPanels';
 import { ScrollButtons } from '~/messages/ScrollButtons';
 import { Spinner } from '~/messages/Spinner';
+import { relativeHeight } from '../grid/masonry';
 import { WindowedCards } from '../grid/WindowedCards';
+import { keyOfEntry } from '../gridEntry';
 import type { GalleryItem } from '../types';
 import { useRefreshMediaOnReturn } from '../useRefreshMediaOnReturn';
 import { useShownItem } from '../useShownItem';
@@ -90,10 +92,24 @@ interface TilesProps {
 function Tiles({ items, onOpen }: TilesProps) {
   const { t } = useLanguage();
   const isNarrow = useIsNarrow();
-  const place = useCallback((width: number) => placeTiles(items, width), [items]);
+  const [measured, setMeasured] = useState<ReadonlyMap<string, number>>(new Map());
+  const place = useCallback(
+    (width: number) => placeTiles({ items, width, isNarrow, measured }),
+    [items, isNarrow, measured],
+  );
   return (
     <WindowedCards place={place} label={t('common:gallery')}>
-      {(item) => <GalleryTile item={item} isNarrow={isNarrow} onOpen={onOpen} />}
+      {(item) => (
+        <GalleryTile
+          item={item}
+          isNarrow={isNarrow}
+          onOpen={onOpen}
+          onMeasure={(height) => {
+            if (relativeHeight(item.aspectRatio) !== undefined) return;
+            setMeasured((present) => new Map(present).set(keyOfEntry(item), height));
+          }}
+        />
+      )}
     </WindowedCards>
   );
 }

@@ -5,15 +5,17 @@ import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
 import { RetryingPicture } from '~/foundation/ui/pictures/RetryingPicture';
 import { ChatLoader } from '~/messages/ChatLoader';
-import { useIsBeingDeleted } from '../deleteMedia';
+import { Spinner } from '~/messages/Spinner';
+import { useIsDeletionRequested } from '../deleteMedia';
 import { useHoverOrFocus } from '../grid/useHoverOrFocus';
-import { modelLabelOf, thumbnailOf } from '../gridEntry';
+import { modelLabelOf } from '../gridEntry';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { FavoriteButton } from './FavoriteButton';
 import styles from './GalleryTile.module.css';
 import { changeFavorite, deleteGalleryItem } from './galleryActions';
 import { parseGalleryPrompt } from './galleryPrompt';
+import { tilePictureOf } from './galleryView';
 import { PromptLinks } from './PromptLinks';
 import { useFilmProgress } from './runningFilms';
 
@@ -24,27 +26,35 @@ interface GalleryTileProps {
   /** On narrow screens, the favourite button is always visible, because phones have no mouse that could show it. */
   isNarrow: boolean;
   onOpen: (item: GalleryItem) => void;
+  /** Called with the loaded picture's height for a width of 1. */
+  onMeasure: (relativeHeight: number) => void;
 }
 
-/** Shows one picture or film in the gallery's list, as a small square. */
-export function GalleryTile({ item, isNarrow, onOpen }: GalleryTileProps) {
+/** Shows one picture or film in the gallery's list. */
+export function GalleryTile({ item, isNarrow, onOpen, onMeasure }: GalleryTileProps) {
   const { t } = useLanguage();
   const { isHoveredOrFocused, hoverAndFocusHandlers } = useHoverOrFocus();
-  const isBeingDeleted = useIsBeingDeleted(item);
+  const isDeletionRequested = useIsDeletionRequested(item);
   const progressConfig = useFilmProgress(item);
-  const source = thumbnailOf(item);
+  const source = tilePictureOf(item);
   const isFilm = isVideoItem(item);
   const name = item.prompt || modelLabelOf(item) || t(isFilm ? 'common:video' : 'image:photo');
 
   return (
-    <div
-      className={styles.tile}
-      data-leaving={isBeingDeleted || undefined}
-      data-test-id="gallery_tile"
-      {...hoverAndFocusHandlers}
-    >
+    <div className={styles.tile} data-test-id="gallery_tile" {...hoverAndFocusHandlers}>
       <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen(item)}>
-        {source && <RetryingPicture src={source} alt="" loading="lazy" decoding="async" draggable={false} />}
+        {source && (
+          <RetryingPicture
+            src={source}
+            alt=""
+            loading="lazy"
+            decoding="async"
+            draggable={false}
+            onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
+              if (naturalWidth > 0) onMeasure(naturalHeight / naturalWidth);
+            }}
+          />
+        )}
       </button>
       {isFilm && !progressConfig && (
         <span className={styles.film} data-alone={!source || undefined}>
@@ -70,10 +80,10 @@ export function GalleryTile({ item, isNarrow, onOpen }: GalleryTileProps) {
           size={36}
           className={styles.delete}
           label={t('image:delete')}
-          disabled={isBeingDeleted}
+          aria-busy={isDeletionRequested || undefined}
           onClick={() => deleteGalleryItem(item)}
         >
-          <TrashIcon size="20px" color="currentColor" />
+          {isDeletionRequested ? <Spinner /> : <TrashIcon size="20px" color="currentColor" />}
         </IconButton>
       )}
     </div>

@@ -1,26 +1,24 @@
 // Shows one item of the gallery above the page: the picture or film, its prompt, and its buttons.
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { ChevronLeftIcon } from '~/foundation/ui/icons/ChevronLeftIcon';
 import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon';
+import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { DownloadIcon } from '~/foundation/ui/icons/DownloadIcon';
 import { ExternalLinkIcon } from '~/foundation/ui/icons/ExternalLinkIcon';
-import { LinkIcon } from '~/foundation/ui/icons/LinkIcon';
-import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { Lightbox, type LightboxSteps } from '~/foundation/ui/pictures/Lightbox';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { useSwipeNavigation } from '~/foundation/ui/useSwipeNavigation';
 import { MediaActionButtons } from '~/messages/message/MediaActionButtons';
 import { Spinner } from '~/messages/Spinner';
-import { useIsBeingDeleted } from '../deleteMedia';
+import { useIsDeletionRequested } from '../deleteMedia';
 import { modelLabelOf } from '../gridEntry';
 import { downloadMedia, isVideoItem, mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { TRUSTED_TASK_STATE } from '../useLinkTasks';
-import { REROLL_BUTTON } from '../viewer/midjourneyButtons';
 import OriginalImagesViewer from '../viewer/OriginalImagesViewer';
 import { sourceAddressesOf } from '../viewer/sourceAddresses';
 import { addressOfButton } from './chatPageLinks';
@@ -31,8 +29,8 @@ import { PromptBox } from './PromptBox';
 import { useFilmProgress } from './runningFilms';
 import { ShownMedia } from './ShownMedia';
 
-const PROMPT_PREVIEW_LENGTH = 180;
-const PROMPT_PREVIEW_LENGTH_SHORT = 90;
+/** Longer prompts get a wider box. */
+const LONG_PROMPT_LENGTH = 100;
 
 interface GalleryViewerProps {
   item: GalleryItem;
@@ -57,7 +55,13 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
 
   return (
     <>
-      <Lightbox isOpen onClose={onClose} label={prompt || modelLabel || t('image:photo')} steps={steps}>
+      <Lightbox
+        isOpen
+        onClose={onClose}
+        label={prompt || modelLabel || t('image:photo')}
+        steps={steps}
+        className={styles.viewer}
+      >
         <div
           {...swipeHandlers}
           className={styles.media}
@@ -69,20 +73,24 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
           {steps.isNextLoading && <Spinner />}
         </div>
         <NarrowSteps {...steps} />
-        <div className={styles.about}>
+        <div
+          className={styles.about}
+          data-film={isFilm || undefined}
+          data-long={prompt.length > LONG_PROMPT_LENGTH || undefined}
+        >
           {(prompt || modelLabel) && (
             <PromptBox
               key={`${item.mediaType}-${item.id}`}
               prompt={prompt}
               modelLabel={modelLabel}
-              limit={isFilm ? PROMPT_PREVIEW_LENGTH : PROMPT_PREVIEW_LENGTH_SHORT}
+              isFilm={isFilm}
               onShowSources={sources.length > 0 ? () => setAreSourcesShown(true) : undefined}
             />
           )}
           <div className={styles.actions}>
             {!isFilm && (
               <MediaActionButtons
-                buttons={rerollLast(item.buttons)}
+                buttons={item.buttons ?? []}
                 onPress={(button) => navigate(addressOfButton(button, item), { state: TRUSTED_TASK_STATE })}
               />
             )}
@@ -94,13 +102,6 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
     </>
   );
 }
-
-/**
- * Moves the reroll button to the end. Otherwise it would stand between the buttons U1 to U4 and V1 to V4, which fill
- * one row each.
- */
-const rerollLast = (buttons: readonly string[] = []) =>
-  [...buttons].sort((one, other) => Number(one === REROLL_BUTTON) - Number(other === REROLL_BUTTON));
 
 /** The buttons for the previous and the next item on narrow screens. Wide screens have them at the edges. */
 function NarrowSteps({ onPrevious, onNext, isNextLoading }: LightboxSteps) {
@@ -118,14 +119,14 @@ function NarrowSteps({ onPrevious, onNext, isNextLoading }: LightboxSteps) {
   );
 }
 
-const icon = { size: '20px', color: 'currentColor' };
+const icon = { size: '16px', color: 'currentColor' };
 
-/** All buttons are disabled while a film is still being made. */
+/** The buttons can't be pressed while a film is still being made. */
 function ItemActions({ item, isUnfinished }: { item: GalleryItem; isUnfinished: boolean }) {
   const { t } = useLanguage();
-  const isBeingDeleted = useIsBeingDeleted(item);
+  const isDeletionRequested = useIsDeletionRequested(item);
   const [isDownloading, setIsDownloading] = useState(false);
-  const address = mediaAddressOf(item);
+  const address = isUnfinished ? undefined : mediaAddressOf(item);
   const { isCopied, copy } = useCopy(() => new URL(address ?? '', window.location.href).href);
 
   const download = () => {
@@ -134,51 +135,45 @@ function ItemActions({ item, isUnfinished }: { item: GalleryItem; isUnfinished: 
   };
 
   return (
-    <div className={styles.row}>
-      <FavoriteButton
-        isFavorite={item.isFavorite ?? false}
-        isDisabled={isUnfinished}
-        onClick={() => changeFavorite(item)}
-      />
-      <Action label={t('common:load')} isDisabled={isUnfinished || isDownloading} onClick={download}>
-        {isDownloading ? <Spinner /> : <DownloadIcon {...icon} />}
-      </Action>
-      <Action label={t('common:copy_link')} isDisabled={isUnfinished} onClick={copy}>
-        {isCopied ? <CheckmarkIcon {...icon} /> : <LinkIcon {...icon} />}
-      </Action>
-      {address && !isUnfinished && (
-        <a
-          href={address}
-          target="_blank"
-          rel="noopener noreferrer"
-          aria-label={t('common:link')}
-          title={t('common:link')}
+    <>
+      <div className={styles.row}>
+        <FavoriteButton
+          className={styles.action}
+          isFavorite={item.isFavorite ?? false}
+          isDisabled={isUnfinished}
+          onClick={() => changeFavorite(item)}
+        />
+        <IconButton
+          size={32}
+          className={styles.action}
+          label={t('common:load')}
+          disabled={isUnfinished || isDownloading}
+          onClick={download}
         >
-          <ExternalLinkIcon {...icon} />
-        </a>
-      )}
+          {isDownloading ? <Spinner /> : <DownloadIcon {...icon} />}
+        </IconButton>
+        <div className={styles.link}>
+          <a className={styles.action} href={address} target="_blank" rel="noopener noreferrer">
+            {t('common:link')}
+            <ExternalLinkIcon {...icon} />
+          </a>
+          {address && (
+            <IconButton size={24} label={t('common:copy_link')} onClick={copy}>
+              {isCopied ? <CheckmarkIcon {...icon} /> : <CopyIcon {...icon} />}
+            </IconButton>
+          )}
+        </div>
+      </div>
       <button
         type="button"
-        className={styles.delete}
-        disabled={isUnfinished || isBeingDeleted}
+        className={`${styles.action} ${styles.delete}`}
+        aria-label={t('image:delete')}
+        aria-busy={isDeletionRequested || undefined}
+        disabled={isUnfinished}
         onClick={() => deleteGalleryItem(item)}
       >
-        <TrashIcon {...icon} />
-        {t('image:delete')}
+        {isDeletionRequested ? <Spinner /> : t('image:delete')}
       </button>
-    </div>
+    </>
   );
 }
-
-interface ActionProps {
-  label: string;
-  isDisabled: boolean;
-  onClick: () => void;
-  children: ReactNode;
-}
-
-const Action = ({ label, isDisabled, onClick, children }: ActionProps) => (
-  <IconButton size={44} label={label} disabled={isDisabled} onClick={onClick}>
-    {children}
-  </IconButton>
-);

@@ -31,7 +31,6 @@ export function ShownMedia({ item, progressConfig }: ShownMediaProps) {
       controls
       autoPlay
       muted
-      loop
       playsInline
     />
   );

@@ -1,5 +1,7 @@
 // Decides which items the gallery shows, and where it places them.
 
+import { safeImageSource } from '~/foundation/format/safeHref';
+import { relativeHeight } from '../grid/masonry';
 import type { PlacedCard, Placement } from '../grid/WindowedCards';
 import { keyOfEntry } from '../gridEntry';
 import type { GalleryItem } from '../types';
@@ -15,18 +17,56 @@ export const filterGalleryItems = ({ items, filter, hasOnlyFavorites }: Shown): 
         ({ mediaType, isFavorite }) => (filter === 'all' || mediaType === filter) && (isFavorite || !hasOnlyFavorites),
       );
 
-/** Tiles get about this width and height, in pixels. The exact size depends on the width that the row must fill. */
-const TILE_SIZE = 270;
-const GAP = 12;
+/** Returns the address of the small picture that stands for a picture or film in the gallery's list. */
+export const tilePictureOf = ({ imageUrl500px, imageUrl, previewUrl }: GalleryItem): string | undefined =>
+  safeImageSource(imageUrl500px) ?? safeImageSource(imageUrl) ?? safeImageSource(previewUrl);
 
-/** Places square tiles in rows that fill the width. */
-export function placeTiles(items: readonly GalleryItem[], width: number): Placement<GalleryItem> {
-  const columnCount = Math.max(1, Math.round((width + GAP) / (TILE_SIZE + GAP)));
-  const size = Math.max(0, (width + GAP) / columnCount - GAP);
-  const cards = items.map((item, index): PlacedCard<GalleryItem> => {
-    const [row, column] = [Math.floor(index / columnCount), index % columnCount];
-    const corner = { left: column * (size + GAP), top: row * (size + GAP) };
-    return { key: keyOfEntry(item), item, ...corner, width: size, height: size };
-  });
-  return { cards, height: Math.max(0, Math.ceil(items.length / columnCount) * (size + GAP) - GAP) };
+/** All lengths are in pixels. */
+const GAP = 6;
+const WIDE_TILE_SIZE = 270;
+/** The natural width of the small pictures. */
+const SMALL_PICTURE_WIDTH = 500;
+/** The size of the box for a film that isn't finished or has no picture. */
+const FILM_BOX_SIZE = 320;
+
+interface GalleryPlacement {
+  items: readonly GalleryItem[];
+  width: number;
+  /** On narrow screens, pictures aren't cropped. On wide ones, all tiles are squares. */
+  isNarrow: boolean;
+  /** The relative heights of loaded pictures for which the service has sent no aspect ratio. */
+  measured: ReadonlyMap<string, number>;
+}
+
+/** Places the tiles like the words of a centred text: each row has as many as fit. */
+export function placeTiles({ items, width, isNarrow, measured }: GalleryPlacement): Placement<GalleryItem> {
+  function sizeOf(item: GalleryItem) {
+    if (!isNarrow) return { width: WIDE_TILE_SIZE, height: WIDE_TILE_SIZE };
+    if (item.status === 'IN_PROGRESS' || !tilePictureOf(item)) return { width: FILM_BOX_SIZE, height: FILM_BOX_SIZE };
+    const pictureWidth = Math.min(SMALL_PICTURE_WIDTH, width);
+    const height = relativeHeight(item.aspectRatio) ?? measured.get(keyOfEntry(item)) ?? 1;
+    return { width: pictureWidth, height: pictureWidth * height };
+  }
+
+  const cards: PlacedCard<GalleryItem>[] = [];
+  let row: PlacedCard<GalleryItem>[] = [];
+  let rowWidth = -GAP;
+  let [top, bottom] = [0, 0];
+  function endRow() {
+    const indent = (width - rowWidth) / 2;
+    cards.push(...row.map((card) => ({ ...card, left: indent + card.left })));
+    row = [];
+    rowWidth = -GAP;
+    top = bottom + GAP;
+  }
+
+  for (const item of items) {
+    const size = sizeOf(item);
+    if (row.length > 0 && rowWidth + GAP + size.width > width) endRow();
+    row.push({ key: keyOfEntry(item), item, left: rowWidth + GAP, top, ...size });
+    rowWidth += GAP + size.width;
+    bottom = Math.max(bottom, top + size.height);
+  }
+  endRow();
+  return { cards, height: bottom };
 }

@@ -19,7 +19,6 @@ export function VideoExample({ model }: { model: VideoModelId }) {
         src={address}
         style={{ '--ratio': ratio } as CSSProperties}
         controls
-        loop
         playsInline
         muted={canAutoplay}
         autoPlay={canAutoplay && !prefersStillness}

@@ -1,4 +1,5 @@
 import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
+import { parseAspectRatio } from '../aspectRatio';
 import { keyOfEntry } from '../gridEntry';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
@@ -14,7 +15,7 @@ interface DetailMediaProps {
 /** Shows the picture or film of `MediaDetailDialog`. */
 export function DetailMedia({ media, onMeasure }: DetailMediaProps) {
   return (
-    <div className={styles.media}>
+    <div className={styles.media} style={{ aspectRatio: parseAspectRatio(media.aspectRatio) }}>
       {isVideoItem(media) ? (
         <video
           key={keyOfEntry(media)}

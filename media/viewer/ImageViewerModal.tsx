@@ -15,7 +15,7 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { ArrowDownIcon } from '~/foundation/ui/icons/ArrowDownIcon';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { SwapIcon } from '~/foundation/ui/icons/SwapIcon';
+import { RefreshIcon } from '~/foundation/ui/icons/RefreshIcon';
 import { Lightbox } from '~/foundation/ui/pictures/Lightbox';
 import { PictureRow } from '~/foundation/ui/pictures/PictureRow';
 import { useAutoFocus } from '~/foundation/ui/screen';
@@ -99,7 +99,11 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
   }
 
   return (
-    <div className={styles.editor} data-has-options={choosesModel || undefined}>
+    <div
+      className={styles.editor}
+      data-is-picture-low={choosesModel || kind === 'video' || undefined}
+      data-face-shown={isFaceShown || undefined}
+    >
       <PictureRow addresses={addresses}>
         {(index) => (
           <>
@@ -183,7 +187,7 @@ function SwapButton({ isFaceShown, onSwap }: { isFaceShown: boolean; onSwap?: ()
   if (!onSwap) return null;
   return (
     <button type="button" className={styles.between} aria-label="1 ⇄ 2" onClick={onSwap}>
-      <SwapIcon size="20px" color="currentColor" />
+      <RefreshIcon size="20px" color="currentColor" />
     </button>
   );
 }

@@ -9,7 +9,7 @@ import { Lightbox, type LightboxSteps } from '~/foundation/ui/pictures/Lightbox'
 import { useCopy } from '~/foundation/ui/useCopy';
 import { useSwipeNavigation } from '~/foundation/ui/useSwipeNavigation';
 import { labelOfButton } from '~/messages/message/buttonLabels';
-import { approximateAspectRatio } from '../aspectRatio';
+import { approximateAspectRatio, parseAspectRatio } from '../aspectRatio';
 import { modelLabelOf } from '../gridEntry';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
@@ -35,9 +35,10 @@ export default function MediaDetailDialog(props: MediaDetailDialogProps) {
   const { t } = useLanguage();
   const { swipeHandlers } = useSwipeNavigation({ goToNext: steps.onNext, goToPrevious: steps.onPrevious });
   const [measured, setMeasured] = useState<{ id: number; ratio: string }>();
-  const { id, prompt = '', aspectRatio = measured?.id === id ? measured.ratio : undefined } = media;
+  const { id, prompt = '' } = media;
+  const measuredRatio = measured?.id === id ? measured.ratio : undefined;
+  const aspectRatio = parseAspectRatio(media.aspectRatio) ? media.aspectRatio : measuredRatio;
   const modelLabel = modelLabelOf(media);
-  const hasKnownRatio = aspectRatio !== undefined && /^\d/.test(aspectRatio);
 
   return (
     <Lightbox isOpen={isOpen} onClose={onClose} label={prompt || modelLabel || t('image:photo')} isSheet steps={steps}>
@@ -53,7 +54,7 @@ export default function MediaDetailDialog(props: MediaDetailDialogProps) {
         <SourcePictures media={media} />
         {prompt && <Prompt text={prompt} />}
         <div className={styles.chips}>
-          {!isVideoItem(media) && hasKnownRatio && <span>{aspectRatio}</span>}
+          {!isVideoItem(media) && aspectRatio && <span>{aspectRatio}</span>}
           {modelLabel && <span>{modelLabel}</span>}
         </div>
         <NextSteps media={media} onClose={onClose} onUseImage={onUseImage} onPress={actions.onMidjourneyAction} />

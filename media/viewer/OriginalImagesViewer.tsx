@@ -36,7 +36,7 @@ export default function OriginalImagesViewer({ isOpen, onClose, images }: Origin
   }, [isOpen, images]);
 
   return (
-    <Lightbox isOpen={isOpen} onClose={onClose} label={t('image:original')}>
+    <Lightbox isOpen={isOpen} onClose={onClose} label={t('image:original')} transition="pop">
       {/* biome-ignore lint/a11y/noStaticElementInteractions: a click anywhere closes the viewer, as Escape does */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes the viewer, too */}
       <div className={styles.pictures} data-stacked={areAllLandscape || undefined} onClick={onClose}>

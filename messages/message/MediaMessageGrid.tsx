@@ -65,7 +65,7 @@ export function MediaMessageGrid({ message, actions }: MediaMessageGridProps) {
 }
 
 const Film = ({ address, still }: { address: string; still?: string }) => (
-  <video src={address} poster={safeImageSource(still)} controls muted loop playsInline />
+  <video src={address} poster={safeImageSource(still)} controls muted playsInline />
 );
 
 /** Shows small pictures. A click on a picture opens the viewer. */

@@ -1,5 +1,5 @@
 // Shows pictures and films over the page, on a dark background.
-import { Modal } from '@mantine/core';
+import { type MantineTransition, Modal } from '@mantine/core';
 import { useDidUpdate } from '@mantine/hooks';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
@@ -34,13 +34,20 @@ interface LightboxProps {
   label: string;
   /** The arrow keys call these functions, too. */
   steps?: LightboxSteps;
-  /** True if the content has its own background. On narrow screens, this content stands at the lower edge. */
+  /**
+   * True if the content has its own background. This content slides in from below, and the close button stands in its
+   * corner. On narrow screens, it stands at the lower edge.
+   */
   isSheet?: boolean;
+  /** How the content appears. */
+  transition?: MantineTransition;
+  className?: string;
   children: ReactNode;
 }
 
 /** Shows a picture or film over the page, with buttons for the previous and next one. */
-export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, children }: LightboxProps) {
+export function Lightbox({ isOpen, onClose, label, steps = {}, children, ...look }: LightboxProps) {
+  const { isSheet = false, transition = isSheet ? 'slide-up' : 'fade-down', className } = look;
   const { t } = useLanguage();
   // Opens only after mounting, so that the opening is animated even if the component is mounted with `isOpen`.
   const [isMounted, setIsMounted] = useState(false);
@@ -48,8 +55,21 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
   useFocusReturn(isOpen);
   const isOnTop = useDialogStack(isOpen && isMounted, onClose);
   useArrowKeys(steps, isOpen && isOnTop);
-  const closeButton = useFocusFallback(!steps.onPrevious, !steps.onNext);
+  const closeButtonRef = useFocusFallback(!steps.onPrevious, !steps.onNext);
   useDidUpdate(() => announce(label.slice(0, MAX_ANNOUNCED_LENGTH)), [steps.shownId]);
+
+  const closeButton = (
+    <IconButton
+      ref={closeButtonRef}
+      size={40}
+      className={styles.close}
+      data-autofocus
+      label={t('common:close')}
+      onClick={onClose}
+    >
+      <CloseIcon size="20px" color="currentColor" />
+    </IconButton>
+  );
 
   return (
     <Modal.Root
@@ -60,28 +80,27 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
       closeOnEscape={isOnTop}
       returnFocus={false}
       fullScreen
+      transitionProps={{ transition, duration: 200 }}
       classNames={{ content: styles.content }}
     >
       <Modal.Overlay color="#000" backgroundOpacity={0.72} blur={12} />
-      <Modal.Content aria-label={label} data-sheet={isSheet || undefined}>
+      <Modal.Content aria-label={label} data-sheet={isSheet || undefined} className={className}>
         {isOnTop && <DialogAnnouncementRegion />}
         {/* biome-ignore lint/a11y/noStaticElementInteractions: a click beside the picture does the same as Escape */}
         {/* biome-ignore lint/a11y/useKeyWithClickEvents: Escape does the same */}
         <div className={styles.stage} onClick={({ target, currentTarget }) => target === currentTarget && onClose()}>
-          {children}
+          {isSheet ? (
+            <div className={styles.sheet}>
+              {children}
+              {closeButton}
+            </div>
+          ) : (
+            children
+          )}
         </div>
         <StepButton side="previous" label={t('common:back')} onClick={steps.onPrevious} />
         <StepButton side="next" label={t('common:next')} onClick={steps.onNext} isLoading={steps.isNextLoading} />
-        <IconButton
-          ref={closeButton}
-          size={40}
-          className={styles.close}
-          data-autofocus
-          label={t('common:close')}
-          onClick={onClose}
-        >
-          <CloseIcon size="20px" color="currentColor" />
-        </IconButton>
+        {!isSheet && closeButton}
       </Modal.Content>
     </Modal.Root>
   );

@@ -7,6 +7,7 @@ import { announce } from '../announcements';
 import { CheckmarkIcon } from '../icons/CheckmarkIcon';
 import { CloseIcon } from '../icons/CloseIcon';
 import { ExclamationIcon } from '../icons/ExclamationIcon';
+import { InfoIcon } from '../icons/InfoIcon';
 import styles from './ToastHost.module.css';
 import { closeToast, type Toast, toastStore } from './toasts';
 
@@ -63,7 +64,6 @@ function ToastCard({ toast }: { toast: Toast }) {
     return () => clearTimeout(timer);
   }, [isLeaving, id]);
 
-  const isUrgent = isFailure || status === 'attention';
   return (
     <div
       role={isFailure ? 'alert' : undefined}
@@ -75,7 +75,8 @@ function ToastCard({ toast }: { toast: Toast }) {
     >
       <span className={styles.mark}>
         {status === 'success' && <CheckmarkIcon size="16px" color="currentColor" />}
-        {isUrgent && <ExclamationIcon size="16px" color="currentColor" />}
+        {isFailure && <ExclamationIcon size="16px" color="currentColor" />}
+        {status === 'attention' && <InfoIcon size="24px" color="currentColor" />}
       </span>
       <span className={styles.title}>{title}</span>
       <IconButton size={24} label={t('common:close')} onClick={() => setLeaving(toast)}>

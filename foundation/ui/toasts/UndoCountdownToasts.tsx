@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { translate, useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '../AnimatedDots';
 import { announce } from '../announcements';
@@ -6,6 +6,9 @@ import { isCommandKey } from '../commandKey';
 import { useIsMac } from '../screen';
 import styles from './UndoCountdownToasts.module.css';
 import { countdownStore, UNDO_SECONDS, undoDeletion } from './undoCountdown';
+
+/** The time that the style sheet takes to move a toast out. */
+const LEAVE_MS = 500;
 
 function takeBack(id: string): void {
   undoDeletion(id);
@@ -17,11 +20,22 @@ export function UndoCountdownToasts() {
   const running = countdownStore((state) => state.running);
   const keys = useIsMac() ? 'cmd + z' : 'ctrl + z';
   useUndoKey(running.at(-1)?.id);
-  if (running.length === 0) return null;
+  // Toasts stay here after their countdown has ended, until they have moved out.
+  const [shown, setShown] = useState(running);
+  const added = running.filter((countdown) => !shown.includes(countdown));
+  if (added.length > 0) setShown([...shown, ...added]);
+  if (shown.length === 0) return null;
   return (
     <div className={styles.column}>
-      {running.map(({ id, label }) => (
-        <UndoCountdownToast key={id} label={label} keys={keys} onUndo={() => takeBack(id)} />
+      {shown.map((countdown) => (
+        <UndoCountdownToast
+          key={countdown.id}
+          label={countdown.label}
+          keys={keys}
+          isLeaving={!running.includes(countdown)}
+          onUndo={() => takeBack(countdown.id)}
+          onLeft={() => setShown((present) => present.filter((other) => other !== countdown))}
+        />
       ))}
     </div>
   );
@@ -58,11 +72,13 @@ function useUndoKey(id: string | undefined): void {
 interface UndoCountdownToastProps {
   label: string;
   keys: string;
+  isLeaving: boolean;
   onUndo: () => void;
+  onLeft: () => void;
 }
 
 /** Shows the seconds that are left. The countdown itself runs in `startUndoCountdown`. */
-function UndoCountdownToast({ label, keys, onUndo }: UndoCountdownToastProps) {
+function UndoCountdownToast({ label, keys, isLeaving, onUndo, onLeft }: UndoCountdownToastProps) {
   const { t } = useLanguage();
   const [secondsLeft, setSecondsLeft] = useState(UNDO_SECONDS);
   // After a deletion by keyboard, the undo button is too far away, so the toast names the keys. The first rendering
@@ -79,8 +95,15 @@ function UndoCountdownToast({ label, keys, onUndo }: UndoCountdownToastProps) {
     return () => clearInterval(timer);
   }, []);
 
+  const leave = useEffectEvent(onLeft);
+  useEffect(() => {
+    if (!isLeaving) return;
+    const timer = setTimeout(() => leave(), LEAVE_MS);
+    return () => clearTimeout(timer);
+  }, [isLeaving]);
+
   return (
-    <div className={styles.toast}>
+    <div className={styles.toast} inert={isLeaving}>
       <span className={styles.countdown} aria-hidden="true">
         <svg viewBox="0 0 40 40" width="28" height="28" aria-hidden="true">
           <circle cx="20" cy="20" r="18" />
