@@ -49,10 +49,20 @@ test('a user can create an assistant and get its first answer', async ({ page, s
   await expect(page.getByTestId('chat_input')).toBeFocused();
   const saved = (await service.requests('/api/assistant/init')).at(-1)?.body;
   expect(saved).toMatchObject({ telegramAccessIds: ['12', '34'], isTelegramBotActive: true, isCalendarActive: true });
+  // The chat has no button for files, but takes those that the user drops.
+  const files = await page.evaluateHandle(() => {
+    const data = new DataTransfer();
+    data.items.add(new File(['Closed on Mondays'], 'sauna.txt'));
+    return data;
+  });
+  await page.locator('[data-id="dndWeb"]').dispatchEvent('drop', { dataTransfer: files });
+  await expect(page.getByText('TXT')).toBeVisible();
   await page.getByTestId('chat_input').fill('When does the sauna close?');
   await page.keyboard.press('Enter');
   await expect(conversation(page)).toContainText('Help the guests of our house');
   await expect(conversation(page)).toContainText('The sauna closes at ten.');
+  const sent = (await service.requests('/api/message')).map(({ body }) => body);
+  expect(sent).toContainEqual(expect.objectContaining({ assistantId: expect.anything(), fileId: expect.anything() }));
 });
 
 test('a user can change an assistant, and the editor asks before it discards changes', async ({
@@ -70,6 +80,19 @@ test('a user can change an assistant, and the editor asks before it discards cha
   await submit(page).click();
   await expect(page.getByText('Error parsing text from link')).toBeVisible();
   await page.getByTestId('assistant_link').fill('example.com/manners');
+  // A click beside the field closes the field. The typed address stays, and counts as a change.
+  await page.getByText('Sources', { exact: true }).click();
+  await expect(page.getByTestId('assistant_link')).toBeHidden();
+  await page.getByTestId('assistant_add_link').click();
+  await expect(page.getByTestId('assistant_link')).toHaveValue('example.com/manners');
+  await page.getByTestId('assistant_add_link').click();
+  await page.getByTestId('assistant_name').fill('');
+  await page.getByTestId('assistant_instructions').fill('');
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('All changes will be lost')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await page.getByTestId('assistant_name').fill('Ann');
+  await page.getByTestId('assistant_instructions').fill('Be kind');
   // The user has typed an address, but hasn't added it to the assistant. The first click on the submit button only adds
   // the address, so that the user sees it. The second click creates the assistant.
   await submit(page).click();

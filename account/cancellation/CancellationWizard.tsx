@@ -9,6 +9,7 @@ import { CheckSquircleIcon } from '~/foundation/ui/icons/CheckSquircleIcon';
 import { WarningDiamondIcon } from '~/foundation/ui/icons/WarningDiamondIcon';
 import { WarningTriangleIcon } from '~/foundation/ui/icons/WarningTriangleIcon';
 import { Markup } from '~/foundation/ui/Markup';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { getPlanDisplayName } from '~/plans/plans';
 import type { CancellationStep } from './cancellationSteps';
 import { isReasonGiven } from './cancellationSteps';
@@ -29,6 +30,7 @@ type StepContent = Omit<ComponentProps<typeof InfoModal>, 'isOpen' | 'onClose' |
 /** Shows the dialog in which the user cancels their plan, step by step. */
 export function CancellationWizard({ cancellation, subscription, onRestore }: CancellationWizardProps) {
   const { t } = useLanguage();
+  const isNarrow = useIsNarrow();
   const { step, chosenPlan, reason, comment, isLocked, close } = cancellation;
   const end = subscriptionEndText(subscription);
   const currentSubscription = getPlanDisplayName(subscription.type) || t('common:no_subscription');
@@ -132,5 +134,5 @@ export function CancellationWizard({ cancellation, subscription, onRestore }: Ca
     }),
   };
 
-  return <InfoModal isOpen={cancellation.isOpen} onClose={close} size="2xl" {...steps[step]()} />;
+  return <InfoModal isOpen={cancellation.isOpen} onClose={close} size={isNarrow ? 'xs' : '2xl'} {...steps[step]()} />;
 }

@@ -9,6 +9,7 @@ import { useUserContext } from '~/foundation/shell/user';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
 import { CheckSquircleIcon } from '~/foundation/ui/icons/CheckSquircleIcon';
 import { Markup } from '~/foundation/ui/Markup';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { getPlanDisplayName } from '~/plans/plans';
 import { CancellationWizard } from './CancellationWizard';
 import styles from './RenewalSection.module.css';
@@ -28,6 +29,7 @@ export function RenewalSection() {
 
 function Renewal({ subscription }: { subscription: UserSubscription }) {
   const { t } = useLanguage();
+  const isNarrow = useIsNarrow();
   const cancellation = useCancellation();
   const { mutate: askForRenewal, isLoading: isRestoring } = useApiRequest(restoreRenewal);
   const [isRestored, setIsRestored] = useTabDialog();
@@ -69,7 +71,7 @@ function Renewal({ subscription }: { subscription: UserSubscription }) {
       <InfoModal
         isOpen={isRestored}
         onClose={dismiss}
-        size="2xl"
+        size={isNarrow ? 'xs' : '2xl'}
         icon={<CheckSquircleIcon size="32px" />}
         title={t('profile:cancel_subscription_return_success')}
         message={<Markup of="profile:cancel_subscription_return" values={{ currentSubscription }} />}

@@ -12,6 +12,7 @@ import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
 import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
+import { CollapseIcon } from '~/foundation/ui/icons/CollapseIcon';
 import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useUnsavedWarning } from '~/foundation/ui/useUnsavedWarning';
@@ -72,7 +73,7 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const picked = useRef({});
   picked.current = { model, timezone };
   const written = () => {
-    const { sources, typedPage = '' } = list.store.getState();
+    const { sources, typedPage } = list.store.getState();
     return JSON.stringify([form.getValues(), sources, typedPage, picked.current]);
   };
   const isAwaited = useRef(false);
@@ -107,21 +108,23 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
       onClose={close}
       size={isWide ? '5xl' : 'xl'}
       isSheet
-      title={t(assistant ? 'chat:assistant_edit' : 'chat:assistant_create')}
+      title={
+        <>
+          {t(assistant ? 'chat:assistant_edit' : 'chat:assistant_create')}
+          <IconButton
+            className={styles.resize}
+            label={t(isWide ? 'chat:collapse' : 'chat:expand')}
+            onClick={() => setIsWide(!isWide)}
+          >
+            {isWide ? <CollapseIcon size="18px" /> : <ExpandIcon size="18px" />}
+          </IconButton>
+        </>
+      }
       body={
         <form className={styles.form} onSubmit={save} noValidate>
-          <div className={styles.row}>
-            <a className={styles.guide} href={appConfig.ASSISTANT_GUIDE_URL} target="_blank" rel="noopener noreferrer">
-              {t('common:assistant_link_instructions')}
-            </a>
-            <IconButton
-              className={styles.resize}
-              label={t(isWide ? 'chat:collapse' : 'chat:expand')}
-              onClick={() => setIsWide(!isWide)}
-            >
-              <ExpandIcon size="18px" />
-            </IconButton>
-          </div>
+          <a className={styles.guide} href={appConfig.ASSISTANT_GUIDE_URL} target="_blank" rel="noopener noreferrer">
+            {t('common:assistant_link_instructions')}
+          </a>
           <div className={styles.field}>
             <label htmlFor={nameId}>{t('chat:service_name')}</label>
             <AppInput
@@ -141,8 +144,7 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
             <AutoResizeTextarea
               id={`${nameId}-instructions`}
               data-test-id="assistant_instructions"
-              className={styles.area}
-              minRows={3}
+              className={styles.instructions}
               placeholder={t('chat:assistant_placeholder_instructions')}
               aria-invalid={Boolean(errors.instructions)}
               {...register('instructions', { validate: (text) => text.trim() !== '' || required })}

@@ -12,14 +12,14 @@ import { Markup } from '~/foundation/ui/Markup';
 import styles from './AssistantEditor.module.css';
 import { type AssistantFields, isBotToken, isDayCount, isRequestCount, MAX_THREAD_TTL_DAYS } from './assistantFields';
 import { CalendarFields } from './CalendarFields';
-import { Hint } from './Hint';
-import { SwitchRow } from './SwitchRow';
+import { CheckboxRow } from './CheckboxRow';
+import { PopoverHint, TooltipHint } from './Hint';
 import { TelegramAccessIdsInput } from './TelegramAccessIdsInput';
 import type { Assistant } from './types';
 
 const TOKEN_MAX_LENGTH = 150;
 const START_TEXT_MAX_LENGTH = 4000;
-const HINT_COLORS = { color: 'var(--brand500)' };
+const HINT_COLORS = { color: 'var(--hintInk)' };
 
 interface BotFieldsProps {
   form: UseFormReturn<AssistantFields>;
@@ -42,12 +42,9 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
   return (
     <>
       <div className={styles.field}>
-        <div className={styles.row}>
-          <Hint of={t('chat:telegram_token')}>
-            <Markup of="chat:what_is_a_telegram_token" values={HINT_COLORS} />
-          </Hint>
-          <label htmlFor={id}>{t('chat:telegram_token')}</label>
-        </div>
+        <PopoverHint of={t('chat:telegram_token')} heading={<label htmlFor={id}>{t('chat:telegram_token')}</label>}>
+          <Markup of="chat:what_is_a_telegram_token" values={HINT_COLORS} />
+        </PopoverHint>
         <AppInput
           id={id}
           type="password"
@@ -63,8 +60,8 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
         <>
           <NumberField form={form} name="maxRequestCount" label="chat:max_request_count" />
           <NumberField form={form} name="threadTtlDays" label="chat:max_thread_ttl_days" />
-          <SwitchRow
-            hint={t('chat:recognize_activation_checkbox')}
+          <CheckboxRow
+            hint={<TooltipHint text={t('chat:recognize_activation_checkbox')} />}
             label={t('chat:recognize_activate')}
             testId="assistant_recognize"
             isOn={form.watch('isRecognizeActive')}
@@ -88,7 +85,7 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
             <label htmlFor={`${id}-start`}>{t('chat:start_assistant_message')}</label>
             <AutoResizeTextarea
               id={`${id}-start`}
-              className={styles.area}
+              className={styles.startText}
               minRows={3}
               maxLength={START_TEXT_MAX_LENGTH}
               placeholder={t('chat:start_assistant_message_placeholder')}
@@ -97,7 +94,7 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
           </div>
           <div className={styles.field}>
             <div className={styles.row}>
-              <Hint of={t('chat:access_telegram_ids')}>{botHint(t)}</Hint>
+              <TooltipHint text={botHint(t)} />
               <label htmlFor={`${id}-users`}>{t('chat:access_telegram_ids')}</label>
             </div>
             <TelegramAccessIdsInput
@@ -109,8 +106,8 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
           <CalendarFields form={form} assistant={assistant} timezone={timezone} onTimezoneChange={onTimezoneChange} />
         </>
       )}
-      <SwitchRow
-        hint={t('chat:telegram_bot_activation_checkbox')}
+      <CheckboxRow
+        hint={<TooltipHint text={t('chat:telegram_bot_activation_checkbox')} />}
         label={t(isActive ? 'chat:enabled' : 'chat:disabled')}
         testId="assistant_bot_active"
         isDisabled={!isValid}
@@ -157,9 +154,9 @@ function NumberField({ form, name, label }: NumberFieldProps) {
   return (
     <div className={styles.field}>
       <div className={styles.row}>
-        <Hint of={t(label)}>
+        <PopoverHint of={t(label)}>
           <Markup of={hint} />
-        </Hint>
+        </PopoverHint>
         <label htmlFor={id}>{t(label)}</label>
         <AppInput
           id={id}

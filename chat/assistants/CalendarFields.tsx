@@ -4,11 +4,12 @@ import type { UseFormReturn } from 'react-hook-form';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import styles from './AssistantEditor.module.css';
 import { type AssistantFields, isCalendarComplete } from './assistantFields';
-import { Hint } from './Hint';
-import { SwitchRow } from './SwitchRow';
+import { CheckboxRow } from './CheckboxRow';
+import { HintSign, TooltipHint } from './Hint';
 import { TimeZoneSelect } from './TimeZoneSelect';
 import type { Assistant } from './types';
 
@@ -28,6 +29,7 @@ export function CalendarFields({ form, assistant, timezone, onTimezoneChange }: 
   const [isOpen, setIsOpen] = useState(false);
   const isActive = form.watch('isCalendarActive');
   const isComplete = isCalendarComplete(form.watch());
+  const activationHint = t('chat:to_activate_calendar_enter_email_and_token');
 
   const turn = (isOn: boolean) => form.setValue('isCalendarActive', isOn, { shouldDirty: true });
   /**
@@ -47,7 +49,7 @@ export function CalendarFields({ form, assistant, timezone, onTimezoneChange }: 
   return (
     <div className={styles.field}>
       <div className={styles.row}>
-        <Hint of={t('chat:add_calendar')}>{t('chat:tooltip_calendar_work_telegram')}</Hint>
+        <TooltipHint text={t('chat:tooltip_calendar_work_telegram')} />
         <button
           type="button"
           className={styles.fold}
@@ -94,14 +96,17 @@ export function CalendarFields({ form, assistant, timezone, onTimezoneChange }: 
               onFocus={() => isComplete && turn(true)}
             />
           </fieldset>
-          <SwitchRow
-            hint={t('chat:to_activate_calendar_enter_email_and_token')}
-            label={t(isActive ? 'chat:calendar_enabled' : 'chat:calendar_disabled')}
-            testId="assistant_calendar_active"
-            isDisabled={!isComplete}
-            isOn={isActive}
-            onChange={turn}
-          />
+          {/* The whole row has the tooltip, because it says why the checkbox is disabled. */}
+          <TouchTooltip label={activationHint}>
+            <CheckboxRow
+              hint={<HintSign aria-label={activationHint} />}
+              label={t(isActive ? 'chat:calendar_enabled' : 'chat:calendar_disabled')}
+              testId="assistant_calendar_active"
+              isDisabled={!isComplete}
+              isOn={isActive}
+              onChange={turn}
+            />
+          </TouchTooltip>
         </div>
       )}
     </div>

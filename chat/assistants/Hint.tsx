@@ -1,19 +1,41 @@
 import { Popover } from '@mantine/core';
-import { type ReactNode, useRef, useState } from 'react';
+import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import styles from './Hint.module.css';
 
 /** Time to move the mouse from the icon to a link in the explanation, before the explanation closes. */
 const LEAVE_MS = 150;
 
-interface HintProps {
+/** The icon that stands before the name of a setting. Its label is the explanation, or the name of the setting. */
+export const HintSign = (props: ComponentProps<'button'>) => (
+  <button type="button" {...props} className={styles.sign}>
+    <LineIcon viewBox="0 0 24 24" stroke={1.5} size="18px" color="currentColor">
+      <path d="M12 3.5a8.5 8.5 0 1 1 0 17 8.5 8.5 0 0 1 0-17M12 11v5M12 7.8v.01" />
+    </LineIcon>
+  </button>
+);
+
+/** A small icon whose tooltip explains a setting. */
+export const TooltipHint = ({ text }: { text: string }) => (
+  <TouchTooltip label={text}>
+    <HintSign aria-label={text} />
+  </TouchTooltip>
+);
+
+interface PopoverHintProps {
   /** The name of the setting that is explained. */
   of: string;
+  /** Shown beside the icon. The explanation opens from the heading, too. */
+  heading?: ReactNode;
   children: ReactNode;
 }
 
-/** A small icon that explains a setting when the mouse is over the icon, or when the user presses it. */
-export function Hint({ of, children }: HintProps) {
+/**
+ * A small icon that explains a setting when the mouse is over the icon, or when the user presses it. Unlike a tooltip,
+ * the explanation can contain links.
+ */
+export function PopoverHint({ of, heading, children }: PopoverHintProps) {
   const [isOpen, setIsOpen] = useState(false);
   const leaving = useRef<ReturnType<typeof setTimeout>>(undefined);
   const show = () => {
@@ -26,24 +48,20 @@ export function Hint({ of, children }: HintProps) {
 
   return (
     <Popover opened={isOpen} onChange={setIsOpen} position="top-start" withArrow width={300} offset={6}>
-      <Popover.Target>
-        <button
-          type="button"
-          className={styles.sign}
-          aria-label={`${of} ?`}
-          // Escape must close the explanation without closing the dialog around it.
-          data-mantine-stop-propagation={isOpen || undefined}
-          onKeyDown={({ key }) => key === 'Escape' && setIsOpen(false)}
-          onMouseEnter={show}
-          onMouseLeave={leave}
-          onClick={show}
-          onBlur={leave}
-        >
-          <LineIcon viewBox="0 0 24 24" stroke={1.5} size="18px" color="currentColor">
-            <path d="M12 3.5a8.5 8.5 0 1 1 0 17 8.5 8.5 0 0 1 0-17M12 11v5M12 7.8v.01" />
-          </LineIcon>
-        </button>
-      </Popover.Target>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: keyboards open the explanation with the button. */}
+      <span className={styles.heading} onMouseEnter={show} onMouseLeave={leave}>
+        <Popover.Target>
+          <HintSign
+            aria-label={`${of} ?`}
+            // Escape must close the explanation without closing the dialog around it.
+            data-mantine-stop-propagation={isOpen || undefined}
+            onKeyDown={({ key }) => key === 'Escape' && setIsOpen(false)}
+            onClick={show}
+            onBlur={leave}
+          />
+        </Popover.Target>
+        {heading}
+      </span>
       <Popover.Dropdown className={styles.text} onMouseEnter={show} onMouseLeave={leave} onFocus={show}>
         {children}
       </Popover.Dropdown>

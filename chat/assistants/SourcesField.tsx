@@ -2,6 +2,7 @@
 import { type ChangeEvent, useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { safeHref } from '~/foundation/format/safeHref';
+import { truncateText } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
 import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
@@ -17,7 +18,7 @@ import { useIsNarrow } from '~/foundation/ui/screen';
 import { isComposing } from '~/foundation/ui/sendKey';
 import { Spinner } from '~/messages/Spinner';
 import { findWebPageAddress } from '../sending/linkFinder';
-import { Hint } from './Hint';
+import { TooltipHint } from './Hint';
 import styles from './SourcesField.module.css';
 import type { Source, SourceList } from './sourceList';
 
@@ -25,9 +26,7 @@ import type { Source, SourceList } from './sourceList';
 export function SourcesField({ list }: { list: SourceList }) {
   const { t } = useLanguage();
   const isNarrow = useIsNarrow();
-  const { sources, typedPage } = useStore(list.store);
-  const isAddingPage = typedPage !== undefined;
-  const heading = t('chat:assistant_sources');
+  const { sources, typedPage, isPageFieldOpen } = useStore(list.store);
 
   const addChosen = async ({ currentTarget }: ChangeEvent<HTMLInputElement>) =>
     list.addFiles(await takeChosenFiles(currentTarget));
@@ -35,8 +34,8 @@ export function SourcesField({ list }: { list: SourceList }) {
   return (
     <fieldset className={styles.field}>
       <div className={styles.head}>
-        <Hint of={heading}>{t('chat:assistant_files_description')}</Hint>
-        <legend>{heading}</legend>
+        <TooltipHint text={t('chat:assistant_files_description')} />
+        <legend>{t('chat:assistant_sources')}</legend>
         <label className={styles.action}>
           <input type="file" multiple data-test-id="assistant_files" onChange={addChosen} />
           {t(isNarrow ? 'chat:file' : 'chat:add_file')}
@@ -45,9 +44,9 @@ export function SourcesField({ list }: { list: SourceList }) {
         <button
           type="button"
           className={styles.action}
-          aria-expanded={isAddingPage}
+          aria-expanded={isPageFieldOpen}
           data-test-id="assistant_add_link"
-          onClick={() => list.typePage(isAddingPage ? undefined : '')}
+          onClick={() => list.openPageField(!isPageFieldOpen)}
         >
           {t(isNarrow ? 'common:link' : 'chat:add_link')}
           <LineIcon viewBox="0 0 24 24" stroke={1.5} size="18px" color="currentColor">
@@ -55,7 +54,7 @@ export function SourcesField({ list }: { list: SourceList }) {
           </LineIcon>
         </button>
       </div>
-      {isAddingPage && <PageField list={list} text={typedPage} />}
+      {isPageFieldOpen && <PageField list={list} text={typedPage} />}
       {sources.length > 0 && (
         <ul className={styles.list}>
           {sources.map((source) => (
@@ -69,11 +68,22 @@ export function SourcesField({ list }: { list: SourceList }) {
 
 function PageField({ list, text }: { list: SourceList; text: string }) {
   const { t } = useLanguage();
+  const area = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => field.current?.focus(), []);
 
+  useEffect(() => {
+    // Not on the press: the form would become shorter, and the pressed button would move away from the pointer.
+    const closeOutside = () => {
+      // Selecting the text with the mouse can end beside the field, but leaves the focus in the field.
+      if (!area.current?.contains(document.activeElement)) list.openPageField(false);
+    };
+    document.addEventListener('click', closeOutside);
+    return () => document.removeEventListener('click', closeOutside);
+  }, [list]);
+
   return (
-    <div className={styles.page}>
+    <div ref={area} className={styles.page}>
       <AppInput
         ref={field}
         type="url"
@@ -105,6 +115,7 @@ function PageField({ list, text }: { list: SourceList; text: string }) {
 
 function SourceRow({ source, list }: { source: Source; list: SourceList }) {
   const { t } = useLanguage();
+  const isNarrow = useIsNarrow();
   const { name, url, fileUrl, isLoading } = source;
   const href = safeHref(url ?? fileUrl);
   const content = (
@@ -116,7 +127,7 @@ function SourceRow({ source, list }: { source: Source; list: SourceList }) {
           <path d="M13.5 3.5H7A1.5 1.5 0 0 0 5.5 5v14A1.5 1.5 0 0 0 7 20.5h10a1.5 1.5 0 0 0 1.5-1.5V8.5l-5-5ZM13.5 3.5v5h5" />
         </LineIcon>
       )}
-      <span>{url ?? name}</span>
+      <span>{url ? truncateText(url, isNarrow ? 30 : 45) : truncateText(name, isNarrow ? 25 : 50)}</span>
     </>
   );
 

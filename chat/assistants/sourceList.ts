@@ -26,8 +26,9 @@ interface SourceListState {
   /** The ids of removed sources. They can be deleted on the service once the assistant has been saved without them. */
   removedIds: readonly number[];
   hasChanged: boolean;
-  /** The text in the field for a web address. Undefined while the field is closed. */
-  typedPage?: string;
+  /** The text in the field for a web address. The text stays while the field is closed. */
+  typedPage: string;
+  isPageFieldOpen: boolean;
 }
 
 /** The documents and web pages in an open assistant editor, with the functions that change them. */
@@ -40,6 +41,8 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
     sources: files.map(toSource),
     removedIds: [],
     hasChanged: false,
+    typedPage: '',
+    isPageFieldOpen: false,
   }));
   let isClosed = false;
 
@@ -102,17 +105,20 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
     }
   }
 
-  const typePage = (typedPage?: string) => store.setState({ typedPage });
+  const typePage = (typedPage: string) => store.setState({ typedPage });
+  const openPageField = (isPageFieldOpen: boolean) => store.setState({ isPageFieldOpen });
 
   /**
-   * Adds the typed web address, and returns whether anything was typed. An invalid address stays in the field, so that
-   * the user can correct it.
+   * Adds the typed web address, and returns whether anything was typed. An invalid address stays in the field, which
+   * opens if necessary, so that the user can correct it.
    */
   function addTypedPage(): boolean {
-    const { typedPage = '' } = store.getState();
+    const { typedPage } = store.getState();
     if (!typedPage.trim()) return false;
-    if (findWebPageAddress(typedPage)) {
-      typePage(undefined);
+    const isValid = Boolean(findWebPageAddress(typedPage));
+    openPageField(!isValid);
+    if (isValid) {
+      typePage('');
       void addPage(typedPage);
     } else toasts.errorToast(translate('chat:error_parse_link'));
     return true;
@@ -138,5 +144,5 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
     isClosed = closed;
   };
 
-  return { store, addFiles, addPage, typePage, addTypedPage, remove, renew, setClosed };
+  return { store, addFiles, addPage, typePage, openPageField, addTypedPage, remove, renew, setClosed };
 }

@@ -7,6 +7,7 @@ import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { Spinner } from '~/messages/Spinner';
 import { ALL_CATEGORIES } from '../chatIds';
+import { chatStore } from '../chatStore';
 import { CategoryIcon, type ChatCategory, chatCategories } from './categoryIcons';
 import { ListIcon } from './listIcons';
 import { chooseCategory } from './loadChats';
@@ -26,8 +27,9 @@ const groups = [...namedGroups, others].filter((group) => group.length > 0);
 export const TOOLTIP_DELAY_MS = 750;
 
 /** Shows the button and the menu that limit the chat list to one subject. */
-export function CategoryMenu({ isLoading }: { isLoading: boolean }) {
+export function CategoryMenu() {
   const { t } = useLanguage();
+  const isLoading = chatStore(({ loadingCategory }) => loadingCategory !== undefined);
   const chosen = useShownCategory();
   const menu = usePopupMenu();
   const isNarrow = useIsNarrow();

@@ -51,7 +51,7 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   const { user } = useUserContext();
   const isNarrow = useIsNarrow();
   const { isMobile } = useIsMobile();
-  const { chatId, folderId, filter } = useChatAddress();
+  const { chatId, folderId, filter, givenFilter } = useChatAddress();
   const view = useChatListView();
   const isLoading = useIsLoadingChats();
   const { openFolders, toggleFolder } = useOpenFolders();
@@ -80,7 +80,7 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   const drawChat = (chat: ListedChat, isDraggable = false) => (
     <ChatRow
       chat={chat}
-      filter={filter}
+      filter={givenFilter}
       isCurrent={isCurrent(chat)}
       isDraggable={isDraggable}
       isDragged={chat.key === dragged?.key}
@@ -123,7 +123,6 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
             (filter === 'all' || filter === 'site' || filter === 'extension')
           }
           selectableKeys={() => selectable.map(({ key }) => key)}
-          isLoading={isLoading}
         />
         {filter === 'all' && tabs.map((tab) => <TabRow key={tab.id} tab={tab} isCurrent={tab.id === chatId} />)}
         {filter === 'assistant' && <CreateAssistantRow />}

@@ -17,11 +17,10 @@ interface FilterBarProps {
   /** Returns the keys of the chats that "select all" selects. */
   selectableKeys: () => string[];
   canSelect: boolean;
-  isLoading: boolean;
 }
 
 /** Shows the buttons that filter the chat list, or those for selected chats while the user is selecting. */
-export function FilterBar({ filter, selectableKeys, canSelect, isLoading }: FilterBarProps) {
+export function FilterBar({ filter, selectableKeys, canSelect }: FilterBarProps) {
   const { t } = useLanguage();
   const isSelecting = listState((state) => state.isSelecting);
   if (isSelecting) return <SelectBar selectableKeys={selectableKeys} />;
@@ -69,7 +68,7 @@ export function FilterBar({ filter, selectableKeys, canSelect, isLoading }: Filt
           <ListIcon name="select" size="18px" />
         </IconButton>
       )}
-      {filter === 'all' && <CategoryMenu isLoading={isLoading} />}
+      {filter === 'all' && <CategoryMenu />}
     </div>
   );
 }

@@ -10,8 +10,6 @@ import { openAssistantEditor } from '../../assistants/editorState';
 import { pinChat } from '../../changes/chatChanges';
 import { chatHref } from '../../chatAddress';
 import { NEW_CHAT_ID } from '../../chatIds';
-import { isBusy } from '../../chatStore';
-import type { ChatFilter } from '../../types';
 import { CategoryIcon } from '../categoryIcons';
 import type { ListedChat } from '../chatLists';
 import { chooseChat, deleteChatsOrConfirm } from '../listActions';
@@ -23,8 +21,8 @@ import { RenameField } from './RenameField';
 
 interface ChatRowProps {
   chat: ListedChat;
-  /** The filter of the list. The link contains it, so that a new browser tab shows the same list. */
-  filter: ChatFilter;
+  /** The filter in the page's address. The link contains it, so that a new browser tab shows the same list. */
+  filter: string | null;
   isCurrent: boolean;
   isDraggable?: boolean;
   isDragged?: boolean;
@@ -39,7 +37,7 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   const isMenuOpen = listState(({ menu }) => menu?.chatKey === chat.key);
   const isNew = chat.id === NEW_CHAT_ID;
   const isSelecting = listState((state) => state.isSelecting) && !isNew;
-  const isAnswering = isBusy(chat);
+  const { isAwaitingAnswer } = chat.send;
   const title = chat.title || t('chat:new_chat');
 
   if (isRenamed) return <RenameField chatKey={chat.key} title={chat.title} />;
@@ -71,7 +69,7 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
       >
         {hasCategoryIcon && <CategoryIcon category={chat.category} size="18px" />}
         <span className={isNew ? styles.mainTitle : styles.title}>{title}</span>
-        {isAnswering && !isNew && (
+        {isAwaitingAnswer && !isNew && (
           <span className={styles.dots}>
             <AnimatedDots />
           </span>
@@ -85,7 +83,7 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
           <Spinner />
         </span>
       )}
-      {!isNew && !chat.isSaving && !isAnswering && (
+      {!isNew && !chat.isSaving && !isAwaitingAnswer && (
         <RowActions chat={chat} isSelecting={isSelecting} isMenuOpen={isMenuOpen} />
       )}
     </div>
