@@ -56,6 +56,10 @@ test('a chat can be started, reloaded, renamed, moved to a folder, deleted and r
     }).toPass();
     await item.click();
   };
+  const remove = async (title: string) => {
+    await row(title).hover();
+    await row(title).locator('..').getByRole('button', { name: 'Delete' }).click();
+  };
   await choose('Tell me sixty words', 'Rename');
   await page.getByRole('textbox', { name: 'Rename' }).fill('Sixty words');
   await page.keyboard.press('Enter');
@@ -70,7 +74,7 @@ test('a chat can be started, reloaded, renamed, moved to a folder, deleted and r
   await folder.click();
   await expect(row('Sixty words')).toBeVisible();
 
-  await choose('Sixty words', 'Delete');
+  await remove('Sixty words');
   await expect(row('Sixty words')).toBeHidden();
   await page.getByTestId('undo_deletion').click();
   await row('Sixty words').click();
@@ -82,7 +86,7 @@ test('a chat can be started, reloaded, renamed, moved to a folder, deleted and r
 
   // The page reloads while the deletion can still be undone, and the service deletes the chat slowly.
   await service.rule({ method: 'DELETE', path: '/api/message/context', delayMs: 5000 });
-  await choose('Sixty words', 'Delete');
+  await remove('Sixty words');
   await expect(page.getByTestId('undo_deletion')).toBeVisible();
   await page.reload();
   await expect(folder).toBeVisible();
