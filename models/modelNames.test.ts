@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import type { TextModelsGroup } from '~/foundation/api/types';
 import { imageModelIdOf, isImageModel, isVideoModel, type ModelKind } from './modelIds';
-import { getModelLongName, getShortChatModelName, modelNameOf, modelNameWithMarksOf } from './modelNames';
+import { getModelLongName, getShortChatModelName, modelNameOf } from './modelNames';
 import { modelsStore } from './modelsStore';
 
 afterEach(() => modelsStore.setState({}, true));
@@ -24,15 +24,14 @@ test.each<[id: string, kind: ModelKind, short: string, long: string | undefined]
 });
 
 test("the service's titles come first, then our names, then the id", () => {
-  const model = { model: 'claude-4.6-sonnet', title: 'Sonnet 🆕', titleWithoutIcon: '' };
-  modelsStore.setState({ textGroup: { Anthropic: { models: [model] } } as unknown as TextModelsGroup });
+  const models = [
+    { model: 'gpt-5', titleWithoutIcon: 'Five' },
+    { model: 'gpt-4o', titleWithoutIcon: '' },
+  ];
+  modelsStore.setState({ textGroup: { Anthropic: { models } } as unknown as TextModelsGroup });
 
-  expect(modelNameWithMarksOf('claude-4.6-sonnet')).toBe('Sonnet 🆕');
-  expect(modelNameOf('claude-4.6-sonnet')).toBe('Claude Sonnet 4.6');
-  expect(modelNameWithMarksOf('gpt-4o')).toBe('ChatGPT 4o⚡');
-  expect([modelNameOf('model-of-tomorrow'), modelNameWithMarksOf('model-of-tomorrow')]).toEqual(
-    Array(2).fill('model-of-tomorrow'),
-  );
+  const ids = ['gpt-5', 'gpt-4o', 'model-of-tomorrow'];
+  expect(ids.map(modelNameOf)).toEqual(['Five', 'ChatGPT 4o', 'model-of-tomorrow']);
 });
 
 test('a generation type can be a name, but only ids count as models', () => {

@@ -45,31 +45,17 @@ export function findGroupedModel(groups: TextModelsGroup | undefined, id: string
   }
 }
 
-function namesFrom(groups: TextModelsGroup | undefined) {
-  return {
-    /** Returns the name of a chat model without marks such as ⚡. */
-    modelNameOf: (id: string): string =>
-      findGroupedModel(groups, id)?.titleWithoutIcon || getShortChatModelName(id, 'chat') || id,
+const nameFrom = (groups: TextModelsGroup | undefined, id: string): string =>
+  findGroupedModel(groups, id)?.titleWithoutIcon || getShortChatModelName(id, 'chat') || id;
 
-    modelNameWithMarksOf(id: string, kind: ModelKind = 'chat'): string {
-      if (kind === 'image' || kind === 'video' || kind === 'realtime') return getModelLongName(id, kind) ?? '';
-      return findGroupedModel(groups, id)?.title || getModelLongName(id, kind) || id;
-    },
-  };
-}
-
-/** Returns `modelNameOf` and `modelNameWithMarksOf`. The component renders again when the lists are refreshed. */
+/** Returns `modelNameOf`. The component renders again when the lists are refreshed. */
 export function useChatModelNames() {
   const groups = modelsStore(({ textGroup }) => textGroup);
-  return useMemo(() => namesFrom(groups), [groups]);
+  return useMemo(() => ({ modelNameOf: (id: string) => nameFrom(groups, id) }), [groups]);
 }
 
 /**
  * Returns a chat model's name from the service, without marks such as ⚡. If the service has sent none, returns the name
  * that the client knows, or the id. For use outside of components.
  */
-export const modelNameOf = (id: string): string => namesFrom(modelsStore.getState().textGroup).modelNameOf(id);
-
-/** Returns the name of a model with marks such as ⚡. For use outside of components. */
-export const modelNameWithMarksOf = (id: string, kind?: ModelKind): string =>
-  namesFrom(modelsStore.getState().textGroup).modelNameWithMarksOf(id, kind);
+export const modelNameOf = (id: string): string => nameFrom(modelsStore.getState().textGroup, id);

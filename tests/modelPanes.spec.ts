@@ -216,10 +216,14 @@ test.describe('on a phone', () => {
     await expect(panes(page).nth(0)).toBeInViewport({ ratio: 0.9 });
     await panesWindow(page).getByRole('button', { name: 'Next', exact: true }).last().click();
     await expect(panes(page).nth(1)).toBeInViewport({ ratio: 0.9 });
-    await expect(panesWindow(page)).toContainText('2 / 3');
+    const model = String(await panes(page).nth(1).getAttribute('aria-label'));
+    const buttons = panesWindow(page).getByRole('navigation');
+    await expect(buttons.getByTestId('chat_model_switcher_button')).toHaveText(model);
     // When the user closes the last pane, the one before it becomes visible.
     await panesWindow(page).getByRole('button', { name: 'Next', exact: true }).last().click();
-    await panes(page).nth(2).getByRole('button', { name: 'Close' }).click();
+    await expect(buttons.getByTestId('chat_model_switcher_button')).not.toHaveText(model);
+    await buttons.getByRole('button', { name: 'Close' }).click();
+    await expect(panes(page)).toHaveCount(2);
     await expect(panes(page).nth(1)).toBeInViewport({ ratio: 0.9 });
   });
 });

@@ -1,18 +1,20 @@
 // One of several chats side by side, each with another model. Each pane subscribes to its own chat, so that no pane is
 // rendered again for another pane's answer.
 import { type MouseEvent, memo, useMemo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { ChatLoader } from '~/messages/ChatLoader';
 import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
 import { chatHref } from '../chatAddress';
-import { isBusy, useChat } from '../chatStore';
+import { chatStore, isBusy, useChat } from '../chatStore';
 import { useMarkAsOnScreen } from '../chatsOnScreen';
 import { isPlainClick } from '../list/rows/isPlainClick';
 import { useAnswerChoices } from '../screen/useAnswerChoices';
@@ -34,28 +36,35 @@ export interface PaneActions {
   onClose: (chatKey: string) => void;
 }
 
+interface PaneProps extends PaneActions {
+  chatKey: string;
+}
+
 /** Shows the chat with one of several models that answer side by side. */
-export const ModelPane = memo(function ModelPane({ chatKey, ...actions }: PaneActions & { chatKey: string }) {
+export const ModelPane = memo(function ModelPane({ chatKey, ...actions }: PaneProps) {
   const chat = useChat(chatKey);
   const { modelNameOf } = useChatModelNames();
+  // On narrow screens, `PaneRow` shows one header for all panes.
+  const hasHeader = !useIsNarrow();
   if (!chat) return null;
   return (
     <section className={styles.pane} aria-label={modelNameOf(chat.model)}>
-      <PaneHeader chatKey={chatKey} id={chat.id} folderId={chat.folderId} model={chat.model} {...actions} />
+      {hasHeader && <PaneHeader chatKey={chatKey} {...actions} />}
       <PaneConversation chat={chat} />
     </section>
   );
 });
 
-interface PaneHeaderProps extends PaneActions {
-  chatKey: string;
-  id: number;
-  folderId: number;
-  model: string;
-}
-
-const PaneHeader = memo(function PaneHeader({ chatKey, id, folderId, model, ...actions }: PaneHeaderProps) {
+/** Shows the model of a pane, and the buttons that delete, open and close its chat. */
+export const PaneHeader = memo(function PaneHeader({ chatKey, ...actions }: PaneProps) {
   const { t } = useLanguage();
+  // Only these fields, because the chat changes with each word of an answer.
+  const [id = 0, folderId = 0, model = ''] = chatStore(
+    useShallow(({ chats }) => {
+      const chat = chats.get(chatKey);
+      return [chat?.id, chat?.folderId, chat?.model] as const;
+    }),
+  );
 
   const open = (event: MouseEvent) => {
     if (!isPlainClick(event)) return;

@@ -3,7 +3,8 @@ import { useCallbackRef } from '@mantine/hooks';
 import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
-import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { changeModel } from '../changes/chatChanges';
 import { deleteChats } from '../changes/deleteChats';
@@ -106,12 +107,18 @@ export default function ModelWindow(props: ModelWindowProps) {
       body={
         <div className={styles.window}>
           <div className={styles.bar}>
-            <h2>{t('chat:use_multi_model')}</h2>
             {chatKeys.length > 0 && freePlaces > 0 && (
-              <button type="button" className={styles.add} data-test-id="add_pane" onClick={() => chooseFor('pane')}>
-                <PlusSquareIcon color="currentColor" />
-                {t('common:add')}
-              </button>
+              <IconButton
+                size={40}
+                className={styles.add}
+                label={t('common:add')}
+                data-test-id="add_pane"
+                onClick={() => chooseFor('pane')}
+              >
+                <LineIcon viewBox="0 0 24 24" stroke={1.5} color="currentColor">
+                  <path d="M12 5v14M5 12h14" />
+                </LineIcon>
+              </IconButton>
             )}
           </div>
           {chatKeys.length > 0 && (

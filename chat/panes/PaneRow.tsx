@@ -5,14 +5,18 @@ import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { ChevronLeftIcon } from '~/foundation/ui/icons/ChevronLeftIcon';
 import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon';
-import { ModelPane, type PaneActions } from './ModelPane';
+import { useIsNarrow } from '~/foundation/ui/screen';
+import { ModelPane, type PaneActions, PaneHeader } from './ModelPane';
 import styles from './PaneRow.module.css';
 
 /** Shows chats with different models, each in its own pane: as a grid, or on small screens in one row. */
 export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: readonly string[] }) {
   const { t } = useLanguage();
   const row = useRef<HTMLDivElement>(null);
-  const [shown, setShown] = useState(0);
+  const isNarrow = useIsNarrow();
+  const [place, setPlace] = useState(0);
+  const last = chatKeys.length - 1;
+  const shown = Math.min(place, last);
 
   // This row replaces `FirstQuestion`, where the user has asked the question. The button that had the focus there is
   // gone, so the row takes the focus, unless the user is writing.
@@ -22,9 +26,9 @@ export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: read
 
   const follow = () => {
     const { scrollLeft, clientWidth } = row.current as HTMLDivElement;
-    setShown(Math.round(Math.abs(scrollLeft) / clientWidth));
+    setPlace(Math.round(Math.abs(scrollLeft) / clientWidth));
   };
-  const goTo = (place: number) => row.current?.children[place]?.scrollIntoView({ inline: 'start', block: 'nearest' });
+  const goTo = (next: number) => row.current?.children[next]?.scrollIntoView({ inline: 'start', block: 'nearest' });
 
   return (
     <>
@@ -33,20 +37,14 @@ export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: read
           <ModelPane key={chatKey} chatKey={chatKey} {...actions} />
         ))}
       </div>
-      {chatKeys.length > 1 && (
+      {isNarrow && (
         <nav className={styles.steps} aria-label={t('chat:use_multi_model')}>
           <IconButton size={44} label={t('common:back')} disabled={shown === 0} onClick={() => goTo(shown - 1)}>
             <ChevronLeftIcon size="24px" color="currentColor" />
           </IconButton>
-          <span>
-            {Math.min(shown + 1, chatKeys.length)} / {chatKeys.length}
-          </span>
-          <IconButton
-            size={44}
-            label={t('common:next')}
-            disabled={shown >= chatKeys.length - 1}
-            onClick={() => goTo(shown + 1)}
-          >
+          {/* With the key, each pane has its own buttons, so that a double click on "Delete" deletes only one chat. */}
+          <PaneHeader key={chatKeys[shown]} chatKey={chatKeys[shown] ?? ''} {...actions} />
+          <IconButton size={44} label={t('common:next')} disabled={shown === last} onClick={() => goTo(shown + 1)}>
             <ChevronRightLineIcon size="24px" color="currentColor" />
           </IconButton>
         </nav>

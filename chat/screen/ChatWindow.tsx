@@ -7,7 +7,7 @@ import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { ChatLoader } from '~/messages/ChatLoader';
 import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
-import { useChatModelNames } from '~/models/modelNames';
+import { getModelLongName, useChatModelNames } from '~/models/modelNames';
 import { SettingsButton } from '~/settings/SettingsButton';
 import { openAssistantEditor } from '../assistants/editorState';
 import { useChatAddress } from '../chatAddress';
@@ -100,7 +100,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       panel={{
         modelSwitcher: !isWithoutAssistant && (
           <ModelSwitcherButton
-            models={chat.model}
+            models={assistant?.model || chat.model}
+            name={getModelLongName(assistant?.model ?? '', 'assistant')}
             onOpen={assistant ? () => openAssistantEditor(chat.key) : onChooseModel}
           />
         ),

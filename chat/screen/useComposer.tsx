@@ -73,10 +73,10 @@ function useSubmit({ isReady, draftKey, onSubmit: submit }: ComposerOptions): (t
 function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMenuItem[] {
   const { t } = useLanguage();
   const { openNews } = useLayout();
-  const { modelNameWithMarksOf } = useChatModelNames();
+  const { modelNameOf } = useChatModelNames();
   const isWide = useMediaQuery(WIDE_SCREEN);
   const { key, model } = chat;
-  const modelName = modelNameWithMarksOf(model);
+  const modelName = modelNameOf(model);
   const hasAssistant = chat.assistant !== null;
   const isAnswering = isBusy(chat) || chat.isSaving;
 
@@ -88,7 +88,7 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
     const items: InputMenuItem[] = [];
     if (!isWide) {
       if (!hasAssistant) {
-        const icon = <ModelIcon model={model} size={18} />;
+        const icon = <ModelIcon model={model} size={20} />;
         items.push({ title: modelName, icon, testId: 'model_select', onClick: onChooseModel });
       }
       for (const tab of tabs) {

@@ -11,7 +11,9 @@ import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { useLayout } from '~/frame/layout/layoutContext';
 import type { InputMenuItem } from '~/messages/chatViewProps';
-import { clearFilmConversation } from './filmStore';
+import { ModelIcon } from '~/models/ModelIcon';
+import { clearFilmConversation, filmStore } from './filmStore';
+import { nextFilmModel } from './orderFilm';
 
 /** The address of the gallery page, which contains pictures and films. */
 export const GALLERY_ROUTE = '/images';
@@ -33,6 +35,7 @@ export function useFilmMenu(modelName: string, onChooseModel: () => void): Input
   const { openNews } = useLayout();
   const openGallery = useOpenGallery();
   const isWide = useMediaQuery(WIDE_SCREEN);
+  const model = filmStore(nextFilmModel);
 
   return useMemo(() => {
     const showNews = () => {
@@ -47,10 +50,15 @@ export function useFilmMenu(modelName: string, onChooseModel: () => void): Input
     if (isWide) return items;
     return [
       ...items,
-      { title: modelName, testId: 'model_select', onClick: onChooseModel },
+      {
+        title: modelName,
+        icon: <ModelIcon model={model} size={20} />,
+        testId: 'model_select',
+        onClick: onChooseModel,
+      },
       { title: `🖼️ ${t('common:create_a_images')}`, testId: 'create_images', onClick: openPictures },
       { title: t('chat:new_chat'), testId: 'chat:new_chat', onClick: () => openNewChat() },
       { title: t('chat:news'), testId: 'news', onClick: showNews },
     ];
-  }, [t, isWide, modelName, onChooseModel, openGallery, openNews]);
+  }, [t, isWide, model, modelName, onChooseModel, openGallery, openNews]);
 }
