@@ -7,7 +7,7 @@ interface ScrollPosition {
 }
 
 /** On a zoomed page, a list can end at a fraction of a pixel. */
-const END_TOLERANCE = 2;
+export const END_TOLERANCE = 2;
 
 const distanceToEnd = ({ scrollTop, scrollHeight, clientHeight }: ScrollPosition) =>
   scrollHeight - scrollTop - clientHeight;

@@ -1,7 +1,7 @@
 // Keeps a growing list scrolled to its end, until the user scrolls away.
 import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { type Anchor, findAnchors, isInPlace, measureAnchor, measureShiftAfterResize } from './scrollAnchors';
-import { followsEnd, isAtEnd, isFarFromEnd, isFarFromStart } from './scrollPosition';
+import { END_TOLERANCE, followsEnd, isAtEnd, isFarFromEnd, isFarFromStart } from './scrollPosition';
 
 /**
  * Returns whether the browser has scroll anchoring: it keeps the reading position when content above changes its
@@ -39,8 +39,11 @@ export function useFollowEndOfList(): ListScrollControls {
   // The list is always in one of three states. If `isFollowing` is true, it stays at its end. If `isGoingToStart` is
   // true, it is scrolling to its start. If both are false, it keeps the reading position.
   const isFollowing = useRef(true);
-  /** While the list glides to its end, a growing message moves the end, but the list must not jump there. */
-  const isGlidingToEnd = useRef(false);
+  /**
+   * The scroll position of the end to which the list is gliding, otherwise 0. A list that grows meanwhile follows its
+   * new end only when it has arrived, because that would stop the gliding.
+   */
+  const glideTarget = useRef(0);
   const isGoingToStart = useRef(false);
   /**
    * True after `goToEnd` has interrupted the scrolling to the start. The list may still move up for a moment, and this
@@ -96,10 +99,12 @@ export function useFollowEndOfList(): ListScrollControls {
     const position = { scrollTop, scrollHeight, clientHeight };
     if (scrollTop <= 0 || scrollTop > previousTop.current) setGoingToStart(false);
     if (scrollTop > previousTop.current || isAtEnd(position)) isTurningBack.current = false;
-    if (isAtEnd(position)) isGlidingToEnd.current = false;
+    const hasGlided = glideTarget.current > 0 && scrollTop > glideTarget.current - END_TOLERANCE;
+    if (hasGlided || isAtEnd(position)) glideTarget.current = 0;
     const leftTop = isTurningBack.current ? scrollTop : previousTop.current;
     isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, leftTop, position);
     previousTop.current = scrollTop;
+    if (hasGlided && isFollowing.current) list.scrollTop = list.scrollHeight;
     if (isGoingToStart.current) anchors.current = [];
     // If the user has scrolled, the anchors have moved on the screen. They are forgotten, and new ones are measured
     // when the scrolling ends. If the browser has scrolled by itself to keep the reading position, the anchors are
@@ -115,10 +120,12 @@ export function useFollowEndOfList(): ListScrollControls {
   const goToEnd = useCallback(
     (behavior: ScrollBehavior = 'instant') => {
       isFollowing.current = true;
-      isGlidingToEnd.current = behavior === 'smooth';
       isTurningBack.current ||= isGoingToStart.current;
       setGoingToStart(false);
-      scroller.current?.scrollTo({ top: scroller.current.scrollHeight, behavior });
+      const list = scroller.current;
+      if (!list) return;
+      glideTarget.current = behavior === 'smooth' && !isAtEnd(list) ? list.scrollHeight - list.clientHeight : 0;
+      list.scrollTo({ top: list.scrollHeight, behavior });
     },
     [setGoingToStart],
   );
@@ -164,16 +171,18 @@ export function useFollowEndOfList(): ListScrollControls {
     // This callback runs between layout and paint, so the user never sees the list at a wrong position.
     const observer = new ResizeObserver(() => {
       if (!isFollowing.current) return restoreReadingPosition(list);
-      list.scrollTo({ top: list.scrollHeight, behavior: isGlidingToEnd.current ? 'smooth' : 'instant' });
+      if (glideTarget.current > 0) return;
+      list.scrollTop = list.scrollHeight;
       if (hasScrollAnchoring()) return;
       previousTop.current = list.scrollTop;
       anchors.current = findAnchors(list);
     });
     observer.observe(list);
     observer.observe(content.current);
-    // If the user scrolls, clicks or presses a key while the list scrolls to its start, they want to read where the
-    // list is now.
+    // If the user scrolls, clicks or presses a key while the list scrolls by itself, they want to read where the list
+    // is now.
     const stop = () => {
+      glideTarget.current = 0;
       isTurningBack.current = false;
       setGoingToStart(false);
     };
