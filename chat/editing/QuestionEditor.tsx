@@ -14,7 +14,8 @@ interface QuestionEditorProps {
   options?: SendOptions;
 }
 
-function QuestionEditor({ chatKey, message, options }: QuestionEditorProps) {
+/** Shows the editor of a question in its own place. */
+export default function QuestionEditor({ chatKey, message, options }: QuestionEditorProps) {
   const draftKey = editDraftKeyOf(message);
   const attached = useAttachments(draftKey);
   const isUploading = isAttaching(attached);
@@ -35,8 +36,3 @@ function QuestionEditor({ chatKey, message, options }: QuestionEditorProps) {
     />
   );
 }
-
-/** Returns a function that renders the editor of a question in this chat. */
-export const questionEditorOf = (chatKey: string, options?: SendOptions) => (message: ChatMessage) => (
-  <QuestionEditor chatKey={chatKey} message={message} options={options} />
-);

@@ -155,11 +155,11 @@ describe('parseBlocks', () => {
     ],
     [
       'code between tags',
-      'So: <code lang="js">a &lt; b</code> and <code>c</code>\n<code>\nd\n\n- e</code>\nSee <code> and\n| `f` | <code lang="js">g</code> |',
+      'So: <code lang="js">a &lt; b</code>\nUse <code lang="js">b</code> and <code>c</code>\n<code>\nd\n\n- e</code>\nSee <code> and\n| `f` | <code lang="js">g</code> |',
       [
         'paragraph: So:',
         'code: a < b',
-        'paragraph: and <code>c</code>',
+        'paragraph: Use <code lang="js">b</code> and <code>c</code>',
         'code: d\n\n- e',
         'paragraph: See <code> and\n| `f` | <code lang="js">g</code> |',
       ],
@@ -249,6 +249,7 @@ describe('createAnswerParser', () => {
     ['spaces behind backticks in a list', (length) => `- x\`\`\`${' '.repeat(length)}!`],
     ['backticks before the fence', (length) => `a${'`'.repeat(length)}x \`\`\`py\n`],
     ['code tags without an end', (length) => 'a <code>b\n'.repeat(length / 10)],
+    ['code between tags in one line', (length) => `${'<code lang="js">a</code> '.repeat(length / 25)}\n`],
     ['code tags in one line', (length) => `${'<code lang="js"> <code>'.repeat(length / 20)}\n`],
   ])('the time grows only with the length of an answer that has many %s', (_name, write) => {
     const grow = (length: number) => {

@@ -81,7 +81,7 @@ function readBlock(
   const fence = readFence(line.text);
   if (fence) return readCode(text, line, fence, place);
   const codeTag = readCodeTag(text, line);
-  if (codeTag) return readTaggedCode(text, line.start + codeTag.width, codeTag.lang, place);
+  if (codeTag) return readTaggedCode(text, codeTag, place);
   const isFirst = depth === 0 && !previous;
   if (isWebPage(line.text) || (isFirst && isSvg(line.text))) return readWebPage(text, line, place);
 
@@ -165,40 +165,46 @@ const isComplete = (text: string, line: Line): boolean => text[line.end - 1] ===
 function proseLineAt(text: string, start: number): Line {
   const line = lineAt(text, start);
   if (!isComplete(text, line)) return line;
-  const tag = findLateCodeTag(line.text);
+  const tag = findLateCodeTag(text, line);
   const code = tag === -1 ? findLateFence(line.text) : tag;
   return code === -1 ? line : { text: line.text.slice(0, code), start, end: start + code };
 }
 
-// Some models write code as `<code lang="js">…</code>`. Code without a language that fits into a line stays in its
-// sentence.
+// Some models write code as `<code lang="js">…</code>`. It is shown as a block if it has several lines, or if it has a
+// language and ends its line. Other code stays in its sentence.
 
-/** Returns the language and the width of the tag with which a line opens a code block. */
-function readCodeTag(text: string, line: Line): { lang: string; width: number } | undefined {
-  const match = /^[ \t]*<code(?: lang="([^"<>]{0,30})")?>/i.exec(line.text);
-  if (!match) return undefined;
-  const [{ length: width }, lang] = match;
-  const isBlock = lang !== undefined || (isComplete(text, line) && opensSeveralLines(line.text, width));
-  return isBlock ? { lang: languageOf(lang ?? ''), width } : undefined;
+const CODE_TAG = /[ \t]*<code(?: lang="([^"<>]{0,30})")?>/iy;
+
+/** Returns the language of the code block that a tag opens at this place of a line, and where the code begins. */
+function readCodeTag(text: string, line: Line, place = 0): { lang: string; codeStart: number } | undefined {
+  CODE_TAG.lastIndex = place;
+  const [tag, lang] = CODE_TAG.exec(line.text) ?? [];
+  if (!tag) return undefined;
+  const codeStart = place + tag.length;
+  const end = line.text.indexOf('</code>', codeStart);
+  const hasLanguage = lang !== undefined;
+  // A space after a tag without a language means that the text is about the tag.
+  const goesOn = hasLanguage || (isComplete(text, line) && /^(?:\s*$|[^\s,.:;)`])/.test(line.text.slice(codeStart)));
+  const isBlock = end === -1 ? goesOn : hasLanguage && isBlank(line.text.slice(end + '</code>'.length));
+  return isBlock ? { lang: languageOf(lang ?? ''), codeStart: line.start + codeStart } : undefined;
 }
-
-/** Returns whether code goes on below the line with its tag. A space after the tag means that a text is about the tag. */
-const opensSeveralLines = (line: string, tagEnd: number): boolean =>
-  !line.includes('</code>', tagEnd) && /^(?:\s*$|[^\s,.:;)`])/.test(line.slice(tagEnd, tagEnd + 100));
 
 /** Returns where in a line a tag opens a code block after other words, or -1. */
-function findLateCodeTag(line: string): number {
-  if (!line.includes('<code') || line.trimStart().startsWith('|')) return -1;
-  const last = line.lastIndexOf('<code>');
-  const withLanguage = line.search(/<code lang="[^"<>]{0,30}">/i);
-  const start = withLanguage === -1 && last > 0 && opensSeveralLines(line, last + 6) ? last : withLanguage;
-  const before = line.slice(0, Math.max(0, start));
-  return isBlank(before) || before.split('`').length % 2 === 0 ? -1 : start;
+function findLateCodeTag(text: string, line: Line): number {
+  const start = line.text.lastIndexOf('<code');
+  if (start === -1 || line.text.trimStart().startsWith('|')) return -1;
+  const before = line.text.slice(0, start);
+  const isWithinBackticks = before.split('`').length % 2 === 0;
+  return isBlank(before) || isWithinBackticks || !readCodeTag(text, line, start) ? -1 : start;
 }
 
-function readTaggedCode(text: string, start: number, lang: string, place: BlockPlace): [AnswerBlock, number] {
-  const end = text.indexOf('</code>', start);
-  const code = decodeEntities(text.slice(start, end === -1 ? undefined : end)).replace(/^[ \t]*\r?\n/, '');
+function readTaggedCode(
+  text: string,
+  { lang, codeStart }: { lang: string; codeStart: number },
+  place: BlockPlace,
+): [AnswerBlock, number] {
+  const end = text.indexOf('</code>', codeStart);
+  const code = decodeEntities(text.slice(codeStart, end === -1 ? undefined : end)).replace(/^[ \t]*\r?\n/, '');
   let next = end === -1 ? text.length : end + '</code>'.length;
   while (text[next] === ' ') next += 1;
   return [{ ...place, kind: 'code', lang, text: code, isOpen: end === -1 }, next];
