@@ -61,9 +61,11 @@ export function UpdateSheet(props: UpdateSheetProps) {
         classNames={{ content: styles.sheet }}
         styles={{ content: { translate: `0 ${distance}px` } }}
         data-dragging={isDragging || undefined}
+        data-draggable={canClose || undefined}
+        {...(canClose && dragHandlers)}
       >
         <FocusTrap.InitialFocus />
-        <div className={styles.head} data-draggable={canClose || undefined} {...(canClose && dragHandlers)}>
+        <div className={styles.head}>
           {canClose && <div className={styles.handle} />}
           <div className={styles.tile} data-look={look}>
             <Icon size="32px" color="currentColor" />
