@@ -5,7 +5,7 @@ import { create } from 'zustand';
 import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
 import { sleep } from '~/foundation/format/sleep';
 import type { SendOptions } from '~/foundation/http/httpClient';
-import { toHttpError } from '~/foundation/http/httpError';
+import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { copyFilesToMemory } from '~/foundation/ui/chosenFiles';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -60,9 +60,17 @@ export interface AttachmentState extends Attachments {
   loadingCount: number;
   /** The document that the service is reading. */
   uploading: FileLabel | null;
+  /** Why the last document couldn't be attached, until the user attaches another file or sends a question. */
+  refusal: HttpError | null;
 }
 
-const EMPTY_ATTACHMENT_STATE: AttachmentState = { ...NO_ATTACHMENTS, aside: [], loadingCount: 0, uploading: null };
+const EMPTY_ATTACHMENT_STATE: AttachmentState = {
+  ...NO_ATTACHMENTS,
+  aside: [],
+  loadingCount: 0,
+  uploading: null,
+  refusal: null,
+};
 
 /** The attachments of all composers, by draft key. */
 export const attachmentStore = create<Record<string, AttachmentState>>(() => ({}));
@@ -158,7 +166,7 @@ export function haveSamePictures({ images: ones = [] }: ChatMessage, { images: o
 function attachPicture(key: string, file: File): void {
   const { pictures, aside } = readAttachments(key);
   if (pictures.some((picture) => picture.file && isSameFile(picture.file, file))) return;
-  updateAttachments(key, { pictures: [...pictures, keepFile(file)], aside: [] });
+  updateAttachments(key, { pictures: [...pictures, keepFile(file)], aside: [], refusal: null });
   void deleteUnusedPhotos(photoIdsOf(aside));
 }
 
@@ -210,7 +218,7 @@ export async function attachDocument(
 ): Promise<'attached' | 'refused' | 'removed'> {
   const uploading = toFileLabel(fileName);
   const isAwaited = () => readAttachments(key).uploading === uploading;
-  updateAttachments(key, { uploading });
+  updateAttachments(key, { uploading, refusal: null });
   try {
     const { text, fileId } = await read(isAwaited);
     if (!isAwaited()) return 'removed';
@@ -219,10 +227,15 @@ export async function attachDocument(
     return 'attached';
   } catch (failure) {
     if (!isAwaited()) return 'removed';
-    updateAttachments(key, { uploading: null });
+    updateAttachments(key, { uploading: null, refusal: toHttpError(failure) });
     toastFailure(failure);
     return 'refused';
   }
+}
+
+/** Removes the error of a refused document, because the user goes on without it. */
+export function clearRefusal(key: string): void {
+  if (readAttachments(key).refusal) updateAttachments(key, { refusal: null });
 }
 
 const ONLINE_CHECK_MS = 3000;

@@ -3,7 +3,7 @@ import { useMemo, useSyncExternalStore } from 'react';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM, DEFAULT_FILTER_PARAM, FOLDER_ID_PARAM } from '~/foundation/config/queryKeys';
 import { changeSearch, currentSearch, onSearchChange, setQueryParams } from '~/foundation/shell/address/address';
-import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
+import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import type { Chat, ChatFilter } from './types';
 
 /** What the page's address names: the open chat, its folder, and the filter of the chat list. */
@@ -13,6 +13,8 @@ export interface ChatAddress {
   /** 0 if the chat is in no folder. */
   folderId: number;
   filter: ChatFilter;
+  /** The filter as it stands in the address. Null if the address has none. */
+  givenFilter: string | null;
 }
 
 const FILTERS: readonly string[] = ['all', 'site', 'extension', 'assistant', 'realtime'] satisfies ChatFilter[];
@@ -25,6 +27,7 @@ function parseChatAddress(search: string): ChatAddress {
     chatId: Number(query.get(CHAT_ID_PARAM)) || NEW_CHAT_ID,
     folderId: Number(query.get(FOLDER_ID_PARAM)) || ROOT_FOLDER_ID,
     filter: isFilter(filter) ? filter : 'all',
+    givenFilter: filter,
   };
 }
 
@@ -48,27 +51,32 @@ interface ChatToOpen {
   filter?: ChatFilter;
 }
 
-const queryOf = ({ chatId, folderId, filter }: ChatToOpen) => ({
-  ...(filter && { [DEFAULT_FILTER_PARAM]: filter }),
-  [CHAT_ID_PARAM]: String(chatId),
-  [FOLDER_ID_PARAM]: folderId ? String(folderId) : null,
-});
-
 /**
  * Opens a chat. The browser's Back button then returns to the chat that was open before, unless `inPlace` is true.
  * Set `isAnother` when a new chat replaces another new chat: both have the same address, but each needs its own entry
  * in the browser's history.
  */
-export function openChat(chat: ChatToOpen, { inPlace = false, isAnother = false } = {}): void {
-  setQueryParams(queryOf(chat), { asNewEntry: !inPlace, isAnother });
+export function openChat({ chatId, folderId, filter }: ChatToOpen, { inPlace = false, isAnother = false } = {}): void {
+  const query = {
+    ...(filter && { [DEFAULT_FILTER_PARAM]: filter }),
+    [CHAT_ID_PARAM]: String(chatId),
+    [FOLDER_ID_PARAM]: folderId ? String(folderId) : null,
+  };
+  setQueryParams(query, { asNewEntry: !inPlace, isAnother });
 }
 
-/** Returns the address of a chat for a link, which the user can also open in another browser tab. */
+/**
+ * Returns the address of a chat for a link, which the user can also open in another browser tab. `filter` is the one in
+ * the page's address. The form for a new assistant has no address of its own, so its link only leads to the chat page.
+ */
 export function chatHref(
   { id, folderId }: Pick<Chat, 'id' | 'folderId'>,
-  filter: ChatFilter = readChatAddress().filter,
+  filter = readChatAddress().givenFilter,
 ): string {
-  return (
-    CHAT_ROUTE + changeSearch('', queryOf({ chatId: id, folderId, filter: filter === 'all' ? undefined : filter }))
-  );
+  const query = {
+    [DEFAULT_FILTER_PARAM]: filter,
+    [CHAT_ID_PARAM]: id === ASSISTANT_CREATE_TAB_ID ? null : String(id),
+    [FOLDER_ID_PARAM]: folderId ? String(folderId) : null,
+  };
+  return CHAT_ROUTE + changeSearch('', query);
 }

@@ -85,7 +85,8 @@ export const getFolders = () => httpClient.getData<ServerFolder[]>('/folder');
 export interface FolderSettings {
   name: string;
   model: string | null;
-  promtId: number | null;
+  /** Null removes the prompt. */
+  promtId?: number | null;
 }
 
 export const createFolderRequest = (folder: FolderSettings) => httpClient.postData<ServerFolder>('/folder', folder);

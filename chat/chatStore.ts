@@ -6,7 +6,7 @@ import type { ChatMessage } from '~/messages/types';
 import { ALL_CATEGORIES, ROOT_FOLDER_ID } from './chatIds';
 import { keyOfChat, rememberChatKey } from './chatKeys';
 import { moveDraftToChat } from './drafts/dropDrafts';
-import { type ChatLists, keepListedChatIdentity, placeFirst, withoutChats } from './list/chatLists';
+import { type ChatLists, keepListedChatIdentity, placeFirst, placeWhereMissing, withoutChats } from './list/chatLists';
 import { createNewChat, defaultModel } from './newChat';
 import type { Chat, Folder, SendState } from './types';
 
@@ -21,6 +21,8 @@ export interface ChatsState {
   /** "all", or the subject whose chats the list shows. */
   category: string;
   loadsRunning: number;
+  /** The subject that the user has just chosen, until its chats are loaded. */
+  loadingCategory?: string;
 }
 
 type AllChats = Pick<ChatsState, 'chats' | 'newChats'>;
@@ -114,9 +116,18 @@ export function moveChatToTop(key: string, changes: Partial<Chat> = {}, isFirstO
   });
 }
 
+/** Changes the subject of a chat. The chat keeps its place, and the list of the new subject takes it up. */
+export function changeCategory(key: string, category: string): void {
+  updateChat(key, { category });
+  chatStore.setState((state) => {
+    const chat = findChat(key, state);
+    return chat ? { lists: placeWhereMissing(state.lists, chat, true) } : state;
+  });
+}
+
 /**
- * Stores a chat with the id that the service has given it, and moves it to the top of its lists. An assistant's chat
- * gets a new id each time it is cleared.
+ * Stores a chat with the id that the service has given it. A new chat comes first in its lists. An assistant's chat gets
+ * a new id each time it is cleared, and keeps its place.
  */
 export function registerChat(chat: Chat): void {
   const { id, key } = chat;
@@ -134,7 +145,7 @@ export function registerChat(chat: Chat): void {
     const wasNext = state.newChats.get(filed.folderId) === key;
     return {
       ...(wasNext ? withNewChat({ ...state, chats }, createNewChat(folder)) : { chats }),
-      lists: placeFirst(withoutChats(state.lists, [brought]), filed, true),
+      lists: placeWhereMissing(withoutChats(state.lists, [brought]), filed, false),
     };
   });
   if (brought !== key) void moveDraftToChat(brought, key);
@@ -149,13 +160,17 @@ export function removeChats(keys: readonly string[]): void {
   }));
 }
 
-// When the user's default model changes, the new chats change to it, too. Only a new chat whose model differs from the
-// old default keeps its model.
+// When the user chooses another default model, the new chat outside of folders changes to it. The new chat of a folder
+// changes only if neither the folder nor the chat has a model of its own. While the first question of a new chat is
+// being sent, the chat keeps its model.
 userStore.subscribe(({ user }, { user: earlier }) => {
   if (!user || user.currentChatModelWeb === earlier?.currentChatModelWeb) return;
-  for (const key of chatStore.getState().newChats.values()) {
-    const model = findChat(key)?.model;
-    const hasOwnModel = model && model !== earlier?.currentChatModelWeb;
-    if (!hasOwnModel) updateChat(key, { model: defaultModel() });
+  const { newChats, folders } = chatStore.getState();
+  for (const [folderId, key] of newChats) {
+    const chat = findChat(key);
+    const hasOwnModel = chat?.model && chat.model !== earlier?.currentChatModelWeb;
+    const hasFolderModel = folders.some(({ id, model }) => id === folderId && model);
+    const takesDefault = !hasOwnModel || (earlier && folderId === ROOT_FOLDER_ID);
+    if (chat && !isBusy(chat) && !hasFolderModel && takesDefault) updateChat(key, { model: defaultModel() });
   }
 });

@@ -33,15 +33,15 @@ export function removeChatAndMoveDraft(
 }
 
 /**
- * Removes a chat that another browser tab or device has deleted, and moves its drafts to the new chat outside of
- * folders. But if another device has cleared the chat of an assistant, the assistant has a new chat. Then the drafts
+ * Removes a chat that another browser tab or device has deleted, and moves its drafts to the new chat of its folder,
+ * which opens if the removed chat was open. But if another device has cleared the chat of an assistant, the assistant has a new chat. Then the drafts
  * move there, and if the old chat is open, the assistant's new chat is opened instead.
  */
 export async function replaceGoneChat(chat: Chat): Promise<void> {
   const { key, assistant } = chat;
   const assistants = assistant ? await fetchNewestAssistants().catch(() => []) : [];
   const found = assistants.find(({ id, chatContextId }) => id === assistant?.id && chatContextId !== chat.id);
-  if (!found) return removeChatAndMoveDraft(chat);
+  if (!found) return removeChatAndMoveDraft(chat, newChatOf(chat.folderId).key);
   const { chatContextId: id, name: title, model } = found;
   const next = chatWithId(id) ?? normalizeChat({ id, title, model, assistant: found });
   if (!chatWithId(id)) registerChat(next);

@@ -42,7 +42,7 @@ export function normalizeMessage(message: ServerMessage): ChatMessage {
   return {
     id: randomUuid(),
     messageId: message.id,
-    text: message.text,
+    text: message.text ?? '',
     isAssistant,
     label: authorLabel(isAssistant),
     chatModel: message.model,

@@ -82,10 +82,11 @@ export function syncAddressWithChat(): () => void {
       else if (begunIn.get(entry) === opened.key) begunIn.delete(entry);
     }
     if (isTab(address) || (opened.key === openedKey && isShown(opened, address))) return;
-    // The address must change, for example because the browser's Back button has led to a chat that was deleted.
+    // The address must change, for example because the browser's Back button has led to a chat that was deleted. Then
+    // the new chat of the same folder opens.
     const chat = findChat(openedKey);
-    const isThere = chat && !chat.isBeingDeleted;
-    openChat(isThere ? { chatId: chat.id, folderId: chat.folderId } : { chatId: NEW_CHAT_ID }, { inPlace: true });
+    const { id, folderId } = chat && !chat.isBeingDeleted ? chat : newChatOf(address.folderId);
+    openChat({ chatId: id, folderId }, { inPlace: true });
   }
 
   follow();

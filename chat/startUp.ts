@@ -1,8 +1,9 @@
 // Loads the chats when the page starts, and keeps the chats and the address up to date from then on.
 import { useEffect, useState } from 'react';
+import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { toHttpError } from '~/foundation/http/httpError';
 import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
-import { onSearchChange } from '~/foundation/shell/address/address';
+import { currentSearch, onSearchChange } from '~/foundation/shell/address/address';
 import { useErrorRedirect } from '~/foundation/shell/address/errorRedirect';
 import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
@@ -33,6 +34,10 @@ function getOrAddNewChat(folderId: number): Chat {
   return newChatOf(folderId);
 }
 
+/** Returns whether the address has "chat_id=0", and not only no id. `earlyRequestsScript` has the same rule. */
+const isNewChatInAddress = (): boolean =>
+  readChatAddress().chatId === NEW_CHAT_ID && new URLSearchParams(currentSearch()).has(CHAT_ID_PARAM);
+
 /** Loads the list of chats, the folders and the chat that the address names. */
 export async function loadChats(chatId = readChatAddress().chatId): Promise<void> {
   const isNamed = chatId > NEW_CHAT_ID;
@@ -41,7 +46,7 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   const before = chatStore.getState().chats;
   try {
     const [chats, folders] = await Promise.all([
-      retryWithBackoff(() => getFirstChats(isNamed ? chatId : undefined)),
+      retryWithBackoff(() => getFirstChats(isNamed || isNewChatInAddress() ? chatId : undefined)),
       retryWithBackoff(getFolders),
     ]);
     initializeChats({ chats, folders, before });

@@ -8,7 +8,8 @@ import type { Assistant } from './assistants/types';
 
 export interface ServerMessage {
   id: number;
-  text: string;
+  /** Can be missing, for example in a message that consists only of pictures. */
+  text?: string | null;
   type: 'assistant' | 'user';
   model?: string;
   file?: Attachment | null;

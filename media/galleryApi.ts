@@ -30,17 +30,17 @@ interface ServerEntry extends Omit<GalleryItem, 'mediaType'> {
 
 /**
  * Removes fields that are null. If an entry has no media type, the field "videoUrl" marks the entry as a film, even if
- * the field is empty.
+ * the field is empty. But a response to a request for pictures contains only pictures.
  */
-const toGalleryItem = (entry: ServerEntry): GalleryItem => ({
+const toGalleryItem = (entry: ServerEntry, isImage = false): GalleryItem => ({
   ...(Object.fromEntries(Object.entries(entry).filter(([, value]) => value !== null)) as Partial<GalleryItem>),
   id: entry.id,
-  mediaType: entry.mediaType ?? ('videoUrl' in entry ? 'video' : 'image'),
+  mediaType: isImage ? 'image' : (entry.mediaType ?? ('videoUrl' in entry ? 'video' : 'image')),
 });
 
 /** Returns the newest entries. `getGalleryPage` also returns further pages, and can filter them. */
 export const getGallery = async (options?: RequestInit): Promise<GalleryItem[]> =>
-  (await httpClient.getData<{ media: ServerEntry[] }>('/gallery', options)).media.map(toGalleryItem);
+  (await httpClient.getData<{ media: ServerEntry[] }>('/gallery', options)).media.map((entry) => toGalleryItem(entry));
 
 const highestIds = new Map<MediaType, number>();
 
@@ -53,7 +53,7 @@ export const highestKnownId = (mediaType: MediaType): number | undefined => high
 /** Loads one page of the user's pictures and films. `request` can filter them. */
 export async function getGalleryPage(request: GalleryPageRequest): Promise<GalleryPage> {
   const answer = await httpClient.postData<{ media: ServerEntry[]; hasMore: boolean }>('/gallery', request);
-  const media = answer.media.map(toGalleryItem);
+  const media = answer.media.map((entry) => toGalleryItem(entry, request.isImage));
   for (const { id, mediaType } of media) highestIds.set(mediaType, Math.max(id, highestIds.get(mediaType) ?? 0));
   return { media, hasMore: answer.hasMore };
 }

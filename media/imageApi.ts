@@ -3,7 +3,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient, type SendOptions } from '~/foundation/http/httpClient';
 import type { MergeType } from './imageModelRules';
 
-/** The platform code of the website. Requests from the studio contain this code even in the phone app. */
+/** The platform code of the website. Requests from the studio's composer contain this code even in the phone app. */
 const FROM_SITE = 1;
 
 /**
@@ -70,7 +70,10 @@ interface MergeRequest {
   files: readonly File[];
   lang: string;
   caption?: string;
-  /** The code of the user's platform, if the request begins in a chat. Without this code, `FROM_SITE` is sent. */
+  /**
+   * The code of the user's platform, if the request begins in a chat or in the photo editor. Without this code,
+   * `FROM_SITE` is sent.
+   */
   from?: number;
 }
 

@@ -4,6 +4,7 @@ import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { safeHref } from '~/foundation/format/safeHref';
 import { fetchBlob } from '~/foundation/http/fetchFile';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
+import { reportException } from '~/foundation/shell/analytics/analytics';
 import { currentAppType } from '~/foundation/shell/appType';
 import { translate } from '~/foundation/shell/language';
 import { copyText } from '~/foundation/ui/copyText';
@@ -28,7 +29,7 @@ export async function downloadMedia(item: GalleryItem): Promise<void> {
     await saveToAlbum(address, item);
     toasts.successToast(translate('common:file_saved_gallery'));
   } catch (failure) {
-    console.error('Download failed', failure);
+    reportDownloadFailure(failure);
     toasts.errorToast(translate('common:error'));
     // Opens the file itself, so that the user can save it there. In the phone app, `assign` opens the file in the
     // browser, and the app stays on this page.
@@ -37,11 +38,17 @@ export async function downloadMedia(item: GalleryItem): Promise<void> {
   }
 }
 
+function reportDownloadFailure(failure: unknown): void {
+  console.error('Download failed', failure);
+  reportException(failure, { type: 'unhandledRejection' });
+}
+
 async function sendToBot(item: GalleryItem): Promise<void> {
   try {
     await sendMediaToTelegram(item);
     toasts.successToast(translate('common:file_sent_to_bot'));
-  } catch {
+  } catch (failure) {
+    reportDownloadFailure(failure);
     toasts.errorToast(translate('common:error_sending_to_bot'));
   }
 }

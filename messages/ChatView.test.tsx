@@ -6,6 +6,7 @@ import { HttpError } from '~/foundation/http/httpError';
 import { ChatView } from './ChatView';
 import type { ChatViewProps } from './chatViewProps';
 import { editDraftKeyOf, prefillDraft } from './composer/composerDraft';
+import { MessageEditor } from './composer/MessageEditor';
 import type { ChatMessage } from './types';
 
 const question: ChatMessage = { id: 'q', messageId: 1, text: 'Why is the sky blue?', isAssistant: false, label: 'Ann' };
@@ -75,25 +76,33 @@ it('draws only the growing answer again, not the other messages', () => {
   };
   const actions = { onDelete: () => {} };
   const { rerender } = render(draw({ kindOf, actions, isStreamRunning: true }));
+  const isDisabled = () => document.querySelector('[data-test-id="message_delete"]')?.hasAttribute('disabled');
+  expect(isDisabled()).toBe(true);
   drawn.length = 0;
-  rerender(draw({ kindOf, actions, isStreamRunning: true, messages: [question, { ...answer, text: 'Because of' }] }));
-  expect(drawn).toEqual(['a']);
+  const grown = { ...answer, text: 'Because of' };
+  rerender(draw({ kindOf, actions, isStreamRunning: true, messages: [question, grown] }));
+  rerender(draw({ kindOf, actions, messages: [question, grown] }));
+  expect(isDisabled()).toBe(false);
+  expect(drawn).toEqual(['a', 'a']);
 });
 
 it('edits a question in its own place', () => {
-  const onSubmitEdit = vi.fn();
+  const onSubmit = vi.fn();
   const onCancelEdit = vi.fn();
   const messages = [
     { ...question, isEditing: true, isMarkedToDelete: true },
     { ...answer, isMarkedToDelete: true },
   ];
   prefillDraft(question.text, editDraftKeyOf(question));
-  render(draw({ messages, actions: { onSubmitEdit, onCancelEdit, onDelete: () => {} } }));
+  const renderEditor = (message: ChatMessage) => (
+    <MessageEditor draftKey={editDraftKeyOf(message)} isBusy={false} onSubmit={onSubmit} onCancel={onCancelEdit} />
+  );
+  render(draw({ messages, actions: { renderEditor, onCancelEdit, onDelete: () => {} } }));
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');
   expect(field.value).toBe(question.text);
   fireEvent.input(field, { target: { value: 'Why is it red?' } });
   fireEvent.keyDown(field, { key: 'Enter' });
-  expect(onSubmitEdit).toHaveBeenCalledWith('Why is it red?');
+  expect(onSubmit).toHaveBeenCalledWith('Why is it red?');
 
   expect(document.querySelector('[data-test-id="message_delete_confirm"]')).toBeNull();
   press('message_edit_cancel');

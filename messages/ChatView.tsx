@@ -1,6 +1,7 @@
 // The view of a chat: controls, messages and composer. Every screen with a chat uses it, and passes the data as props.
 import { useMemo } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
+import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserBusyWhile } from '~/foundation/ui/controls/userBusy';
 import { AnswerChoices } from './AnswerChoices';
@@ -12,6 +13,7 @@ import { Composer } from './composer/Composer';
 import { insertPrompt } from './composer/composerDraft';
 import { MessageList } from './MessageList';
 import { MessagesSkeleton } from './MessagesSkeleton';
+import { ChangesBlockedContext } from './message/changesBlocked';
 import type { CommonMessageProps } from './message/commonMessageProps';
 import { ChatErrorBox } from './message/ErrorPanels';
 import { messageKindInTextChat } from './messageKinds';
@@ -24,8 +26,9 @@ const COLLAPSE_TEXT_LIMIT = 800;
 /** Shows a whole chat: the controls, the messages and the composer. */
 export function ChatView(props: ChatViewProps) {
   const { messages, isLoading, isLoadingMessages = false, isStreamRunning = false, error, user } = props;
-  const { answerChoices = [], composer } = props;
+  const { answerChoices = [], composer, isDeleting = false } = props;
   const { isNewVariant } = useUrlVariant();
+  const { appType } = useAppType();
   const look = useCommonMessageProps(props);
   useUserBusyWhile(isLoading || isStreamRunning);
   const last = messages.at(-1);
@@ -36,47 +39,49 @@ export function ChatView(props: ChatViewProps) {
     <div className={styles.view} data-variant={isNewVariant ? 'new' : undefined}>
       {props.onOpenSidebar && <SidebarHandle onOpen={props.onOpenSidebar} />}
       <ControlPanel {...props.panel} />
-      <MessageList
-        key={props.chatKey}
-        messages={isLoadingMessages ? NO_MESSAGES : messages}
-        commonProps={look}
-        composerKey={composer?.draftKey}
-        isStreamRunning={isStreamRunning}
-        isDeleting={props.isDeleting ?? false}
-        isWithoutComposer={!composer}
-        isEmpty={isEmpty}
-        isGreeting={isEmpty && !error && !isLoading}
-        before={
-          <>
-            {isLoadingMessages && <MessagesSkeleton />}
-            {isEmpty && props.placeholder && (
-              <ChatPlaceholder isDelayed={props.isPlaceholderDelayed}>{props.placeholder}</ChatPlaceholder>
-            )}
-          </>
-        }
-      >
-        {hasChoices && (
-          <AnswerChoices suggestions={last.buttons} onSuggestion={props.onSubmit} choices={answerChoices} />
-        )}
-        {props.loader}
-        <ChatErrorBox
-          error={error}
-          isSignedIn={Boolean(user?.id)}
-          hasRequestsLeft={Boolean(user?.subscription?.leftAnswersCount)}
-          canPay={props.canPay}
-          onRepeat={props.onRepeatRequest}
-        />
-        {isEmpty && !error && (
-          <SuggestedQuestions
-            questions={props.questions}
-            onChoose={(prompt) => insertPrompt(prompt, composer?.draftKey)}
+      <ChangesBlockedContext value={isLoading || isStreamRunning || isDeleting}>
+        <MessageList
+          key={props.chatKey}
+          messages={isLoadingMessages ? NO_MESSAGES : messages}
+          commonProps={look}
+          composerKey={composer?.draftKey}
+          isStreamRunning={isStreamRunning}
+          isDeleting={isDeleting}
+          isWithoutComposer={!composer}
+          isEmpty={isEmpty}
+          isGreeting={isEmpty && !error && !isLoading && !props.opensAtEnd}
+          before={
+            <>
+              {isLoadingMessages && <MessagesSkeleton />}
+              {isEmpty && props.placeholder && (
+                <ChatPlaceholder isDelayed={props.isPlaceholderDelayed}>{props.placeholder}</ChatPlaceholder>
+              )}
+            </>
+          }
+        >
+          {hasChoices && (
+            <AnswerChoices suggestions={last.buttons} onSuggestion={props.onSubmit} choices={answerChoices} />
+          )}
+          {props.loader}
+          <ChatErrorBox
+            error={error}
+            isSignedIn={Boolean(user?.id)}
+            hasRequestsLeft={Boolean(user?.subscription?.leftAnswersCount)}
+            canPay={props.canPay}
+            onRepeat={props.onRepeatRequest}
           />
-        )}
-      </MessageList>
+          {isEmpty && !error && (
+            <SuggestedQuestions
+              questions={props.questions}
+              onChoose={(prompt) => insertPrompt(prompt, composer?.draftKey)}
+            />
+          )}
+        </MessageList>
+      </ChangesBlockedContext>
       {composer && (
-        <div className={styles.composer}>
+        <div className={styles.composer} data-in-telegram={appType === 'webapp' || undefined}>
           {props.aboveComposer}
-          <Composer {...composer} />
+          <Composer fieldId={look.isOneOfSeveralChats ? undefined : 'main-chat'} {...composer} />
           {props.isDragActive && !isLoading && <DropPlace />}
         </div>
       )}
@@ -93,6 +98,7 @@ function useCommonMessageProps(props: ChatViewProps): CommonMessageProps {
     modelNameOf,
     user,
     isReadOnly = false,
+    isOneOfSeveralChats = false,
     actions = NO_ACTIONS,
     onRunHtml,
   } = props;
@@ -111,10 +117,22 @@ function useCommonMessageProps(props: ChatViewProps): CommonMessageProps {
       collapseTextLimit,
       isReadOnly,
       isSignedIn,
+      isOneOfSeveralChats,
       actions,
       onRunHtml,
     }),
-    [kindOf, modelNameOf, userName, userPicture, collapseTextLimit, isReadOnly, isSignedIn, actions, onRunHtml],
+    [
+      kindOf,
+      modelNameOf,
+      userName,
+      userPicture,
+      collapseTextLimit,
+      isReadOnly,
+      isSignedIn,
+      isOneOfSeveralChats,
+      actions,
+      onRunHtml,
+    ],
   );
 }
 

@@ -23,7 +23,7 @@ interface MessageListProps {
   composerKey?: string;
   isStreamRunning: boolean;
   isDeleting: boolean;
-  /** The chat can only be read, so the list opens at its beginning. */
+  /** The chat can only be read, so it has no buttons that scroll it. */
   isWithoutComposer: boolean;
   /** The chat has no messages, as opposed to a chat whose messages are still loading. */
   isEmpty: boolean;
@@ -48,7 +48,7 @@ export function MessageList(props: MessageListProps) {
     children,
   } = props;
   const { t } = useLanguage();
-  const followed = useFollowEndOfList(!isWithoutComposer);
+  const followed = useFollowEndOfList();
   const {
     scroller,
     content,
@@ -57,6 +57,7 @@ export function MessageList(props: MessageListProps) {
     isAtEnd,
     goToEnd,
     stopFollowingEnd,
+    showMessage,
     showTallMessageFromStart,
     onScroll,
   } = followed;
@@ -66,13 +67,14 @@ export function MessageList(props: MessageListProps) {
   const firstChunkIndexToDraw = useFirstChunkIndexToDraw(chunks);
   const [hasNewMessage, setHasNewMessage] = useState(false);
   const last = messages.at(-1);
-  const isEditRunning = messages.some(({ isEditing }) => isEditing);
+  const editedId = messages.find(({ isEditing }) => isEditing)?.id;
+  const isEditRunning = editedId !== undefined;
 
   const shown = useRef<readonly ChatMessage[]>([]);
   useLayoutEffect(() => {
     const before = shown.current;
     shown.current = messages;
-    if (isWithoutComposer || !last || last.id === before.at(-1)?.id) return;
+    if (!last || last.id === before.at(-1)?.id) return;
     if (before.length > 0 && isLastQuestionFromService(messages)) {
       if (before.some(({ id }) => id === last.id)) return;
       stopFollowingEnd();
@@ -81,27 +83,23 @@ export function MessageList(props: MessageListProps) {
     }
     if (messages.length <= before.length) return;
     // A chat opens at its end, and the user always sees the question that they have just sent.
-    if (before.length === 0 || !last.isAssistant) goToEnd();
+    if (before.length === 0) goToEnd();
+    else if (!last.isAssistant) goToEnd(isFarFromEnd ? 'instant' : preferredScrollBehavior());
     else if (!isAtEnd()) setHasNewMessage(true);
     else if (!isStreamRunning) showTallMessageFromStart();
-  }, [
-    isWithoutComposer,
-    messages,
-    last,
-    isStreamRunning,
-    goToEnd,
-    isAtEnd,
-    stopFollowingEnd,
-    showTallMessageFromStart,
-  ]);
+  }, [messages, last, isStreamRunning, isFarFromEnd, goToEnd, isAtEnd, stopFollowingEnd, showTallMessageFromStart]);
 
   // Shows the greeting from its first line, even if the window is too low for all of it. When the first message
   // replaces the greeting, the list scrolls to its end.
   useLayoutEffect(() => {
-    if (!isGreeting || isWithoutComposer) return;
+    if (!isGreeting) return;
     goToStart('instant');
     return () => goToEnd();
-  }, [isGreeting, isWithoutComposer, goToStart, goToEnd]);
+  }, [isGreeting, goToStart, goToEnd]);
+
+  useEffect(() => {
+    if (editedId) showMessage(editedId, preferredScrollBehavior());
+  }, [editedId, showMessage]);
 
   useEffect(prepareCopyingOnSelection, []);
   // Load the code for copying early, because a finger taps a copy button without hovering over it first.
@@ -116,6 +114,7 @@ export function MessageList(props: MessageListProps) {
     <div className={styles.frame}>
       <section
         ref={scroller}
+        id={commonProps.isOneOfSeveralChats ? undefined : 'chat-messages-container'}
         className={styles.scroller}
         data-scroller
         aria-label={t('common:chat')}
@@ -130,7 +129,7 @@ export function MessageList(props: MessageListProps) {
               key={key}
               messages={chunk}
               look={commonProps}
-              isDue={place >= firstChunkIndexToDraw}
+              isDue={place >= firstChunkIndexToDraw || chunk.some(({ isEditing }) => isEditing)}
               growingId={isStreamRunning && place === chunks.length - 1 ? last?.id : undefined}
               isDeleting={isDeleting && chunk.some(isMarked)}
               isEditRunning={isEditRunning && chunk.some(isMarked)}

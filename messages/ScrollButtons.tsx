@@ -26,13 +26,15 @@ const arrow = <ArrowDownIcon size="20px" color="currentColor" />;
 export function ScrollButtons({ of, isUpShown, isDownShown, hasNewMessage, onUp, onDown }: ScrollButtonsProps) {
   const { t } = useLanguage();
   return (
-    <div className={styles.buttons}>
+    <>
       {isUpShown && (
         <IconButton
-          size={40}
+          size={32}
+          className={`${styles.button} ${styles.up}`}
           data-test-id="scroll_up"
-          data-points="up"
+          data-above-down={isDownShown || undefined}
           label={`${of} ↑`}
+          title={undefined}
           onMouseDown={preventFocusChange}
           onClick={onUp}
         >
@@ -41,16 +43,18 @@ export function ScrollButtons({ of, isUpShown, isDownShown, hasNewMessage, onUp,
       )}
       {isDownShown && (
         <IconButton
-          size={40}
+          size={32}
+          className={styles.button}
           data-test-id="scroll_down"
           data-new={hasNewMessage || undefined}
           label={hasNewMessage ? t('chat:notification_message') : `${of} ↓`}
+          title={undefined}
           onMouseDown={preventFocusChange}
           onClick={onDown}
         >
           {arrow}
         </IconButton>
       )}
-    </div>
+    </>
   );
 }

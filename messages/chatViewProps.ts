@@ -21,7 +21,7 @@ export interface MessageActions {
   onEdit?: (message: ChatMessage) => void;
   onCancelEdit?: () => void;
   /** If this function is given, a message is edited in its own place, otherwise in the main composer. */
-  onSubmitEdit?: (text: string) => Promise<void> | void;
+  renderEditor?: (message: ChatMessage) => ReactNode;
   /** Sends the text of a question again, as a new message, after its answer has failed. */
   onRepeat?: (question: string) => void;
   /** Reads a message aloud, or stops the reading. */
@@ -59,6 +59,8 @@ export interface CostHint {
 }
 
 export interface ComposerProps {
+  /** The id of the text area. */
+  fieldId?: string;
   placeholder: string;
   onSubmit: (text: string) => void;
   /** An answer is awaited or a file is uploading. The composer keeps its text, and asks the user to wait. */
@@ -87,7 +89,8 @@ export interface ControlPanelSlots {
   modelSwitcher?: ReactNode;
   prompts?: ReactNode;
   settings?: ReactNode;
-  search?: ReactNode;
+  /** In the video tab, a link to the gallery. */
+  gallery?: ReactNode;
   tokens?: ReactNode;
   /** A heading, such as an assistant's name. */
   title?: string;
@@ -118,6 +121,8 @@ export interface ChatViewProps {
   /** Returns a model's display name, without marks such as ⚡. */
   modelNameOf?: (model: string) => string;
   isReadOnly?: boolean;
+  /** The page shows several chats at once. Their elements have no ids, because an id can exist only once. */
+  isOneOfSeveralChats?: boolean;
   collapseTextLimit?: number;
   /** Runs the web page that an answer contains. It must stay the same function between renders, like `actions`. */
   onRunHtml?: (html: string) => void;
@@ -125,6 +130,8 @@ export interface ChatViewProps {
   panel?: ControlPanelSlots;
   /** Shown while the chat has no messages. */
   placeholder?: ReactNode;
+  /** An empty chat opens at its end, because what `loader` shows is more important than the placeholder. */
+  opensAtEnd?: boolean;
   /** Example prompts may still appear below the placeholder and move it, so it is shown a little later. */
   isPlaceholderDelayed?: boolean;
   /** The translation keys of example prompts, which are shown in an empty chat. */

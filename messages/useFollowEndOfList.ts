@@ -20,6 +20,8 @@ interface ListScrollControls {
   goToEnd: (behavior?: ScrollBehavior) => void;
   /** Stops following the end, so that a new message doesn't move the list. */
   stopFollowingEnd: () => void;
+  /** Scrolls to a message, so that it stands in the middle of the list. */
+  showMessage: (id: string, behavior: ScrollBehavior) => void;
   /** Scrolls to the start, and arrives there even if messages grow or are drawn on the way. */
   goToStart: (behavior: ScrollBehavior) => void;
   /**
@@ -31,12 +33,14 @@ interface ListScrollControls {
 }
 
 /** Returns the functions that scroll a message list, and keeps the list at its end while it grows. */
-export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
+export function useFollowEndOfList(): ListScrollControls {
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   // The list is always in one of three states. If `isFollowing` is true, it stays at its end. If `isGoingToStart` is
   // true, it is scrolling to its start. If both are false, it keeps the reading position.
-  const isFollowing = useRef(beginsAtEnd);
+  const isFollowing = useRef(true);
+  /** While the list glides to its end, a growing message moves the end, but the list must not jump there. */
+  const isGlidingToEnd = useRef(false);
   const isGoingToStart = useRef(false);
   /**
    * True after `goToEnd` has interrupted the scrolling to the start. The list may still move up for a moment, and this
@@ -92,6 +96,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     const position = { scrollTop, scrollHeight, clientHeight };
     if (scrollTop <= 0 || scrollTop > previousTop.current) setGoingToStart(false);
     if (scrollTop > previousTop.current || isAtEnd(position)) isTurningBack.current = false;
+    if (isAtEnd(position)) isGlidingToEnd.current = false;
     const leftTop = isTurningBack.current ? scrollTop : previousTop.current;
     isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, leftTop, position);
     previousTop.current = scrollTop;
@@ -110,6 +115,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
   const goToEnd = useCallback(
     (behavior: ScrollBehavior = 'instant') => {
       isFollowing.current = true;
+      isGlidingToEnd.current = behavior === 'smooth';
       isTurningBack.current ||= isGoingToStart.current;
       setGoingToStart(false);
       scroller.current?.scrollTo({ top: scroller.current.scrollHeight, behavior });
@@ -136,6 +142,11 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     isFollowing.current = false;
   }, []);
 
+  const showMessage = useCallback((id: string, behavior: ScrollBehavior) => {
+    isFollowing.current = false;
+    content.current?.querySelector(`[data-message-id="${id}"]`)?.scrollIntoView({ block: 'center', behavior });
+  }, []);
+
   const showTallMessageFromStart = useCallback(() => {
     const list = scroller.current;
     const messages = content.current?.querySelectorAll('[data-message-id]');
@@ -153,7 +164,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     // This callback runs between layout and paint, so the user never sees the list at a wrong position.
     const observer = new ResizeObserver(() => {
       if (!isFollowing.current) return restoreReadingPosition(list);
-      list.scrollTop = list.scrollHeight;
+      list.scrollTo({ top: list.scrollHeight, behavior: isGlidingToEnd.current ? 'smooth' : 'instant' });
       if (hasScrollAnchoring()) return;
       previousTop.current = list.scrollTop;
       anchors.current = findAnchors(list);
@@ -188,6 +199,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     goToEnd,
     goToStart,
     stopFollowingEnd,
+    showMessage,
     showTallMessageFromStart,
     onScroll,
   };

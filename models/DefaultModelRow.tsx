@@ -10,64 +10,92 @@ import { getShortChatModelName } from './modelNames';
 import { ModelPickerModal } from './picker/ModelPickerModal';
 import { useListedModelTitle } from './useListedModelTitle';
 
+const modelKindOf = (kind: DefaultModelKind) => (kind === 'imageEdit' ? 'image' : kind);
+
 interface DefaultModelRowProps {
   kind: DefaultModelKind;
+  /** Called with the model as soon as the user has chosen it. */
+  onPicked?: (model: string) => void;
+}
+
+/** Lets the user choose the default model for chats, pictures or films. A choice is saved at once. */
+export function DefaultModelRow({ kind, onPicked }: DefaultModelRowProps) {
+  const [isPicking, setIsPicking] = useState(false);
+  return (
+    <>
+      <DefaultModelButton kind={kind} onOpen={() => setIsPicking(true)} />
+      <DefaultModelPicker kind={kind} isOpen={isPicking} onClose={() => setIsPicking(false)} onPicked={onPicked} />
+    </>
+  );
+}
+
+interface DefaultModelButtonProps {
+  kind: DefaultModelKind;
   title?: string;
-  subtitle?: string;
   /**
    * The model that is shown until the user has chosen one. A row with this property also shows the model's icon, and
    * the title that the service gives the model.
    */
   fallbackModel?: string;
-  /** Returns false for models that the picker must leave out, for example because they can't edit pictures. */
-  isOffered?: (model: ModelInfo) => boolean;
-  /** Called with the model as soon as the user has chosen it. */
-  onPicked?: (model: string) => void;
-  /** Called with the model once the choice is saved. */
-  onSaved?: (model: string) => void;
+  onOpen: () => void;
 }
 
-/** Lets the user choose the default model for chats, pictures, picture edits or films. A choice is saved at once. */
-export function DefaultModelRow(props: DefaultModelRowProps) {
-  const { kind, title, subtitle, fallbackModel = '', isOffered, onPicked, onSaved } = props;
+/** Shows a default model below its heading. A click opens the picker, which the caller renders. */
+export function DefaultModelButton({ kind, title, fallbackModel = '', onOpen }: DefaultModelButtonProps) {
   const { t } = useLanguage();
   const model = userStore(({ user }) => defaultModelOf(user, kind)) || fallbackModel;
-  const modelKind = kind === 'imageEdit' ? 'image' : kind;
+  const modelKind = modelKindOf(kind);
   const listedTitle = useListedModelTitle(model, modelKind);
   const shortName = getShortChatModelName(model, modelKind);
-  const [isPicking, setIsPicking] = useState(false);
   const headingId = useId();
   const buttonId = useId();
-
-  async function save([picked = '']: string[]) {
-    onPicked?.(picked);
-    if (await saveDefaultModel(kind, picked)) onSaved?.(picked);
-  }
 
   return (
     <section className={styles.row}>
       <h3 id={headingId}>{title ?? t('common:model_label_is_default')}</h3>
-      {subtitle && <p>{subtitle}</p>}
       <button
         id={buttonId}
         type="button"
         aria-haspopup="dialog"
         aria-labelledby={`${headingId} ${buttonId}`}
-        onClick={() => setIsPicking(true)}
+        onClick={onOpen}
       >
         {fallbackModel && <ModelIcon model={model} size={24} />}
         <span>{(fallbackModel && listedTitle) || shortName || listedTitle || model}</span>
         <ChevronDownIcon size={20} />
       </button>
-      <ModelPickerModal
-        isOpen={isPicking}
-        onClose={() => setIsPicking(false)}
-        kind={modelKind}
-        isOffered={isOffered}
-        selected={[model]}
-        onPick={save}
-        warnsOfCost={false}
-      />
     </section>
+  );
+}
+
+interface DefaultModelPickerProps extends DefaultModelRowProps {
+  isOpen: boolean;
+  onClose: () => void;
+  /** The selected model until the user has chosen a default model. */
+  fallbackModel?: string;
+  /** Returns false for models that the picker must leave out, for example because they can't edit pictures. */
+  isOffered?: (model: ModelInfo) => boolean;
+}
+
+/** The dialog in which the user chooses a default model. */
+export function DefaultModelPicker(props: DefaultModelPickerProps) {
+  const { kind, isOpen, onClose, fallbackModel = '', isOffered, onPicked } = props;
+  const model = userStore(({ user }) => defaultModelOf(user, kind)) || fallbackModel;
+
+  const pick = ([picked = '']: string[]) => {
+    onPicked?.(picked);
+    void saveDefaultModel(kind, picked);
+  };
+
+  return (
+    <ModelPickerModal
+      isOpen={isOpen}
+      onClose={onClose}
+      kind={modelKindOf(kind)}
+      isOffered={isOffered}
+      selected={[model]}
+      onPick={pick}
+      warnsOfCost={false}
+    />
   );
 }

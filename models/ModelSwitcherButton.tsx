@@ -20,28 +20,24 @@ export function ModelSwitcherButton({ models, name, onOpen }: ModelSwitcherButto
   const { t } = useLanguage();
   const { modelNameOf } = useChatModelNames();
   const ids = [models].flat().filter(Boolean);
-  const [first, ...others] = ids;
-  // The tooltip for several models. Only chats and pictures can have several, so the names of films' models aren't
-  // needed.
-  const hint = ids.map((id) => getShortChatModelName(id, 'image') || modelNameOf(id)).join(', ');
+  const [first = '', ...others] = ids;
+  // Only pictures can have several models.
+  const hint = ids.map((id) => getShortChatModelName(id, 'image') || id).join(', ');
   return (
     <button
       type="button"
       className={styles.button}
       data-test-id="chat_model_switcher_button"
       aria-haspopup="dialog"
-      title={ids.length > 1 ? hint : undefined}
+      title={others.length > 0 ? hint : undefined}
       onClick={onOpen}
     >
-      {ids.length > 0 && (
-        <span className={styles.icons}>
-          {ids.map((id) => (
-            <ModelIcon key={id} model={id} size={20} />
-          ))}
+      {first && others.length === 0 && (
+        <span className={styles.icon}>
+          <ModelIcon model={first} size={20} />
         </span>
       )}
       <span className={styles.name}>{name ?? (first ? modelNameOf(first) : t('common:choose_model'))}</span>
-      {others.length > 0 && <span>+{others.length}</span>}
       <ChevronDownIcon size={18} color="currentColor" />
     </button>
   );

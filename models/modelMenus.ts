@@ -26,10 +26,11 @@ const DESCRIPTIONS = {
 } satisfies Partial<Record<ModelKind, Record<string, TextKey>>>;
 
 /**
- * Returns whether an assistant can use the model. The older 4o models are only offered to assistants that use them
- * already.
+ * Returns whether an assistant can change to the model. The older 4o models aren't offered to assistants that already
+ * use another model of this menu.
  */
-const isOffered = (model: string, active: string) => !model.startsWith('gpt-4o') || model === active;
+const isOffered = (model: string, active: string) =>
+  !model.startsWith('gpt-4o') || model === active || !Object.hasOwn(DESCRIPTIONS.assistant, active);
 
 function menuOf(kind: keyof typeof DESCRIPTIONS, active: string): ModelMenuItem[] {
   return Object.entries(DESCRIPTIONS[kind]).map(([model, description]) => ({

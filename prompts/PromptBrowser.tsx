@@ -51,15 +51,6 @@ export function PromptBrowser(props: PromptBrowserProps) {
   const { isUnfolded, isAnyUnfolded, toggle, toggleAll, followCategory } = useUnfoldedCards();
   const cards = filterAndSortPrompts(prompts, { category, search: settledSearch, currentId }).slice(0, visibleCount);
 
-  if (isLoading) {
-    return (
-      <div className={styles.waiting} role="status">
-        <Loader size="md" color="var(--brand500)" />
-        {t('common:loading')}
-      </div>
-    );
-  }
-
   return (
     <>
       <div className={styles.tools}>
@@ -89,7 +80,6 @@ export function PromptBrowser(props: PromptBrowserProps) {
         )}
         {canUnassignPrompt && currentId !== null && (
           <IconButton
-            size={40}
             className={styles.tool}
             label={t('common:clear')}
             data-test-id="prompt_take_off"
@@ -102,7 +92,6 @@ export function PromptBrowser(props: PromptBrowserProps) {
         )}
         {prompts.length > 0 && (
           <IconButton
-            size={40}
             className={styles.tool}
             label={t(isAnyUnfolded ? 'chat:collapse' : 'chat:expand')}
             onClick={toggleAll}
@@ -111,41 +100,50 @@ export function PromptBrowser(props: PromptBrowserProps) {
           </IconButton>
         )}
       </div>
-      <ul className={styles.grid}>
-        {onCreate && (
-          <li>
-            <button type="button" className={styles.create} data-test-id="prompt_new" onClick={onCreate}>
-              <span aria-hidden="true">+</span>
-              {t('chat:create_promt')}
-            </button>
-          </li>
-        )}
-        {cards.map((prompt) => (
-          <PromptCard
-            key={prompt.id}
-            prompt={prompt}
-            isCurrent={prompt.id === currentId}
-            isUnfolded={isUnfolded(prompt.id)}
-            onToggle={() => toggle(prompt.id)}
-            onPick={onPick}
-            onDelete={onDelete}
-          />
-        ))}
-      </ul>
-      {cards.length === 0 && (prompts.length > 0 || !onCreate) && (
-        <NothingFound className={styles.nothing}>¯\_(ツ)_/¯</NothingFound>
-      )}
-      {cards.length === visibleCount && (
-        <AppButton
-          className={styles.more}
-          variant="subtle"
-          color="var(--textColorDefault)"
-          fw={500}
-          onMouseDown={(event) => event.preventDefault()}
-          onClick={onShowMore}
-        >
-          {t('common:show_more')}
-        </AppButton>
+      {isLoading ? (
+        <div className={styles.waiting} role="status">
+          <Loader size="md" color="var(--brand500)" />
+          {t('common:loading')}
+        </div>
+      ) : (
+        <>
+          <ul className={styles.grid}>
+            {onCreate && (
+              <li>
+                <button type="button" className={styles.create} data-test-id="prompt_new" onClick={onCreate}>
+                  <span aria-hidden="true">+</span>
+                  {t('chat:create_promt')}
+                </button>
+              </li>
+            )}
+            {cards.map((prompt) => (
+              <PromptCard
+                key={prompt.id}
+                prompt={prompt}
+                isCurrent={prompt.id === currentId}
+                isUnfolded={isUnfolded(prompt.id)}
+                onToggle={() => toggle(prompt.id)}
+                onPick={onPick}
+                onDelete={onDelete}
+              />
+            ))}
+          </ul>
+          {cards.length === 0 && (prompts.length > 0 || !onCreate) && (
+            <NothingFound className={styles.nothing}>¯\_(ツ)_/¯</NothingFound>
+          )}
+          {cards.length === visibleCount && (
+            <AppButton
+              className={styles.more}
+              variant="subtle"
+              color="var(--textColorDefault)"
+              fw={500}
+              onMouseDown={(event) => event.preventDefault()}
+              onClick={onShowMore}
+            >
+              {t('common:show_more')}
+            </AppButton>
+          )}
+        </>
       )}
     </>
   );

@@ -1,5 +1,4 @@
 import { Loader } from '@mantine/core';
-import type { CSSProperties } from 'react';
 import { lookUp } from '~/foundation/format/lookUp';
 import { textKeyFromService } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
@@ -17,22 +16,22 @@ import type { Prompt } from './types';
 /** Texts with fewer characters fit into a folded card, so their cards have no button for unfolding. */
 const FOLDABLE_FROM = 110;
 
-/** The hue of each category's badge, in degrees. The badges of other categories are grey. */
-const HUES: Partial<Record<string, number>> = {
-  custom: 187,
-  job: 145,
-  coding: 50,
-  content: 170,
-  food: 28,
-  foreign_languages: 28,
-  art: 28,
-  education: 215,
-  sport: 330,
-  travel: 270,
-  health: 2,
-  game: 187,
-  humor: 50,
-  psychology: 170,
+/** The colour of each category's badge. The badges of other categories are grey. */
+const COLOURS: Partial<Record<string, string>> = {
+  custom: 'cyan',
+  job: 'green',
+  coding: 'yellow',
+  content: 'teal',
+  food: 'orange',
+  foreign_languages: 'orange',
+  art: 'orange',
+  education: 'blue',
+  sport: 'pink',
+  travel: 'purple',
+  health: 'red',
+  game: 'cyan',
+  humor: 'yellow',
+  psychology: 'teal',
 };
 
 interface PromptCardProps {
@@ -51,7 +50,6 @@ export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, on
   const deletingId = promptStore((state) => state.deletingId);
   const isDeletionBlocked = promptStore((state) => state.isDeletionBlocked);
   const { id, category = CUSTOM_CATEGORY } = prompt;
-  const hue = lookUp(HUES, category);
   const foldLabel = t(isUnfolded ? 'chat:collapse' : 'chat:expand');
 
   return (
@@ -63,11 +61,7 @@ export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, on
         data-test-id={`prompt_${id}`}
         onClick={() => onPick(isCurrent ? null : prompt)}
       >
-        <span
-          className={styles.badge}
-          style={{ '--hue': hue } as CSSProperties}
-          data-grey={hue === undefined || undefined}
-        >
+        <span className={styles.badge} data-colour={lookUp(COLOURS, category)}>
           {t(textKeyFromService(`chat:${category}`))}
         </span>
         <span className={styles.text}>{cardTextOf(prompt, currentLang)}</span>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
-import styles from './PromptPicker.module.css';
+import { PromptButton } from './PromptButton';
 import { buttonTextOf } from './promptRules';
 import { loadPrompts, promptStore } from './promptStore';
 import type { PromptPickerProps } from './types';
@@ -23,17 +23,7 @@ export function PromptPicker(props: PromptPickerProps) {
 
   return (
     <>
-      <button
-        type="button"
-        className={styles.button}
-        data-chosen={prompt !== null || undefined}
-        data-test-id="promt_modal"
-        aria-haspopup="dialog"
-        title={label}
-        onClick={open}
-      >
-        {label}
-      </button>
+      <PromptButton label={label} isChosen={prompt !== null} onClick={open} />
       <PromptDialog {...props} isOpen={isOpen} onClose={() => setIsOpen(false)} />
     </>
   );

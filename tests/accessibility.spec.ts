@@ -195,9 +195,7 @@ test('a user can do everything in a chat by keyboard, and a screen reader announ
   await keyboard.press('Escape');
 
   const chat = page.getByRole('link', { name: 'How do I get there?' });
-  await goTo(page.getByRole('listitem').filter({ has: chat }).getByRole('button', { name: 'Actions' }), 'Shift+Tab');
-  await keyboard.press('Enter');
-  await goTo(page.getByRole('menuitem', { name: 'Delete' }), 'ArrowDown');
+  await goTo(page.getByRole('listitem').filter({ has: chat }).getByRole('button', { name: 'Delete' }), 'Shift+Tab');
   await keyboard.press('Enter');
   await expect(chat).toHaveCount(0);
   // After the deletion, the focus moves to the next chat. The announcement of the deletion must interrupt the screen

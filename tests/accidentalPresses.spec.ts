@@ -19,6 +19,17 @@ async function pressTwice(page: Page, control: Locator, untilDone: () => Promise
   await page.mouse.up({ clickCount: 2 });
 }
 
+/** Taps twice. Sets the times of the taps, so that they are as quick as a finger's even on a busy machine. */
+async function tapTwice(control: Locator, untilDone: () => Promise<unknown>) {
+  for (const timeStamp of [1000, 1200]) {
+    await control.evaluate((element, timeStamp) => {
+      const tap = new MouseEvent('click', { bubbles: true, cancelable: true });
+      element.dispatchEvent(Object.defineProperty(tap, 'timeStamp', { value: timeStamp }));
+    }, timeStamp);
+    await untilDone();
+  }
+}
+
 /** Holds a key. The second `down` is marked as a repeat, because the key hasn't been released. */
 async function hold(page: Page, key: string, untilDone: () => Promise<unknown>) {
   await page.keyboard.down(key);
@@ -54,6 +65,15 @@ test('a double click deletes only one chat, and leaves the menu of a chat open',
   await expect(rows).toHaveCount(3);
   await opener.click();
   await expect(menu).toHaveCount(0);
+});
+
+test('a double tap deletes only one chat', async ({ page, service, signIn }) => {
+  const { token } = await signIn();
+  await service.control('POST', '/chats', { token, count: 4 });
+  await page.goto('/chat');
+  const bins = page.locator('[data-chat-key]').getByRole('button', { name: 'Delete' });
+  await expect(bins).toHaveCount(4);
+  await tapTwice(bins.nth(1), () => expect(bins).toHaveCount(3));
 });
 
 test('a double click or a held Enter key opens a folder and leaves it open', async ({ page, signIn }) => {
@@ -108,17 +128,7 @@ test('a double tap that removes a failed picture leaves the next one', async ({ 
     letGo();
     await expect(failed).toHaveCount(count + 1);
   }
-  // Sets the times of the taps, so that they are as quick as a finger's even on a busy machine.
-  for (const timeStamp of [1000, 1200]) {
-    await failed
-      .first()
-      .getByRole('button', { name: 'Delete' })
-      .evaluate((cross, timeStamp) => {
-        const tap = new MouseEvent('click', { bubbles: true, cancelable: true });
-        cross.dispatchEvent(Object.defineProperty(tap, 'timeStamp', { value: timeStamp }));
-      }, timeStamp);
-    await expect(failed).toHaveCount(1);
-  }
+  await tapTwice(failed.first().getByRole('button', { name: 'Delete' }), () => expect(failed).toHaveCount(1));
   await expect(failed).toHaveText(/A hare/);
 });
 

@@ -49,10 +49,20 @@ test('a user can create an assistant and get its first answer', async ({ page, s
   await expect(page.getByTestId('chat_input')).toBeFocused();
   const saved = (await service.requests('/api/assistant/init')).at(-1)?.body;
   expect(saved).toMatchObject({ telegramAccessIds: ['12', '34'], isTelegramBotActive: true, isCalendarActive: true });
+  // The chat has no button for files, but takes those that the user drops.
+  const files = await page.evaluateHandle(() => {
+    const data = new DataTransfer();
+    data.items.add(new File(['Closed on Mondays'], 'sauna.txt'));
+    return data;
+  });
+  await page.locator('[data-id="dndWeb"]').dispatchEvent('drop', { dataTransfer: files });
+  await expect(page.getByText('TXT')).toBeVisible();
   await page.getByTestId('chat_input').fill('When does the sauna close?');
   await page.keyboard.press('Enter');
   await expect(conversation(page)).toContainText('Help the guests of our house');
   await expect(conversation(page)).toContainText('The sauna closes at ten.');
+  const sent = (await service.requests('/api/message')).map(({ body }) => body);
+  expect(sent).toContainEqual(expect.objectContaining({ assistantId: expect.anything(), fileId: expect.anything() }));
 });
 
 test('a user can change an assistant, and the editor asks before it discards changes', async ({

@@ -454,6 +454,24 @@ test('an edited question is restored with its photo if the page reloads before t
   }
 });
 
+test('a picture can be pasted into a question that is edited in its own place', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  await ask(page, 'Who is this?');
+  const question = page.getByRole('article').first();
+  await question.hover();
+  await question.getByTestId('message_edit').click();
+  await question.getByRole('textbox').evaluate((field) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(new File(['photo'], 'cat.png', { type: 'image/png' }));
+    field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+  });
+  await expect(question.getByRole('img', { name: 'cat.png' })).toBeVisible();
+  await expect(photo(page)).toHaveCount(1);
+  await question.getByTestId('input_submit').click();
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
+});
+
 test('a refused question is restored after a reload, even if a later question begins with the same words', async ({
   page,
   service,
@@ -565,6 +583,28 @@ test('a file is sent with the next message, and dropping another file leaves the
   const [sent] = await service.requests('/api/message/streaming');
   expect(sent?.body).toMatchObject({ text: 'Which number? The number is 42', fileId: expect.anything() });
   await expect(page.getByText('TXT')).toBeHidden();
+});
+
+test('a refused document offers a plan, and no repetition of the question before it', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  await ask(page, 'First question');
+  await expect(page.getByTestId('message_speech')).toBeVisible();
+  const body = { message: 'Your plan reads no documents', type: 'NoAccessError' };
+  await service.rule({ path: '/api/file/parse-file-formdata', status: 403, body });
+  await page
+    .getByTestId('attach_file')
+    .setInputFiles({ name: 'report.txt', mimeType: 'text/plain', buffer: Buffer.from('The number is 42') });
+  const error = page.getByTestId('chat_error');
+  await expect(error).toContainText(body.message);
+  await expect(error.getByTestId('bump_subscription')).toBeVisible();
+  await expect(error.getByTestId('error_repeat')).toHaveCount(0);
+  await ask(page, 'Second question');
+  await expect(error).toHaveCount(0);
 });
 
 test('the page invites users to drop a file wherever they can attach one, also while an answer grows', async ({

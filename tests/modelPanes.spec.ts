@@ -184,8 +184,9 @@ test('panes can be added and deleted: an empty one leaves no chat behind, and a 
 
   await page.getByTestId('add_pane').click();
   const picker = page.getByRole('dialog', { name: 'Choosing a model for chat' });
-  await picker.getByRole('checkbox').nth(5).check();
-  await picker.getByRole('button', { name: 'Apply' }).click();
+  await page.getByTestId('model_switcher_gpt-4.1-nano').dblclick();
+  await expect(picker).toContainText('3 / 6');
+  await page.keyboard.press('Escape');
   await expect(panes(page)).toHaveCount(3);
 
   await panes(page).first().getByRole('button', { name: 'Delete' }).first().click();

@@ -60,23 +60,38 @@ async function waitForNextRequest(service: Service, path: string) {
   await expect.poll(async () => (await service.requests(path)).length).toBeGreaterThan(length);
 }
 
-test('a draft is back in the composer, with its photo', async ({ page, signIn }) => {
+test('drafts are back in their composers, with their photos and the model for a film', async ({ page, signIn }) => {
   const { user } = await signIn();
   const draft = `{
     "savedAt": ${Date.now()},
-    "draft": { "text": "Which animal is it?", "attached": { "pictures": ["${CAT}"], "aside": [], "document": null } }
+    "draft": {
+      "text": "Which animal is it?",
+      "attached": { "pictures": ["${CAT}"], "aside": [], "document": null }
+    }
   }`;
-  await storeEntries(
-    page,
-    { local: { [`chatInputDraft ${TAB} new 0`]: draft }, files: { [CAT]: photo('cat.png') } },
-    user.id,
-  );
+  const film = `{
+    "savedAt": ${Date.now()},
+    "draft": {
+      "text": "The dog barks",
+      "attached": { "pictures": ["${DOG}"], "aside": [], "document": null },
+      "extra": { "isFirstMissing": false, "mode": "animate", "videoModel": "kling-v2/master" }
+    }
+  }`;
+  const local = { [`chatInputDraft ${TAB} new 0`]: draft, [`chatInputDraft ${TAB} -2`]: film };
+  await storeEntries(page, { local, files: { [CAT]: photo('cat.png'), [DOG]: photo('dog.png') } }, user.id);
   await page.goto('/chat');
   await expect(page.getByTestId('chat_input')).toHaveValue('Which animal is it?');
   await expect(page.locator('form').getByRole('img', { name: 'cat.png' })).toBeVisible();
+  await page.goto('/chat?chat_id=-2');
+  await expect(page.getByTestId('studio_prompt')).toHaveValue('The dog barks');
+  await page.getByTestId('input_submit').click();
+  const newestMedia = () => page.request.post('/api/gallery', { data: { offset: 0, takeCount: 1 } });
+  await expect
+    .poll(async () => (await (await newestMedia()).json()).media)
+    .toMatchObject([{ videoGenerationType: 'kling-v2/master' }]);
 });
 
-test('a question that was sent gets its answer, and a refused question is back in the composer', async ({
+test('a question that was sent gets its answer, and refused and unsent questions are back in the composer', async ({
   page,
   service,
   signIn,
@@ -94,6 +109,8 @@ test('a question that was sent gets its answer, and a refused question is back i
   // On another device, the user has asked the refused question again, but without its document.
   await service.answer({ text: 'Which text?', times: 1 });
   await page.request.post('/api/message/streaming', { data: { text: 'Sum it up', chatId } });
+  // The chat has a question with the same text as the unsent one, which is still a question of its own.
+  await page.request.post('/api/message/streaming', { data: { text: 'In one sentence', chatId } });
   await ask('cat.png');
   const messages = await (await page.request.get(`/api/message/chat/${chatId}`)).json();
   const draft = `{
@@ -110,6 +127,14 @@ test('a question that was sent gets its answer, and a refused question is back i
             "aside": [],
             "document": { "name": "report", "format": "TXT", "fileId": "${REPORT}", "textId": "${REPORT}" }
           },
+          "sentAt": ${Date.now() - 7 * MINUTE_MS},
+          "kind": "slow"
+        },
+        {
+          "after": 0,
+          "id": "0b1f1bd0-54c5-4d5b-8a39-55b0b4b0a9f1",
+          "state": "preparing",
+          "text": "In one sentence",
           "sentAt": ${Date.now() - 7 * MINUTE_MS},
           "kind": "slow"
         },
@@ -140,12 +165,15 @@ test('a question that was sent gets its answer, and a refused question is back i
   await ask('cat.png', 'dog.png');
   await expect(conversation).toContainText('The photo: a PNG picture, 1 KB; a PNG picture, 1 KB.');
   await expect(conversation.getByText('Who is this?')).toHaveCount(2);
-  await expect(page.getByTestId('chat_input')).toHaveValue('Sum it up');
+  await expect(page.getByTestId('chat_input')).toHaveValue('Sum it up\nIn one sentence');
   await expect(page.getByText('TXT', { exact: true })).toBeVisible();
   expect(await countPosts(service, '/api/file/recognize')).toBe(2);
   const request = page.waitForRequest('**/api/message');
   await page.getByTestId('input_submit').click();
-  expect((await request).postDataJSON()).toMatchObject({ text: 'Sum it up A long report', fileId: REPORT });
+  expect((await request).postDataJSON()).toMatchObject({
+    text: 'Sum it up\nIn one sentence A long report',
+    fileId: REPORT,
+  });
 });
 
 test('a paid picture is found in the gallery, and an unsent order is sent once, with its photo', async ({
@@ -260,7 +288,11 @@ test('a paid picture is found in the gallery, and an unsent order is sent once, 
   expect(await countPosts(service, '/api/file/recognize')).toBe(1);
 });
 
-test('two paid films are found, one by its id and one in the gallery', async ({ page, service, signIn }) => {
+test('two paid films are found, one by its id and one in the gallery, and a refused one can be ordered again', async ({
+  page,
+  service,
+  signIn,
+}) => {
   const { user } = await signIn();
   const order = async () => {
     const data = { promt: 'A train in the snow', modelVersion: 'seedance-v1/lite', duration: '5' };
@@ -298,7 +330,24 @@ test('two paid films are found, one by its id and one in the gallery', async ({ 
     "userId": ${user.id},
     "windowId": "${TAB}"
   }`;
+  const refused = `{
+    "orderedAt": ${Date.now()},
+    "prompt": "A kite in the wind",
+    "photos": [],
+    "chosenModel": null,
+    "duration": "5",
+    "aspectRatio": "9:16",
+    "model": "seedance-v1/lite",
+    "id": "c9c2a4b5-6a0f-4c64-a8d5-5e2f7c1f7a10",
+    "isElsewhere": false,
+    "newestId": ${filmId},
+    "failure": { "statusCode": 403, "payload": { "message": "Not now" }, "isAnswered": true },
+    "isWaiting": true,
+    "userId": ${user.id},
+    "windowId": "${TAB}"
+  }`;
   const local = {
+    'unfinished_film_c9c2a4b5-6a0f-4c64-a8d5-5e2f7c1f7a10': refused,
     'unfinished_film_f59744bf-84bd-449b-bb6d-f9cc9fefbd5b': accepted,
     'unfinished_film_2a89d255-3875-4516-a4ab-8edcb0aa800e': unanswered,
     [`claimed_media_video-${filmId}`]: String(Date.now()),
@@ -307,6 +356,11 @@ test('two paid films are found, one by its id and one in the gallery', async ({ 
   await page.goto('/chat?chat_id=-5');
   await expect(page.locator('[data-author=assistant] video')).toHaveCount(2);
   expect(await countPosts(service, '/api/video')).toBe(2);
+  const failure = page.locator('[data-author=assistant]').filter({ hasText: 'Not now' });
+  await failure.getByRole('button', { name: 'Repeat' }).click();
+  await expect.poll(() => countPosts(service, '/api/video')).toBe(3);
+  const orders = (await service.requests('/api/video')).filter(({ method }) => method === 'POST');
+  expect(orders.at(-1)?.body).toMatchObject({ promt: 'A kite in the wind', aspectRatio: '9:16' });
 });
 
 test('a payment whose response was lost is found in the account', async ({ page, service, signIn }) => {

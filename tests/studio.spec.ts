@@ -238,6 +238,31 @@ test('each browser tab orders the quantity and the aspect ratio that it shows', 
   expect((await gallery.json()).media[0]).toMatchObject({ prompt: 'A fox', aspectRatio: '1:1' });
 });
 
+test('each change in the model picker counts for the next picture, even if the user only closes the picker', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto(STUDIO);
+  const models = page.getByTestId('chat_model_switcher_button');
+  const usualModel = await models.innerText();
+  await models.click();
+  const boxes = page.getByRole('dialog').getByRole('checkbox', { checked: false });
+  await boxes.first().click();
+  await boxes.first().click();
+  await page.keyboard.press('Escape');
+  await expect(models).toHaveText('Multi Model');
+
+  await models.click();
+  await page.getByRole('button', { name: 'Reset' }).click();
+  await page.keyboard.press('Escape');
+  await expect(models).toHaveText(usualModel);
+  await describe(page, 'A lighthouse by the sea');
+  await expect(picture(page, 'A lighthouse by the sea')).toHaveCount(1);
+  expect(await service.requests('/api/image/generate')).toHaveLength(1);
+});
+
 test('a new picture from another browser tab does not move the pictures that the user is looking at', async ({
   page,
   signIn,

@@ -10,7 +10,6 @@ import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { CreateImageLink } from './CreateImageLink';
-import styles from './FreeTextChat.module.css';
 import { freeChatStore } from './freeChatStore';
 import { answerLinkQuestion, FREE_CHAT_MODEL, repeatFreeQuestion, sendFreeMessage } from './freeQuestions';
 import { DEFAULT_QUESTION_LIMIT } from './freeUsage';
@@ -121,8 +120,8 @@ function Greeting() {
   const { t } = useLanguage();
   const usage = freeChatStore((state) => state.usage);
   return (
-    <p className={styles.greeting} data-is-known={usage !== null || undefined}>
+    <span style={{ visibility: usage ? undefined : 'hidden' }}>
       {t('free_chat:greet', { max_messages: usage?.max ?? DEFAULT_QUESTION_LIMIT })}
-    </p>
+    </span>
   );
 }

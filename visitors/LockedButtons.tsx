@@ -2,6 +2,7 @@
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
+import { PromptButton } from '~/prompts/PromptButton';
 import { RealtimeVoiceButton } from '~/voice/RealtimeVoiceButton';
 import styles from './LockedButtons.module.css';
 import { refuseLockedAction } from './signUpGate';
@@ -30,15 +31,5 @@ export function LockedVoiceButton() {
 /** Looks like the button that opens the saved prompts, but invites the visitor to sign up. */
 export function LockedPromptButton() {
   const { t } = useLanguage();
-  return (
-    <button
-      type="button"
-      className={styles.prompt}
-      aria-haspopup="dialog"
-      data-test-id="promt_modal"
-      onClick={() => refuseLockedAction('try_to_change_prompt')}
-    >
-      {t('chat:promt')}
-    </button>
-  );
+  return <PromptButton label={t('chat:promt')} onClick={() => refuseLockedAction('try_to_change_prompt')} />;
 }

@@ -14,7 +14,7 @@ export function DictationButton({ onOpen }: { onOpen: () => void }) {
       data-test-id="chat_audio_record_microphone"
       onClick={onOpen}
     >
-      <MicrophoneIcon size={20} color="currentColor" />
+      <MicrophoneIcon size={16} color="currentColor" />
     </IconButton>
   );
 }

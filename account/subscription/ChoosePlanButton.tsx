@@ -31,7 +31,7 @@ export function ChoosePlanButton({
   return (
     <div className={styles.choice}>
       <TouchTooltip label={hint} disabled={!hint}>
-        {/* Not `disabled`: a disabled button gets no pointer events, so the tooltip with the reason couldn't open. */}
+        {/* Not `disabled`: a disabled button can't get the focus, so the tooltip wouldn't open for keyboard users. */}
         <AppButton
           variant="filled"
           fullWidth

@@ -7,6 +7,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { GlobeIcon } from '~/foundation/ui/icons/GlobeIcon';
@@ -133,15 +134,11 @@ function SourceRow({ source, list }: { source: Source; list: SourceList }) {
   return (
     <li className={styles.source} data-loading={isLoading || undefined}>
       {href ? (
-        <a
-          className={styles.name}
-          href={href}
-          target="_blank"
-          rel="noopener noreferrer"
-          title={t(url ? 'chat:open_site' : 'chat:open_file')}
-        >
-          {content}
-        </a>
+        <TouchTooltip label={t(url ? 'chat:open_site' : 'chat:open_file')}>
+          <a className={styles.name} href={href} target="_blank" rel="noopener noreferrer">
+            {content}
+          </a>
+        </TouchTooltip>
       ) : (
         <span className={styles.name}>{content}</span>
       )}

@@ -1,12 +1,13 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
-import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, type SentRequest } from '~/foundation/http/testing/fakeService';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
-import { findChat } from '../chatStore';
+import { chatStore, findChat } from '../chatStore';
 import { readEntries } from '../drafts/draftEntries';
 import { keepDrafts } from '../drafts/keepDrafts';
-import { chooseFilter } from '../list/loadChats';
+import { chooseFilter, loadMoreChats } from '../list/loadChats';
+import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { sendMessage } from '../sending/sendMessage';
@@ -37,6 +38,32 @@ test('an assistant chat can only be cleared after the answer is complete, and is
   await resetAssistantChat(keyOfChat(50));
   expect(currentChat()).toMatchObject({ id: 51, messages: [], isSaving: false, send: { isAwaitingAnswer: false } });
   expect(window.location.search).toContain('chat_id=51');
+});
+
+test('cleared chats keep their places, and no other chat is missing if the service lists them further down', async () => {
+  const assistantChat = (id: number) => ({ id, title: 'Ann', model: 'gpt-4o', assistant: { ...assistant, id } });
+  let others = Array.from({ length: 20 }, (_, index) => assistantChat(index + 201));
+  const cleared: typeof others = [];
+  fakeService({
+    'POST /assistant/reset': ({ body }: SentRequest) => {
+      const id = Number(body.assistantId);
+      others = others.filter((chat) => chat.id !== id);
+      cleared.push(assistantChat(id + 100));
+      return { chatContextId: id + 100 };
+    },
+    'POST /message/assistants': ({ body }: SentRequest) => {
+      const order = [...others.slice(0, 13), ...cleared, ...others.slice(13)];
+      const end = Number(body.offset) + 15;
+      return { chats: order.slice(Number(body.offset), end), hasMoreChats: order.length > end };
+    },
+  });
+  openPage({});
+  await chooseFilter('assistant');
+  const listed = () => listView('assistant').chats.map(({ id }) => id);
+  for (const id of [203, 204, 205]) await resetAssistantChat(keyOfChat(id));
+  expect(listed().slice(0, 6)).toEqual([201, 202, 303, 304, 305, 206]);
+  while (chatStore.getState().lists.assistant?.hasMore) await loadMoreChats();
+  expect(listed()).toHaveLength(20);
 });
 
 test('after a chat was cleared twice, its draft is stored under the new id, and an old link still opens the chat', async () => {

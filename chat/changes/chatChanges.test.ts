@@ -4,6 +4,7 @@ import { readAttachments, setAttachmentsIfNone } from '~/attachments/attachments
 import { sleep } from '~/foundation/format/sleep';
 import { errorResponse, fakeService, type SentRequest } from '~/foundation/http/testing/fakeService';
 import { browserTabId } from '~/foundation/shell/browserTabs';
+import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { countdownStore, undoDeletion } from '~/foundation/ui/toasts/undoCountdown';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
@@ -239,7 +240,30 @@ test('a subject shows only its own chats, and the filter "all" shows all chats a
   await chooseFilter('all');
   expect(listed()).toHaveLength(15);
   await loadMoreChats();
-  expect(sent(PAGES)).toMatchObject([{ offset: 0, category: 'coding' }, { offset: 13 }]);
+  expect(sent(PAGES)).toEqual([
+    { offset: 0, category: 'coding' },
+    { offset: 13, takeCount: 15 },
+  ]);
+});
+
+test('the new chat of the same folder opens when a chat of the folder is deleted, or when all chats are shown', async () => {
+  openPage({ folders: [{ id: 7, name: 'Work', chats: [chat(2), chat(3)] }] });
+  await visitChat(2, 7);
+  deleteChats([keyOfChat(2)]);
+  expect(readChatAddress()).toMatchObject({ chatId: 0, folderId: 7 });
+  await visitChat(3, 7);
+  await chooseFilter('all');
+  expect(readChatAddress()).toMatchObject({ chatId: 0, folderId: 7 });
+});
+
+test('a new default model is used for the next question, except in a folder with a model of its own', async () => {
+  fakeService({});
+  openPage({ folders: [{ id: 7, name: 'Work', model: 'gpt-5' }] });
+  await changeModel(newChatOf(0).key, 'o3');
+  userStore.setState(({ user }) => ({ user: user && { ...user, name: 'Ann' } }));
+  expect(newChatOf(0).model).toBe('o3');
+  userStore.setState(({ user }) => ({ user: user && { ...user, currentChatModelWeb: 'o4' } }));
+  expect([newChatOf(0).model, newChatOf(7).model]).toEqual(['o4', 'gpt-5']);
 });
 
 test('the filter for assistants opens an assistant, even if a chat in a folder was open', async () => {
@@ -345,7 +369,7 @@ test('two copies of a chat are merged, and a missing chat does not prevent the o
   const two = { id: 2, type: 'assistant', text: 'two' } as const;
   const { requests } = fakeService({
     'GET /message/contexts/99': () => errorResponse(404),
-    'GET /message/contexts/undefined': { chats: [chat(5, { folderId: 7, messages: [one] }), chat(6, { folderId: 8 })] },
+    'GET /message/contexts/0': { chats: [chat(5, { folderId: 7, messages: [one] }), chat(6, { folderId: 8 })] },
     'GET /folder': [{ id: 7, name: 'Work', chats: [chat(5, { messages: [one, two] })] }],
   });
   openPage({});
@@ -366,7 +390,7 @@ test.each([
       looks += 1;
       return errorResponse(looks === 1 ? 503 : 404);
     },
-    'GET /message/contexts/undefined': { chats: [] },
+    'GET /message/contexts/0': { chats: [] },
     'GET /folder': [],
   });
   openPage({});

@@ -79,9 +79,12 @@ export async function changePrompt(key: string, prompt: Prompt | null): Promise<
   const chat = findChat(key);
   if (!chat) return;
   const promptId = prompt?.id ?? null;
+  // The chat is created without this prompt. Otherwise, if the service then refused the prompt, its answers would follow
+  // a prompt that the page doesn't show.
+  const creation = ensureChat(chat, prompt?.text ?? translate('chat:new_chat'));
   updateChat(key, { promptId, prompt });
   try {
-    await ensureChat(chat, prompt?.text ?? translate('chat:new_chat'));
+    await creation;
     await saveChange(key, { promtId: promptId });
   } catch (failure) {
     const { promptId: earlierId, prompt: earlier } = chat;

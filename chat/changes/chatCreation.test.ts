@@ -17,7 +17,7 @@ afterEach(closePage);
 const ANSWER = { answer: 'Hello', chatModel: 'o3' };
 
 test('choosing a prompt, a model and sending a message at the same time creates one chat with all three', async () => {
-  const { requests } = fakeService({
+  const { requests, sent } = fakeService({
     'POST /message/context': () => sleep(1000).then(() => ({ id: 9 })),
     'POST /message': ANSWER,
   });
@@ -34,6 +34,7 @@ test('choosing a prompt, a model and sending a message at the same time creates 
     { call: 'POST /message/change-context-model', body: { chatId: 9, title: 'Hi' } },
     { call: 'POST /message', body: { chatId: 9, text: 'Hi', promtId: 4 } },
   ]);
+  expect(sent('POST /message/context')[0]).not.toHaveProperty('promtId');
   expect(currentChat()).toMatchObject({ id: 9, title: 'Hi', model: 'o3', promptId: 4 });
   expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(newChatOf(0)).toMatchObject({ messages: [], prompt: null });

@@ -7,7 +7,7 @@ import { sessionStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createChat, getChatCategory, getChatPage, type NewChat } from '../chatApi';
 import { NEW_CHAT_ID } from '../chatIds';
-import { chatStore, chatWithId, findChat, moveChatToTop, registerChat } from '../chatStore';
+import { changeCategory, chatStore, chatWithId, findChat, registerChat } from '../chatStore';
 import { CHATS_PER_PAGE } from '../list/chatLists';
 import { createNewChat } from '../newChat';
 import type { Chat, ServerChat } from '../types';
@@ -167,8 +167,7 @@ async function learnCategory(key: string): Promise<void> {
   await sleep(CATEGORY_WAIT_MS);
   const chat = findChat(key);
   const answer = chat && (await getChatCategory(chat.id).catch(() => undefined));
-  if (answer?.category && answer.category !== findChat(key)?.category)
-    moveChatToTop(key, { category: answer.category });
+  if (answer?.category && answer.category !== findChat(key)?.category) changeCategory(key, answer.category);
 }
 
 /** Creates a separate chat for one of several models that are shown side by side, and returns the chat's key. */

@@ -33,6 +33,8 @@ export function setAutomaticTitle(chat: Chat, text: string): void {
  * its first answer.
  */
 export function isNamedAfterMessages({ title, messages: [question, answer] }: Chat): boolean {
-  const text = question?.text.trim() ?? '';
-  return [text, answer?.text ?? ''].some((name) => cutTitle(name) === title) || text.includes(`\n\n${title}`);
+  const text = question?.text ?? '';
+  // Blanks at the ends don't count, because the titles of older chats lack them.
+  const isTitle = (name: string) => cutTitle(name).trim() === title.trim();
+  return [text, text.trim(), answer?.text ?? ''].some(isTitle) || text.includes(`\n\n${title}`);
 }

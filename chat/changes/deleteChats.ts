@@ -1,5 +1,5 @@
-// Deletes chats. They disappear at once. If the user can undo the deletion, the service deletes them only after the
-// time for undoing.
+// Deletes chats. If the user can undo the deletion, the chats disappear at once, and the service deletes them only after
+// the time for undoing.
 import { toHttpError } from '~/foundation/http/httpError';
 import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';
@@ -9,28 +9,33 @@ import { deleteChatsRequest } from '../chatApi';
 import { findChat, removeChats, updateChat } from '../chatStore';
 import { dropDrafts } from '../drafts/dropDrafts';
 import { isChatGone } from '../sending/messageApi';
-import { forgetDeletions, rememberDeletions } from './deletionsUnderWay';
+import type { Chat } from '../types';
+import { forgetDeletions, isDeletionUnderWay, rememberDeletions } from './deletionsUnderWay';
 
-const setBeingDeleted = (keys: readonly string[], isBeingDeleted: boolean): void => {
-  for (const key of keys) updateChat(key, { isBeingDeleted });
+const updateAll = (keys: readonly string[], changes: Partial<Chat>): void => {
+  for (const key of keys) updateChat(key, changes);
 };
 
 /**
  * Deletes chats, and lets the user undo that for some seconds. `isFinal` deletes at once, because the user has already
- * confirmed the deletion.
+ * confirmed the deletion. Then the list shows the chats until the service has deleted them.
  */
 export function deleteChats(keys: readonly string[], { isFinal = false } = {}): void {
-  const shown = keys.filter((key) => findChat(key)?.isBeingDeleted === false);
+  const shown = keys.filter((key) => {
+    const chat = findChat(key);
+    return chat && !chat.isBeingDeleted && !isDeletionUnderWay(chat.id);
+  });
   if (shown.length === 0) return;
-  setBeingDeleted(shown, true);
+  updateAll(shown, isFinal ? { isSaving: true } : { isBeingDeleted: true });
   if (isFinal) {
-    finish(shown);
+    finish(shown, { isSaving: false });
     return;
   }
+  const shownAgain = { isBeingDeleted: false };
   startUndoCountdown({
     label: translate(shown.length > 1 ? 'chat:deleted_chats' : 'chat:deleted_chat'),
-    onUndo: () => setBeingDeleted(shown, false),
-    onEnd: () => finish(shown),
+    onUndo: () => updateAll(shown, shownAgain),
+    onEnd: () => finish(shown, shownAgain),
   });
 }
 
@@ -51,7 +56,8 @@ async function deleteOnService(ids: readonly number[]): Promise<void> {
   }
 }
 
-async function finish(keys: readonly string[]): Promise<void> {
+/** Deletes chats on the service, and then on the page. If that fails, applies `undo` to them. */
+async function finish(keys: readonly string[], undo: Partial<Chat>): Promise<void> {
   // During the time for undoing, the user may have deleted the folder, and with it these chats.
   const chats = keys.flatMap((key) => findChat(key) ?? []);
   if (chats.length === 0) return;
@@ -61,7 +67,7 @@ async function finish(keys: readonly string[]): Promise<void> {
     await dropDrafts(chats, deleteOnService(ids));
     removeChats(keys);
   } catch (failure) {
-    setBeingDeleted(keys, false);
+    updateAll(keys, undo);
     toastFailure(failure);
   } finally {
     forgetDeletions(ids);

@@ -18,8 +18,6 @@ import type { Chat, Folder } from '../types';
 
 type FolderSettings = Pick<Folder, 'name' | 'model'> & Partial<Pick<Folder, 'promptId' | 'prompt'>>;
 
-const toRequest = ({ name, model, promptId = null }: FolderSettings) => ({ name, model, promtId: promptId });
-
 const updateFolder = (id: number, changes: Partial<Folder>): void =>
   chatStore.setState(({ folders }) => ({
     folders: folders.map((folder) => (folder.id === id ? { ...folder, ...changes } : folder)),
@@ -34,7 +32,8 @@ export async function createFolder(settings: FolderSettings): Promise<boolean> {
   try {
     const { name, prompt } = settings;
     const known = new Set(chatStore.getState().folders.map(({ id }) => id));
-    const { id, model, promtId } = await recoverLostResponse(createFolderRequest(toRequest(settings)), async () =>
+    const request = createFolderRequest({ name, model: settings.model, promtId: settings.promptId ?? undefined });
+    const { id, model, promtId } = await recoverLostResponse(request, async () =>
       (await getFolders()).find((folder) => folder.name === name && !known.has(folder.id)),
     );
     addFolder(normalizeFolder({ id, name, model, promtId, promt: prompt }));
@@ -57,18 +56,20 @@ function addFolder(folder: Folder): void {
   });
 }
 
-/** Saves the settings of a folder, and applies them to its empty new chat. Returns false if that fails. */
+/**
+ * Saves the settings of a folder, and applies them to its empty new chat. If the folder has no model, this chat keeps
+ * its own. Returns false if the settings can't be saved.
+ */
 export async function editFolder(id: number, settings: FolderSettings): Promise<boolean> {
+  const { name, model, promptId = null, prompt = null } = settings;
   try {
-    await editFolderRequest(id, toRequest(settings));
+    await editFolderRequest(id, { name, model, promtId: promptId });
   } catch (failure) {
     toastFailure(failure);
     return false;
   }
   updateFolder(id, settings);
-  const { folders, newChats } = chatStore.getState();
-  const { model, promptId, prompt } = createNewChat(folders.find((folder) => folder.id === id));
-  updateChat(newChats.get(id) ?? '', { model, promptId, prompt });
+  updateChat(chatStore.getState().newChats.get(id) ?? '', { ...(model && { model }), promptId, prompt });
   return true;
 }
 

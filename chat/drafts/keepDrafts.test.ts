@@ -122,7 +122,7 @@ test('an unsent edit moves to the new chat if its own chat is gone when the user
   fakeService({
     'GET /message/contexts/6': () => errorResponse(404),
     'GET /message/chat/6': () => errorResponse(404),
-    'GET /message/contexts/undefined': { chats: [] },
+    'GET /message/contexts/0': { chats: [] },
     'GET /folder': [],
   });
   openPage({ chats: [{ id: 6, title: 'Old', model: 'gpt-5', messages: [{ id: 60, type: 'user', text: 'Hi' }] }] });

@@ -3,8 +3,11 @@ import { Fragment } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { PopupMenu, PopupMenuDivider, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls/PopupMenu';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { Spinner } from '~/messages/Spinner';
 import { ALL_CATEGORIES } from '../chatIds';
+import { chatStore } from '../chatStore';
 import { CategoryIcon, type ChatCategory, chatCategories } from './categoryIcons';
 import { ListIcon } from './listIcons';
 import { chooseCategory } from './loadChats';
@@ -20,26 +23,40 @@ const namedGroups: ChatCategory[][] = [
 const others = chatCategories.filter((category) => !namedGroups.flat().includes(category));
 const groups = [...namedGroups, others].filter((group) => group.length > 0);
 
+/** How long the mouse rests on an icon above the chat list before the icon's tooltip opens. */
+export const TOOLTIP_DELAY_MS = 750;
+
 /** Shows the button and the menu that limit the chat list to one subject. */
-export function CategoryMenu({ isLoading }: { isLoading: boolean }) {
+export function CategoryMenu() {
   const { t } = useLanguage();
+  const isLoading = chatStore(({ loadingCategory }) => loadingCategory !== undefined);
   const chosen = useShownCategory();
   const menu = usePopupMenu();
+  const isNarrow = useIsNarrow();
   const isFiltered = chosen !== ALL_CATEGORIES;
 
   return (
     <>
-      <IconButton
-        size={28}
-        label={t('common:filter_by_categories')}
-        aria-pressed={isFiltered}
-        data-test-id="button_chat_filter_category"
-        {...menu.trigger}
-      >
-        {isLoading ? <Spinner /> : isFiltered ? <CategoryIcon category={chosen} size="18px" /> : <Funnel />}
-      </IconButton>
+      <TouchTooltip label={t('common:filter_by_categories')} openDelay={TOOLTIP_DELAY_MS} disabled={isNarrow}>
+        <IconButton
+          size={28}
+          label={t('common:filter_by_categories')}
+          title={undefined}
+          aria-pressed={isFiltered}
+          data-test-id="button_chat_filter_category"
+          {...menu.trigger}
+        >
+          {isLoading ? <Spinner /> : isFiltered ? <CategoryIcon category={chosen} size="18px" /> : <Funnel />}
+        </IconButton>
+      </TouchTooltip>
       {menu.anchor && (
-        <PopupMenu label={t('common:filter_by_categories')} anchor={menu.anchor} maxHeight="74vh" onClose={menu.close}>
+        <PopupMenu
+          label={t('common:filter_by_categories')}
+          anchor={menu.anchor}
+          width={238}
+          maxHeight={isNarrow ? '80vh' : '74vh'}
+          onClose={menu.close}
+        >
           {groups.map((group, place) => (
             <Fragment key={group[0]}>
               {place > 0 && <PopupMenuDivider />}

@@ -6,8 +6,9 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { isDialogShown } from '~/foundation/ui/controls/openDialogs';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
-import { useIsNarrow } from '~/foundation/ui/screen';
+import { useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { readChatAddress, useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
@@ -49,7 +50,8 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const isNarrow = useIsNarrow();
-  const { chatId, folderId, filter } = useChatAddress();
+  const { isMobile } = useIsMobile();
+  const { chatId, folderId, filter, givenFilter } = useChatAddress();
   const view = useChatListView();
   const isLoading = useIsLoadingChats();
   const { openFolders, toggleFolder } = useOpenFolders();
@@ -78,7 +80,7 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   const drawChat = (chat: ListedChat, isDraggable = false) => (
     <ChatRow
       chat={chat}
-      filter={filter}
+      filter={givenFilter}
       isCurrent={isCurrent(chat)}
       isDraggable={isDraggable}
       isDragged={chat.key === dragged?.key}
@@ -113,37 +115,42 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
       {...dragHandlers}
       {...previewHandlers}
     >
-      <FilterBar
-        filter={filter}
-        canSelect={
-          selectable.length + view.chats.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')
-        }
-        selectableKeys={() => selectable.map(({ key }) => key)}
-        isLoading={isLoading}
-      />
-      {filter === 'all' && tabs.map((tab) => <TabRow key={tab.id} tab={tab} isCurrent={tab.id === chatId} />)}
-      {filter === 'assistant' && <CreateAssistantRow />}
-      {filter !== 'assistant' && filter !== 'extension' && (
-        <div className={styles.newChat}>
-          {drawChat(view.newChat)}
-          {filter === 'all' && (
-            <IconButton
-              size={32}
-              label={t('chat:folder_create')}
-              data-closes-drawer
-              data-test-id="button_folder_create"
-              onClick={() => {
-                // The new chat opens behind the dialog. `chooseChat` could also focus the message field. Then the user
-                // would type the folder's name into that field.
-                openNewChat();
-                openListDialog({ kind: 'folder' });
-              }}
-            >
-              <ListIcon name="folderPlus" size="18px" />
-            </IconButton>
-          )}
-        </div>
-      )}
+      <div className={styles.still}>
+        <FilterBar
+          filter={filter}
+          canSelect={
+            selectable.length + view.chats.length > 0 &&
+            (filter === 'all' || filter === 'site' || filter === 'extension')
+          }
+          selectableKeys={() => selectable.map(({ key }) => key)}
+        />
+        {filter === 'all' && tabs.map((tab) => <TabRow key={tab.id} tab={tab} isCurrent={tab.id === chatId} />)}
+        {filter === 'assistant' && <CreateAssistantRow />}
+        {filter !== 'assistant' && filter !== 'extension' && (
+          <div className={styles.newChat}>
+            {drawChat(view.newChat)}
+            {filter === 'all' && (
+              <TouchTooltip label={t('chat:folder_create')} openDelay={200} disabled={isMobile}>
+                <IconButton
+                  size={32}
+                  label={t('chat:folder_create')}
+                  title={undefined}
+                  data-closes-drawer
+                  data-test-id="button_folder_create"
+                  onClick={() => {
+                    // The new chat opens behind the dialog. `chooseChat` could also focus the message field. Then the
+                    // user would type the folder's name into that field.
+                    openNewChat();
+                    openListDialog({ kind: 'folder' });
+                  }}
+                >
+                  <ListIcon name="folderPlus" size="18px" />
+                </IconButton>
+              </TouchTooltip>
+            )}
+          </div>
+        )}
+      </div>
       {!isEmpty ? (
         <WindowedRows
           rows={rows}
@@ -164,7 +171,9 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
           {drawRow}
         </WindowedRows>
       ) : (
-        <EmptyList filter={filter} isLoading={isLoading} />
+        <div className={styles.still}>
+          <EmptyList filter={filter} isLoading={isLoading} />
+        </div>
       )}
       {dragged && dragged.folderId !== 0 && (
         <div className={styles.wayOut} data-folder-id={0} data-is-target={targetFolderId === 0 || undefined}>

@@ -1,8 +1,9 @@
-import { Drawer } from '@mantine/core';
-import type { MouseEvent } from 'react';
+import { Drawer, FocusTrap } from '@mantine/core';
+import type { CSSProperties, MouseEvent } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useDialogStack } from '~/foundation/ui/controls/openDialogs';
 import { useSwipeAway } from '~/foundation/ui/controls/useSwipeAway';
+import { HEADER_HEIGHT } from '~/frame/layout/PageLayout';
 import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';
 import styles from './ChatListDrawer.module.css';
@@ -32,10 +33,15 @@ export default function ChatListDrawer({ tabs, isOpen, onClose }: ChatListDrawer
       {...swipe}
     >
       <Drawer.Overlay />
-      <Drawer.Content classNames={{ content: styles.content }} aria-label={t('common:chat')}>
+      <Drawer.Content
+        classNames={{ content: styles.content }}
+        style={{ '--headerHeight': HEADER_HEIGHT } as CSSProperties}
+        aria-label={t('common:chat')}
+      >
         {/* biome-ignore lint/a11y/noStaticElementInteractions: the element only receives the clicks on the rows inside. */}
         {/* biome-ignore lint/a11y/useKeyWithClickEvents: the rows are links and buttons, which fire a click for keys, too. */}
         <div className={styles.body} onClick={closeAfterChoice}>
+          <FocusTrap.InitialFocus />
           <ChatList tabs={tabs} isDrawerOnTop={isOnTop} />
         </div>
       </Drawer.Content>

@@ -1,8 +1,9 @@
+import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+import { truncateText } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
 import { PopupMenu, PopupMenuDivider, PopupMenuItem } from '~/foundation/ui/controls/PopupMenu';
 import { moveChat, pinChat } from '../changes/chatChanges';
 import { chatStore, useChat } from '../chatStore';
-import { deleteChatsOrConfirm } from './listActions';
 import { closeChatMenu, listState, startRenaming } from './listActivity';
 import { ListIcon } from './listIcons';
 import { shareChatLink } from './shareChatLink';
@@ -24,7 +25,7 @@ function OpenChatMenu({ chatKey, anchor }: { chatKey: string; anchor: HTMLButton
   );
 
   return (
-    <PopupMenu label={t('common:actions')} anchor={anchor} onClose={closeChatMenu}>
+    <PopupMenu label={t('common:actions')} anchor={anchor} closesOnLeave onClose={closeChatMenu}>
       <PopupMenuItem icon={<ListIcon name="share" size="18px" />} onClick={() => shareChatLink(chat)}>
         {t('common:share')}
       </PopupMenuItem>
@@ -37,17 +38,9 @@ function OpenChatMenu({ chatKey, anchor }: { chatKey: string; anchor: HTMLButton
       {places.length > 0 && <PopupMenuDivider />}
       {places.map(({ id, name }) => (
         <PopupMenuItem key={id} icon={<ListIcon name="folder" size="18px" />} onClick={() => moveChat(chatKey, id)}>
-          {t('common:move_to_all', { folder: name })}
+          {truncateText(t('common:move_to_all', { folder: name }), isMobileUserAgent() ? 30 : 50)}
         </PopupMenuItem>
       ))}
-      <PopupMenuDivider />
-      <PopupMenuItem
-        icon={<ListIcon name="trash" size="18px" />}
-        isDangerous
-        onClick={() => deleteChatsOrConfirm([chatKey])}
-      >
-        {t('common:delete')}
-      </PopupMenuItem>
     </PopupMenu>
   );
 }

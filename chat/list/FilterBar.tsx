@@ -2,9 +2,10 @@ import type { ReactNode } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import type { ChatFilter } from '../types';
-import { CategoryMenu } from './CategoryMenu';
+import { CategoryMenu, TOOLTIP_DELAY_MS } from './CategoryMenu';
 import styles from './FilterBar.module.css';
 import { deleteChecked } from './listActions';
 import { listState, startSelecting, stopSelecting, toggleAllChecked } from './listActivity';
@@ -16,34 +17,44 @@ interface FilterBarProps {
   /** Returns the keys of the chats that "select all" selects. */
   selectableKeys: () => string[];
   canSelect: boolean;
-  isLoading: boolean;
 }
 
 /** Shows the buttons that filter the chat list, or those for selected chats while the user is selecting. */
-export function FilterBar({ filter, selectableKeys, canSelect, isLoading }: FilterBarProps) {
+export function FilterBar({ filter, selectableKeys, canSelect }: FilterBarProps) {
   const { t } = useLanguage();
   const isSelecting = listState((state) => state.isSelecting);
   if (isSelecting) return <SelectBar selectableKeys={selectableKeys} />;
 
-  const filterButton = (value: ChatFilter, label: string, icon?: ReactNode) => (
-    <button
-      type="button"
-      className={icon ? undefined : styles.named}
-      aria-label={icon ? label : undefined}
-      title={icon ? label : undefined}
-      aria-pressed={filter === value}
-      data-test-id={`button_chat_filter_${value}`}
-      onClick={() => chooseFilter(value)}
-    >
-      {icon ?? label}
-    </button>
-  );
+  const filterButton = (value: ChatFilter, label: string, icon?: ReactNode) => {
+    const button = (
+      <button
+        type="button"
+        className={icon ? undefined : styles.named}
+        aria-label={icon ? label : undefined}
+        aria-pressed={filter === value}
+        data-test-id={`button_chat_filter_${value}`}
+        onClick={() => chooseFilter(value)}
+      >
+        {icon ?? label}
+      </button>
+    );
+    if (!icon) return button;
+    return (
+      <TouchTooltip label={label} openDelay={TOOLTIP_DELAY_MS}>
+        {button}
+      </TouchTooltip>
+    );
+  };
 
   return (
     <div className={styles.bar}>
       {filterButton('all', t('common:all'))}
       {filterButton('site', t('common:site'))}
-      {filterButton('extension', t('chat:extension_browser'), <ListIcon name="extension" size="18px" />)}
+      {filterButton(
+        'extension',
+        t('chat:extension_browser'),
+        <img src="/chrome.svg" alt="logo" width={26} height={26} />,
+      )}
       {!appConfig.IS_INTERNATIONAL &&
         filterButton('assistant', t('chat:assistant_chats'), <ListIcon name="robot" size="18px" />)}
       <span className={styles.space} />
@@ -57,7 +68,7 @@ export function FilterBar({ filter, selectableKeys, canSelect, isLoading }: Filt
           <ListIcon name="select" size="18px" />
         </IconButton>
       )}
-      {filter === 'all' && <CategoryMenu isLoading={isLoading} />}
+      {filter === 'all' && <CategoryMenu />}
     </div>
   );
 }
@@ -68,15 +79,6 @@ function SelectBar({ selectableKeys }: Pick<FilterBarProps, 'selectableKeys'>) {
 
   return (
     <div className={styles.bar}>
-      <button
-        type="button"
-        className={styles.named}
-        data-switch
-        data-test-id="button_chat_filter_allDelete"
-        onClick={() => toggleAllChecked(selectableKeys())}
-      >
-        {t('chat:choose_all')}
-      </button>
       <span className={styles.space} />
       {checkedCount > 0 && (
         <button
@@ -90,6 +92,15 @@ function SelectBar({ selectableKeys }: Pick<FilterBarProps, 'selectableKeys'>) {
           {checkedCount}
         </button>
       )}
+      <button
+        type="button"
+        className={styles.named}
+        data-switch
+        data-test-id="button_chat_filter_allDelete"
+        onClick={() => toggleAllChecked(selectableKeys())}
+      >
+        {t('chat:choose_all')}
+      </button>
       <IconButton size={28} label={t('chat:cancel')} data-test-id="button_chat_filter_cancel" onClick={stopSelecting}>
         <CloseIcon size="18px" color="currentColor" />
       </IconButton>

@@ -3,8 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
-import { ModelIcon } from '~/models/ModelIcon';
-import { useChatModelNames } from '~/models/modelNames';
+import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { PromptPicker } from '~/prompts/PromptPicker';
 import { createFolder, editFolder } from '../changes/folders';
@@ -26,7 +25,6 @@ interface FolderFormProps {
  */
 export function FolderForm({ isOpen, onClose, folder }: FolderFormProps) {
   const { t } = useLanguage();
-  const { modelNameOf } = useChatModelNames();
   const nameId = useId();
   const [name, setName] = useState(folder?.name ?? '');
   const [model, setModel] = useState(folder?.model ?? null);
@@ -66,18 +64,12 @@ export function FolderForm({ isOpen, onClose, folder }: FolderFormProps) {
               onChange={({ target }) => setName(target.value)}
             />
           </label>
-          <div className={styles.choices}>
-            <AppButton
-              type="button"
-              fw={500}
-              bg={model ? 'var(--brandMainLight)' : 'var(--bgSelectorModal)'}
-              color="var(--textColorDefault)"
-              leftSection={model && <ModelIcon model={model} size={20} />}
-              data-test-id="chat_model_switcher_button"
-              onClick={() => setIsPickingModel(true)}
-            >
-              {model ? modelNameOf(model) : t('common:model_label_is_default')}
-            </AppButton>
+          <div className={styles.choices} data-has-model={model !== null || undefined}>
+            <ModelSwitcherButton
+              models={model ?? []}
+              name={model ? undefined : t('common:model_label_is_default')}
+              onOpen={() => setIsPickingModel(true)}
+            />
             <PromptPicker promptId={prompt?.id ?? null} prompt={prompt} onPick={setPrompt} />
           </div>
           <AppButton

@@ -7,6 +7,7 @@ import { deleteChats } from '../changes/deleteChats';
 import { deleteFolder } from '../changes/folders';
 import { FolderForm } from './FolderForm';
 import { closeListDialog, listState } from './listActivity';
+import { ListIcon } from './listIcons';
 import { restoreFocus } from './rows/keptFocus';
 import { ShareDialog } from './ShareDialog';
 
@@ -46,8 +47,15 @@ export default function ListDialogs({ isOpen }: OpenStateProps) {
           {...frame}
           returnFocusOnClose
           onCloseComplete={restoreFocus}
+          size="lg"
           title={t('common:warning')}
           message={t('common:warning_delete_ask')}
+          yes={
+            <>
+              {t('common:yes')}&nbsp;
+              <ListIcon name="trash" size="18px" />
+            </>
+          }
           onConfirm={() => deleteChats(chatKeys, { isFinal: true })}
         />
       );

@@ -96,6 +96,20 @@ export function placeFirst(lists: ChatLists, chat: Filed, isFirstOnService: bool
   return placed;
 }
 
+/**
+ * Puts a chat at the top of those lists to which it belongs and that lack it. In all other lists, it keeps its place.
+ * `isPlaceSure` is false if the service may have moved the chat in its own lists.
+ */
+export function placeWhereMissing(lists: ChatLists, chat: Filed, isPlaceSure: boolean): ChatLists {
+  const { key } = chat;
+  const placed = { ...placeFirst(lists, chat, true) };
+  for (const [name, list] of Object.entries(lists)) {
+    if (!list.keys.includes(key)) continue;
+    placed[name] = isPlaceSure ? list : { ...list, early: [...new Set([...list.early, key])] };
+  }
+  return placed;
+}
+
 /** Returns all lists without these chats. */
 export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLists {
   const gone = new Set(keys);

@@ -36,12 +36,15 @@ function isHeld(name: ListName, chat?: ServerChat): boolean {
 /** Returns whether a page of this list is being loaded. */
 export const isPageLoading = (name: ListName): boolean => loadingPages.has(name);
 
-/** Requests the chats of a list that follow after the first `offset` chats. */
-export function getListPage(name: ListName, offset = 0): Promise<ChatPage> {
+/**
+ * Requests the chats of a list that follow after the first `offset` chats. With `hasAnyLength`, the service decides how
+ * many chats it returns.
+ */
+export function getListPage(name: ListName, offset = 0, hasAnyLength = false): Promise<ChatPage> {
   const [kind, value] = name.split(':');
   const request = {
     offset,
-    takeCount: CHATS_PER_PAGE,
+    takeCount: hasAnyLength ? undefined : CHATS_PER_PAGE,
     from: SOURCES[name],
     folderId: kind === 'folder' ? Number(value) : undefined,
     category: kind === 'category' ? value : undefined,
@@ -67,7 +70,7 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
     let countBefore: number;
     do {
       offset = replaced ? 0 : nextOffset(chatStore.getState().lists[name]);
-      page = await getListPage(name, offset);
+      page = await getListPage(name, offset, replaced !== undefined);
       // If chats were deleted on another device, the next chats have moved up on the service. Requests earlier pages
       // until one begins with a chat that the list already has, so that no chat is missing in between.
       while (offset > 0 && !isHeld(name, page.chats[0])) {
@@ -100,21 +103,24 @@ export async function loadShownList(): Promise<void> {
 }
 
 /** Shows the chats of one subject, or all chats for "all". Loads the first page even if it was loaded before. */
-export function chooseCategory(category: string): Promise<void> {
-  chatStore.setState({ category });
+export async function chooseCategory(category: string): Promise<void> {
+  chatStore.setState({ category, loadingCategory: category });
   const name = shownListName();
-  return loadPage(name, chatStore.getState().lists[name] ?? UNLOADED_LIST);
+  await loadPage(name, chatStore.getState().lists[name] ?? UNLOADED_LIST);
+  chatStore.setState(({ loadingCategory }) => (loadingCategory === category ? { loadingCategory: undefined } : {}));
 }
 
 /**
  * Changes the filter, and opens an empty chat. The filter for assistants opens an assistant instead, if there is one.
+ * Only the list of all chats shows folders, so all other filters leave the folder.
  */
 export async function chooseFilter(filter: ChatFilter): Promise<void> {
   if (filter === 'all') chatStore.setState({ category: ALL_CATEGORIES });
+  const folderId = filter === 'all' ? readChatAddress().folderId : undefined;
   const openFirst = (inPlace: boolean) => {
     const chats = [...chatStore.getState().chats.values()];
     const assistant = filter === 'assistant' && chats.find((chat) => chat.assistant && !chat.isBeingDeleted);
-    openChat({ filter, chatId: assistant ? assistant.id : NEW_CHAT_ID }, { inPlace });
+    openChat({ filter, folderId, chatId: assistant ? assistant.id : NEW_CHAT_ID }, { inPlace });
   };
   openFirst(false);
   await loadShownList();

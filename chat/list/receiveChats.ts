@@ -67,9 +67,10 @@ export function initializeChats({ chats, folders, before }: Start): void {
       if (!known) held.set(chat.key, chat);
       else if (!left.some(({ key }) => key === chat.key)) held.set(chat.key, mergeCopy(known, chat));
     }
-    const keys = served.map(({ key }) => key);
+    // The chat that the page's address names may be among `chats` and in its folder. It keeps its place in the folder.
+    const keys = [...new Set([...filed, ...chats].map(({ id }) => keyOfChat(id)))];
     const folderList = (folderId: number) => keys.filter((key) => held.get(key)?.folderId === folderId);
-    const rootList = [...new Set(folderList(ROOT_FOLDER_ID))];
+    const rootList = folderList(ROOT_FOLDER_ID);
     // The response contains the first chats of the list. If the page's address names another chat, that chat comes
     // last.
     const early = rootList.slice(CHATS_PER_PAGE);
@@ -191,6 +192,8 @@ export function receivePage(
       ? keepOnlyAdded(state.lists, name, replaced)
       : addListIfMissing(state.lists, name, state.chats);
     const keys = received.map(({ key }) => key);
-    return { chats, lists: addPage(lists, name, keys, page.hasMoreChats, offset + CHATS_PER_PAGE) };
+    // The service decides how many chats replace the old ones.
+    const end = replaced ? keys.length : offset + CHATS_PER_PAGE;
+    return { chats, lists: addPage(lists, name, keys, page.hasMoreChats, end) };
   });
 }

@@ -131,6 +131,7 @@ function PaneConversation({ chat }: { chat: Chat }) {
       user={user}
       displayedUsername={displayedUsername}
       modelNameOf={modelNameOf}
+      isOneOfSeveralChats
       collapseTextLimit={COLLAPSE_TEXT_LIMIT_SHORT}
       loader={<ChatLoader isLoading={send.isAwaitingAnswer} error={failure} />}
       answerChoices={answerChoices}

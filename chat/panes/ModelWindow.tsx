@@ -11,7 +11,15 @@ import { openChat } from '../chatAddress';
 import { findChat } from '../chatStore';
 import { FirstQuestion } from './FirstQuestion';
 import styles from './ModelWindow.module.css';
-import { addPane, closeAllPanes, closePane, MAX_TEXT_MODELS, useAddablePaneCount, useShownPanes } from './modelPanes';
+import {
+  addPane,
+  closeAllPanes,
+  closePane,
+  MAX_TEXT_MODELS,
+  modelPaneStore,
+  useAddablePaneCount,
+  useShownPanes,
+} from './modelPanes';
 import { PaneRow } from './PaneRow';
 
 interface ModelWindowProps {
@@ -19,6 +27,8 @@ interface ModelWindowProps {
   onClose: () => void;
   /** The models that get the first question. */
   models: readonly string[];
+  /** The model of the chat below the dialog. "Reset" selects this model alone. */
+  resetTo: readonly string[];
   onChooseModels: (models: string[]) => void;
   /** The folder of the new chats. */
   folderId: number;
@@ -28,7 +38,8 @@ interface ModelWindowProps {
 type Choice = 'question' | 'pane' | { chatKey: string };
 
 /** Shows the dialog in which several models answer the same question side by side. */
-export default function ModelWindow({ isOpen, onClose, models, onChooseModels, folderId }: ModelWindowProps) {
+export default function ModelWindow(props: ModelWindowProps) {
+  const { isOpen, onClose, models, resetTo, onChooseModels, folderId } = props;
   const { t } = useLanguage();
   const chatKeys = useShownPanes();
   const [choice, setChoice] = useState<Choice>('question');
@@ -56,6 +67,11 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
     close(chatKey);
   });
 
+  const closePicker = () => {
+    setIsChoosing(false);
+    if (choice === 'question' && models.length < 2) close();
+  };
+
   /** Removes a pane, with or without deleting its chat. If it was the last pane, the dialog closes. */
   const remove = (chatKey: string, removeChat: (chatKey: string) => void) => {
     removeChat(chatKey);
@@ -65,13 +81,16 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
   const deletePane = useCallbackRef((chatKey: string) => remove(chatKey, (key) => deleteChats([key])));
 
   const pick = (picked: string[]) => {
+    const [model = ''] = picked;
     if (choice === 'question') onChooseModels(picked);
-    else if (choice === 'pane') for (const model of picked) addPane(model, folderId);
-    else if (picked[0]) changeModel(choice.chatKey, picked[0]);
+    else if (choice !== 'pane') changeModel(choice.chatKey, model);
+    else {
+      void addPane(model, folderId);
+      if (freePlaces === 1) setIsChoosing(false);
+    }
   };
 
   const selected = choice === 'question' ? models : choice === 'pane' ? [] : [findChat(choice.chatKey)?.model ?? ''];
-  const mostModels = choice === 'question' ? MAX_TEXT_MODELS : choice === 'pane' ? freePlaces : 1;
 
   return (
     <AppModal
@@ -118,10 +137,15 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
     >
       <ModelPickerModal
         isOpen={isChoosing}
-        onClose={() => setIsChoosing(false)}
+        onClose={closePicker}
         kind="chat"
         selected={selected}
-        maxModels={mostModels}
+        several={
+          choice === 'question'
+            ? { max: MAX_TEXT_MODELS, resetTo, onSelect: (ticked) => modelPaneStore.setState({ models: ticked }) }
+            : undefined
+        }
+        added={choice === 'pane' ? { count: MAX_TEXT_MODELS - freePlaces, max: MAX_TEXT_MODELS } : undefined}
         onPick={pick}
         title={t(choice === 'question' ? 'common:select_model' : 'common:selecting_chat_model')}
       />

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { renderHook } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
 import { errorResponse, fakeService, type SentRequest, streamResponse } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft } from '~/messages/composer/composerDraft';
@@ -32,18 +33,21 @@ test('each model answers in its own chat, streamed or complete, and a refused mo
   const { sent } = fakeService({
     'POST /message/context': ({ body }: SentRequest) => {
       const id = ids[String(body.chatModel)];
-      return id ? { id } : errorResponse(403, { message: 'Not yours' });
+      return id ? sleep(500).then(() => ({ id })) : errorResponse(403, { message: 'Not yours' });
     },
     'POST /message/streaming': () => streamResponse({ type: 'chunk', data: 'Quick' }),
     'POST /message': { answer: 'Thorough', chatModel: 'gpt-5-pro' },
   });
   openPage({ settings: { isStreamingActive: true } });
-  askModels('See a.com', ['gpt-5', 'gpt-5-pro', 'o9'], 0);
-  await settle(1000);
+  askModels('See a.com ', ['gpt-5', 'gpt-5-pro', 'o9'], 0);
+  await settle(100);
+  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['Not yours']);
+  await settle(2000);
   expect(panes()).toEqual([21, 22]);
   expect([21, 22].map((id) => chatWithId(id)?.messages.at(-1)?.text)).toEqual(['Quick', 'Thorough']);
-  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['Not yours']);
   expect(sent('POST /message/streaming')).toMatchObject([{ chatId: 21, model: 'gpt-5' }]);
+  // Each chat has its title since its creation.
+  expect(sent('POST /message/change-context-model')).toEqual([]);
 });
 
 test('a deleted pane keeps its place while its deletion can be undone', async () => {

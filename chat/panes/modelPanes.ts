@@ -172,6 +172,9 @@ export async function askModels(text: string, models: readonly string[], folderI
       try {
         const chatKey = await openPane(model, cutTitle(text), folderId, false);
         void submitQuestion(chatKey, { ...sendOptionsOf(model), text, attachments: NO_ATTACHMENTS });
+      } catch (failure) {
+        if (toHttpError(failure).statusCode !== 401) toastReadableFailure(failure);
+        throw failure;
       } finally {
         modelPaneStore.setState(({ pendingModels }) => ({
           pendingModels: pendingModels.filter((other) => other !== model),
@@ -179,11 +182,13 @@ export async function askModels(text: string, models: readonly string[], folderI
       }
     }),
   );
-  const failures = outcomes.flatMap((outcome) => (outcome.status === 'rejected' ? [outcome.reason] : []));
+  const failures = outcomes.flatMap((outcome) => (outcome.status === 'rejected' ? [toHttpError(outcome.reason)] : []));
   const isRefusedByAll = failures.length === models.length;
-  const sessionRefusal = failures.map(toHttpError).find(({ statusCode }) => isRefusedByAll && statusCode === 401);
+  const sessionRefusals = failures.filter(({ statusCode }) => statusCode === 401);
+  const sessionRefusal = isRefusedByAll ? sessionRefusals[0] : undefined;
   if (begun === currentOpening) modelPaneStore.setState({ isBeginning: false, sessionRefusal });
-  if (begun !== currentOpening || !sessionRefusal) failures.forEach(toastReadableFailure);
+  // If all models are refused because the session has ended, the dialog offers the sign-in instead of toasts.
+  if (begun !== currentOpening || !sessionRefusal) sessionRefusals.forEach(toastReadableFailure);
   if (isRefusedByAll && (begun === currentOpening || modelPaneStore.getState().isOpen))
     prependToDraft(text, MULTI_MODEL_QUESTION_KEY);
   else if (isRefusedByAll) prependToDraft(text, keyBelow(chatKey));

@@ -76,8 +76,9 @@ const Waiting = () => (
 function OpenedChat(props: Omit<ChatWindowProps, 'chat' | 'isDragActive'>) {
   const chat = useCurrentChat();
   const isAmongAssistants = useChatAddress().filter === 'assistant';
-  const takesFiles = !isAmongAssistants && !chat.assistant && !chat.send.isAwaitingAnswer;
-  const { isDragActive, dropZone } = useFileDrag(takesFiles ? dropIntoChat : undefined);
+  // The list of assistants has no composer, so a file that is dropped there would land unseen in the new chat.
+  const hasComposer = !isAmongAssistants || chat.assistant !== null;
+  const { isDragActive, dropZone } = useFileDrag(hasComposer && !chat.send.isAwaitingAnswer ? dropIntoChat : undefined);
   return (
     <div className={styles.dropZone} data-over-home-bar={useIsOverHomeBar() || undefined} {...dropZone}>
       <ChatWindow chat={chat} isDragActive={isDragActive} {...props} />

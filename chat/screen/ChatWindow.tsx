@@ -63,12 +63,15 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
     onChooseModel,
     onSubmit: conversation.send,
     onOpenVoice: voice.open,
+    isListHidden: onOpenList !== undefined,
   });
-  const isFileUploading = useAttachments(composer.draftKey ?? draftKey).uploading !== null;
+  const { uploading, refusal } = useAttachments(composer.draftKey ?? draftKey);
+  const isFileUploading = uploading !== null;
   useMarkAsOnScreen(chat);
 
   const { assistant, send, loadFailure } = chat;
   const failure = useFailure(chat);
+  const requestFailure = loadFailure ?? failure;
   useBackOnline(() => loadConversation(chat.key), Boolean(loadFailure));
   const repeat = loadFailure
     ? () => void loadConversation(chat.key)
@@ -85,8 +88,9 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isLoadingMessages={isAwaited || chat.isLoadingMessages}
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}
-      error={loadFailure ?? failure}
-      onRepeatRequest={(!isLastMarkedToDelete && repeat) || undefined}
+      error={requestFailure ?? refusal}
+      // Below the error of a refused document, "Repeat" would send the last question again, and cost another request.
+      onRepeatRequest={(!isLastMarkedToDelete && requestFailure && repeat) || undefined}
       canPay={canPayFor(chat, user)}
       user={user}
       displayedUsername={displayedUsername}

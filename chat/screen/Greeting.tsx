@@ -15,10 +15,9 @@ import styles from './Greeting.module.css';
 export function Greeting({ assistant }: { assistant: Assistant | null }) {
   const { t } = useLanguage();
   const { displayedUsername = '' } = useUserContext();
-  const text = assistant
+  return assistant
     ? t('chat:assistant_welcome_message', { name: assistant.name })
     : t('chat:welcome_message', { name: displayedUsername });
-  return <p className={styles.greeting}>{text}</p>;
 }
 
 /**
@@ -38,7 +37,7 @@ export function NoAssistant() {
 
   if (isLoading || firstId) return null;
   return (
-    <div className={styles.greeting}>
+    <div className={styles.noAssistant}>
       {t('chat:assistant_first_message')}
       <a href={appConfig.ASSISTANT_GUIDE_URL} target="_blank" rel="noopener noreferrer">
         {t('common:assistant_link_instructions')}

@@ -1,6 +1,6 @@
 // Shows the web page from an answer, beside the chat or, on narrow screens, over the chat.
 import { Suspense, useEffect, useRef } from 'react';
-import { useCanvas } from '~/foundation/shell/canvas';
+import { closeCanvas, useCanvas } from '~/foundation/shell/canvas';
 import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -18,6 +18,8 @@ export function HtmlPreviewPanel() {
   const title = t('common:html_preview');
   // Back closes the panel, even if the chat is visible beside it, because the user doesn't expect to leave the chat.
   useCloseOnBack(isCanvasOpen, handleCloseCanvas);
+  // The panel also closes when the user leaves the chat page.
+  useEffect(() => closeCanvas, []);
   // On narrow screens, the panel covers the chat.
   const isNarrow = useIsNarrow();
   const closeButton = useFocusWhileOpen(isCanvasOpen, isNarrow);

@@ -1,6 +1,6 @@
 // Lets the user choose the model of the open chat. If the user chooses several models, another dialog opens, whose code
 // loads when it is first needed.
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyDialog, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
@@ -46,6 +46,21 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
   // Read without listening for changes, because the user can't open another chat while a dialog is open.
   const chat = currentChat();
   const isNew = chat.id === NEW_CHAT_ID;
+  const own = [chat.model];
+  // What the user has ticked changes the chat only when they apply it. It is forgotten when the chat gets another model.
+  const [ticked, setTicked] = useState<{ chatModel: string; models: readonly string[] }>();
+  const selected = isNew && ticked?.chatModel === chat.model ? ticked.models : own;
+
+  const closePicker = () => {
+    // When the picker opens again, a single ticked model would look like the one that the chat uses.
+    if (selected.length < 2) setTicked(undefined);
+    onClose();
+  };
+
+  const closeWindow = () => {
+    modelPaneStore.setState({ isOpen: false });
+    setTicked(undefined);
+  };
 
   const pick = (models: string[]) => {
     modelPaneStore.setState({ isOpen: models.length > 1 });
@@ -57,18 +72,27 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
     <>
       <ModelPickerModal
         isOpen={isOpen}
-        onClose={onClose}
+        onClose={closePicker}
         kind="chat"
-        selected={[chat.model]}
-        maxModels={isNew ? MAX_TEXT_MODELS : 1}
+        selected={selected}
+        several={
+          isNew
+            ? {
+                max: MAX_TEXT_MODELS,
+                resetTo: own,
+                onSelect: (models) => setTicked({ chatModel: chat.model, models }),
+              }
+            : undefined
+        }
         onPick={pick}
         title={t(isNew ? 'common:select_model' : 'common:selecting_chat_model')}
       />
       {several.length > 0 && (
         <ModelWindow
           isOpen={isWindowOpen}
-          onClose={() => modelPaneStore.setState({ isOpen: false })}
+          onClose={closeWindow}
           models={several}
+          resetTo={own}
           onChooseModels={pick}
           folderId={chat.folderId}
         />

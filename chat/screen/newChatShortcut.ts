@@ -1,8 +1,9 @@
 import { useEffect } from 'react';
 import { isCommandKey } from '~/foundation/ui/commandKey';
+import { currentChat } from '../openedChat';
 import { openNewChat } from '../openNewChat';
 
-/** Opens a new chat when the user presses Ctrl+K or Cmd+K. */
+/** Opens the new chat of the open chat's folder when the user presses Ctrl+K or Cmd+K. */
 export function useNewChatShortcut(): void {
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
@@ -10,7 +11,7 @@ export function useNewChatShortcut(): void {
       // A dialog would hide the new chat.
       if ((event.target as Element).closest?.('[role="dialog"]')) return;
       event.preventDefault();
-      openNewChat();
+      openNewChat(currentChat().folderId);
     };
     document.addEventListener('keydown', onKeyDown);
     return () => document.removeEventListener('keydown', onKeyDown);

@@ -39,6 +39,8 @@ interface ComposerOptions {
   /** The tabs beside the chats, for example the studio. */
   tabs: readonly ChatTab[];
   onOpenVoice: (name: VoiceDialogName) => void;
+  /** The list of chats isn't visible beside the chat, so the composer tells which keys open a new chat. */
+  isListHidden: boolean;
 }
 
 /**
@@ -111,7 +113,7 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
 
 /** Returns the props for the composer of a chat, such as its menu and the function that sends. */
 export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps {
-  const { draftKey, onOpenVoice } = options;
+  const { draftKey, onOpenVoice, isListHidden } = options;
   const textKey = options.isReady ? composerKeyOf(chat) : draftKey;
   const { t } = useLanguage();
   const hasRoom = !useIsNarrow();
@@ -127,7 +129,7 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
   const onSubmit = useSubmit(options);
   // An assistant's chat takes no message while it is being cleared.
   const isBarred = isBusy(chat) || isUploading || (assistant !== null && chat.isSaving);
-  const takesFiles = assistant === null;
+  const hasTools = assistant === null;
 
   return useMemo(
     () => ({
@@ -138,9 +140,9 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       draftKey: textKey,
       hasAttachments: hasFiles,
       attachments: <AttachedFiles draftKey={textKey} />,
-      onPaste: takesFiles ? (event) => pastePicture(textKey, event) : undefined,
+      onPaste: (event) => pastePicture(textKey, event),
       menuActions,
-      tools: takesFiles && (
+      tools: hasTools && (
         <>
           <RealtimeVoiceButton onOpen={() => onOpenVoice('realtime')} />
           <DictationButton onOpen={() => onOpenVoice('dictation')} />
@@ -148,8 +150,8 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
         </>
       ),
       costHint: hasRoom ? costHint : undefined,
-      hasShortcutHint: hasRoom,
+      hasShortcutHint: hasRoom && isListHidden,
     }),
-    [t, onSubmit, isBarred, textKey, hasFiles, takesFiles, menuActions, costHint, hasRoom, onOpenVoice],
+    [t, onSubmit, isBarred, textKey, hasFiles, hasTools, menuActions, costHint, hasRoom, isListHidden, onOpenVoice],
   );
 }

@@ -7,7 +7,8 @@ import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import type { MessageActions } from '~/messages/chatViewProps';
 import { stopReadingOf } from '~/voice/readAloud';
 import { cancelDelete, markOrDeleteMessage } from '../editing/deleteMessages';
-import { cancelEdit, editQuestion, sendEdited } from '../editing/editQuestion';
+import { cancelEdit, editQuestion } from '../editing/editQuestion';
+import { questionEditorOf } from '../editing/QuestionEditor';
 import { repeatQuestion } from '../sending/repeatQuestion';
 import { sendMessage, sendWithoutComposer } from '../sending/sendMessage';
 import type { SendOptions } from '../sending/submit';
@@ -49,7 +50,6 @@ export function useConversationActions(key: string, options?: SendOptions): Conv
 
   return useMemo(() => {
     const sendDirectly = (text: string) => void sendWithoutComposer(key, text, options);
-    const submitEdit = (text: string) => sendEdited(key, text, options);
     return {
       send: (text) => void sendMessage(key, text, options),
       sendDirectly,
@@ -59,7 +59,7 @@ export function useConversationActions(key: string, options?: SendOptions): Conv
         onCancelDelete: (message) => cancelDelete(key, message),
         onEdit: (message) => editQuestion(key, message),
         onCancelEdit: () => cancelEdit(key),
-        onSubmitEdit: isMobileUserAgent() ? undefined : submitEdit,
+        renderEditor: isMobileUserAgent() ? undefined : questionEditorOf(key, options),
         onRepeat: sendDirectly,
         onToggleSpeech: (message) => {
           readId.current = message.id;

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
+import { changeModel } from '../changes/chatChanges';
 import { isBusy } from '../chatStore';
 import { initializeChats } from '../list/receiveChats';
 import { currentChat, useCurrentChat } from '../openedChat';
@@ -35,6 +36,22 @@ test('an answer also grows on a hidden page, which gets no animation frames', as
   await settle(1000);
   expect(shownTexts().at(-1)).toBe('Hel');
   expect(currentChat().send.isStreamRunning).toBe(true);
+});
+
+test.each([
+  ['changes to it', undefined, 'o4'],
+  ['keeps a model that the user has chosen meanwhile', 'o3', 'o3'],
+])('if the stream names the answering model only after the first words, the chat %s', async (_, chosen, expected) => {
+  const { answer, write } = openStream();
+  fakeService({ 'POST /message/streaming': answer });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  write(chunk('Hel'));
+  await settle(1000);
+  if (chosen) await changeModel(currentChat().key, chosen);
+  write({ type: 'botType', data: 'o4' });
+  await settle(1000);
+  expect([currentChat().messages.at(-1)?.chatModel, currentChat().model]).toEqual(['o4', expected]);
 });
 
 test('a slow model answers through a job', async () => {

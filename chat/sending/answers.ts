@@ -17,7 +17,7 @@ import { applyAnswerEvent, EMPTY_ANSWER, type GrowingAnswer, hasContent, readAns
 import { createFrameWriter } from './frameWriter';
 import { createNoAnswerError, requestAnswer, streamMessage } from './messageApi';
 import { noteAnswerProgress, watchQuestion } from './openQuestions';
-import { addAnswer, finishAnswer, receiveAnswer } from './receiveAnswer';
+import { addAnswer, finishAnswer, receiveAnswer, takeOverModel } from './receiveAnswer';
 
 /**
  * After an error in a stream, the service may still send the whole text. The client waits no longer than this for it.
@@ -83,15 +83,17 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   const { key } = chat;
   const message = createMessage({ text: '', isAssistant: true });
   let answer: GrowingAnswer = { ...EMPTY_ANSWER, model: chat.model };
+  let shownModel = answer.model;
   const writer = createFrameWriter(() => {
     const shown = findChat(key)?.messages.find(({ id }) => id === message.id);
     // Polling may have found the complete answer meanwhile, or the question may have been removed.
     const isOver = shown ? shown.heard === undefined : !findOpenQuestion(key, questionId);
     if (!hasContent(answer) || isOver) return;
     if (!shown) {
-      addAnswer(key, questionId, { ...message, chatModel: answer.model }, chat.model);
+      addAnswer(key, questionId, { ...message, chatModel: answer.model }, shownModel);
       setQuestionState(key, questionId, 'answering');
-    }
+    } else if (answer.model !== shownModel) takeOverModel(key, shownModel, answer.model);
+    shownModel = answer.model;
     writeAnswer(key, message.id, answer);
     keepFirstWords(key, questionId, answer.text);
   });

@@ -195,9 +195,10 @@ export async function checkForAnswer(key: string, id: string): Promise<AnswerChe
   // arrived here. If the user presses "Repeat" after an incomplete answer, `shown` also includes the error notice below
   // that text. The stored answer then counts as complete only if it has more text than has arrived here.
   const shown = (state && answer.heard) || answer.text;
-  const [come, there] = [shown, whole.text].map(withoutWhitespace) as [string, string];
+  const text = whole.text ?? '';
+  const [come, there] = [shown, text].map(withoutWhitespace) as [string, string];
   // More of the answer has arrived here than the service has stored.
   if (there.length < come.length && come.startsWith(there)) return 'unanswered';
-  updateMessage(key, answer.id, { text: whole.text, heard: undefined });
+  updateMessage(key, answer.id, { text, heard: undefined });
   return 'answered';
 }

@@ -3,6 +3,8 @@ import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeConnection, fakeService } from '~/foundation/http/testing/fakeService';
+import type { Prompt } from '~/prompts/types';
+import { changePrompt } from '../changes/chatChanges';
 import { currentChat } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { MAX_QUICK_ANSWER_WAIT_MS, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, photo } from '../testing/oldChatFixture';
@@ -24,6 +26,15 @@ test('the wait for an answer about photos begins when the photos have arrived', 
   await settle(1000);
   // After a reload, the wait for the answer counts from `sentAt`.
   expect(questionsUnderWay(currentChat().key)).toMatchObject([{ sentAt: arrivedAt }]);
+});
+
+test('a chat that was created before its first question keeps its title when photos are sent', async () => {
+  const { sent } = fakeService({ 'POST /message/context': { id: 9 }, 'POST /file/recognize': { text: 'At sea' } });
+  await changePrompt(currentChat().key, { id: 4, text: 'Answer in verse' } as Prompt);
+  sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(1000);
+  expect([shownTexts(), currentChat().title]).toEqual([['Where?', 'At sea'], 'Answer in verse']);
+  expect(sent('POST /message/change-context-model')).toMatchObject([{ promtId: 4 }]);
 });
 
 test('photos also arrive over a slow connection', async () => {

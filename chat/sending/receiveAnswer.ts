@@ -3,6 +3,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
+import { NEW_CHAT_ID } from '../chatIds';
 import { addMessage, chatStore, countChats, findChat, moveChatToTop, updateChat, updateMessage } from '../chatStore';
 import { createMessage } from '../newMessage';
 import { hasStreamedAnswers } from '../questions/answerKinds';
@@ -24,29 +25,39 @@ const ANSWER_STORED_MS = 500;
  */
 const SURELY_STORED_MS = 2500;
 /**
- * Users get notifications about answers only if the chat has more messages than this, or the account has more chats.
+ * Users get notifications about answers only if, when they sent the question, the chat had more messages than this, or
+ * the chat list more entries.
  */
 const BEGINNER_COUNT = 2;
 
 /** Returns false for new users, so that notifications don't disturb them. */
-const isNotificationUseful = (messageCount: number): boolean =>
-  messageCount > BEGINNER_COUNT || countChats(chatStore.getState()) > BEGINNER_COUNT;
+function isNotificationUseful({ id, messages }: Chat, questionId: string): boolean {
+  const countBefore = messages.findIndex((message) => message.id === questionId);
+  // The new chat was an entry of the list, too. If the user has asked this question there, it is an ordinary chat now.
+  const wasNewChat = countBefore === 0 && id !== NEW_CHAT_ID;
+  const entryCount = countChats(chatStore.getState()) + (wasNewChat ? 0 : 1);
+  return countBefore > BEGINNER_COUNT || entryCount > BEGINNER_COUNT;
+}
 
 /**
  * Returns whether a notification will tell the user about the answer. Streamed answers come without one. Answers about
  * photos are never streamed.
  */
-export const isNotificationExpected = (chat: Chat, hasPhotos: boolean): boolean =>
-  isNotificationUseful(chat.messages.length) && (hasPhotos || !hasStreamedAnswers(chat));
+export const isNotificationExpected = (chat: Chat, questionId: string, hasPhotos: boolean): boolean =>
+  isNotificationUseful(chat, questionId) && (hasPhotos || !hasStreamedAnswers(chat));
 
 /**
- * Adds an answer to its chat. If the service has let another model answer, the chat changes to that model, unless the
- * user has chosen one meanwhile.
+ * Changes the chat to the model that answers, if the service has chosen another one than `askedModel`. If the user has
+ * chosen a model meanwhile, that one stays.
  */
+export const takeOverModel = (key: string, askedModel?: string, model?: string): void =>
+  updateChat(key, (chat) => (model && chat.model === askedModel ? { model } : {}));
+
+/** Adds an answer to its chat, and changes the chat to the answer's model. See `takeOverModel`. */
 export function addAnswer(key: string, questionId: string, answer: ChatMessage, askedModel?: string): void {
   addMessage(key, answer, questionId);
-  const isAsAsked = findChat(key)?.model === askedModel;
-  moveChatToTop(key, isAsAsked && answer.chatModel ? { model: answer.chatModel } : {});
+  takeOverModel(key, askedModel, answer.chatModel);
+  moveChatToTop(key);
 }
 
 /**
@@ -73,7 +84,7 @@ export function markAnsweredAndNotify(key: string, questionId: string): void {
   if (!chat || !answer) return;
   moveChatToTop(key);
   setQuestionState(key, questionId, 'answered');
-  if (isNotificationUseful(chat.messages.length - 1)) {
+  if (isNotificationUseful(chat, questionId)) {
     notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   }
   finishAnswer(key, questionId);

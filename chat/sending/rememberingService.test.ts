@@ -319,6 +319,15 @@ test('a question that was sent offline returns to the composer after the next qu
   expect([shownTexts(), unsentTexts(), paid()]).toEqual([['Hi', 'Hello', 'B', 'To B'], ['A'], 1]);
 });
 
+test('a question that failed offline returns to the composer, however late the next question follows', async () => {
+  open(answerWith('To B'));
+  await askOffline('A');
+  await settle(60_000);
+  expect([shownTexts(), unsentTexts()]).toEqual([['Hi', 'Hello', 'A'], []]);
+  await ask('B', 30_000);
+  expect([shownTexts(), unsentTexts(), paid()]).toEqual([['Hi', 'Hello', 'B', 'To B'], ['A'], 1]);
+});
+
 test('a question that was asked offline is in the composer after a reload, although the same one was answered just before', async () => {
   open(answerWith('Stir'));
   isDown = true;

@@ -246,7 +246,8 @@ test('a suggested text that is sent leaves alone what the user edits or attaches
   expect(readAttachments(currentChat().key).uploading).toBe(uploading);
 });
 
-test('the texts of a chat that is gone move to the composer of the new chat', async () => {
+test('the texts of a chat that is gone move to the composer of the new chat that opens, even in a folder', async () => {
+  initializeChats({ chats: [{ ...OLD_CHAT, folderId: 3 }], folders: [{ id: 3, name: 'Work' }] });
   const gone = () => errorResponse(404, { message: 'There is no such chat.' });
   fakeService({ 'POST /message/streaming': gone, 'GET /message/chat/5': gone });
   await visitChat(5);
@@ -255,6 +256,6 @@ test('the texts of a chat that is gone move to the composer of the new chat', as
   writeDraft('edit 7', 'Half an edit');
   writeEntry({ windowId: browserTabId(), name: 'edit 7', savedAt: 1, draft: { text: 'Half an edit', editedIn: 5 } });
   await settle(1000);
-  expect(currentChat().id).toBe(0);
+  expect(currentChat()).toMatchObject({ id: 0, folderId: 3 });
   expect(draftStore.getState().texts[currentChat().key]).toBe('Half an edit\nMore\nAnd then');
 });

@@ -2,7 +2,7 @@
 // text that is sent to a chat goes through `submitQuestion`. If a step fails, the text ends up where the user can send
 // it again.
 
-import { type Attachments, mergeIntoDraft } from '~/attachments/attachments';
+import { type Attachments, clearRefusal, mergeIntoDraft } from '~/attachments/attachments';
 import { getAnswersCount } from '~/foundation/api/userApi';
 import { sleep } from '~/foundation/format/sleep';
 import { type HttpError, isRefusal, isTransient, toHttpError } from '~/foundation/http/httpError';
@@ -70,11 +70,13 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   const isNew = entry.id === NEW_CHAT_ID;
   const model = entry.model || defaultModel();
   const question = createQuestion(draft, model);
+  clearRefusal(key);
   beginQuestion(key, { id: question.id, text, attachments });
   updateChat(key, ({ messages }) => ({ model, messages: withoutDeletionMarks(messages) }));
   addMessage(key, question);
   if (!isNew) moveChatToTop(key);
-  if (isNotificationExpected(findChat(key) ?? entry, attachments.pictures.length > 0)) requestNotificationPermission();
+  const hasPhotos = attachments.pictures.length > 0;
+  if (isNotificationExpected(findChat(key) ?? entry, question.id, hasPhotos)) requestNotificationPermission();
   const [unsaved, isUnreachable] = await Promise.all([
     ensureModelSaved(key),
     checkServiceUnreachable(key),
@@ -137,16 +139,17 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     // The plan or the number of answers that are left may have changed since the page loaded.
     if (failure.statusCode === 403) void refetchUser();
     // Without a connection, the user may ask several questions. They all stay in the chat until the connection and the
-    // chat's earlier messages are back. Only then do those return to the composer that the user can't repeat.
-    const isWaiting = () => navigator.onLine === false || findChat(key)?.hasLoadedMessages === false;
+    // chat's earlier messages are back. Only then do those return to the composer that the user can't repeat. The latest
+    // question can be repeated, so it stays until the user asks another one.
+    const isLatest = () => findChat(key)?.send.question?.id === question.id;
+    const isWaiting = () => navigator.onLine === false || findChat(key)?.hasLoadedMessages === false || isLatest();
     while (!failure.isAnswered && belongsInComposer(key, question.id) && isWaiting())
       await sleep(STATE_CHECK_INTERVAL_MS);
-    const { send, messages = [] } = findChat(key) ?? {};
+    const { messages = [] } = findChat(key) ?? {};
     // The user can repeat only the latest question of a chat. So if they have asked another question since, the failed
     // question returns to the composer. A question with an incomplete answer stays in the chat, because the answer must
     // not stand there alone.
-    const canLeaveChat =
-      send?.question?.id !== question.id && belongsInComposer(key, question.id) && !findAnswer(key, question.id);
+    const canLeaveChat = !isLatest() && belongsInComposer(key, question.id) && !findAnswer(key, question.id);
     // If the user has sent the same text again since, if the chat contains it unsent, or if the user is about to delete
     // the question, for example by editing an earlier one, they don't need it in the composer. Then the question stays
     // in the chat.
@@ -173,7 +176,7 @@ async function tryHandOver(key: string, { id }: ChatMessage, draft: Draft, failu
 }
 
 function titleOf({ text, attachments: { document } }: Draft): string {
-  return document?.text || text.trim() || translate('chat:new_chat');
+  return document?.text || (text.trim() ? text : translate('chat:new_chat'));
 }
 
 async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft): Promise<Chat | undefined> {
@@ -186,7 +189,8 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     // Undefined if the user has deleted the chat meanwhile. Then nothing is sent.
     const chat = findChat(key);
     const isFirst = chat?.hasLoadedMessages && chat.messages.length === 1;
-    if (isFirst && !chat.assistant && !hasUserTitle(chat)) setAutomaticTitle(chat, titleOf(draft));
+    const givesTitle = isFirst && !chat.assistant && draft.attachments.pictures.length === 0;
+    if (givesTitle && !hasUserTitle(chat)) setAutomaticTitle(chat, titleOf(draft));
     return chat;
   } catch (cause) {
     const failure = toHttpError(cause);

@@ -30,8 +30,8 @@ export const textsAddress = (language: string): string =>
  */
 export const earlyRequestsScript = `(function () {
   var token = (document.cookie.match(${TOKEN_COOKIE}) || [])[1] || '';
-  var language = (document.cookie.match(/(?:^|; )${LANG_COOKIE}=([^;]*)/) || [])[1]
-    || (navigator.language || '').split('-')[0] || '${appConfig.DEFAULT_LANGUAGE}';
+  var chosen = (document.cookie.match(/(?:^|; )${LANG_COOKIE}=([^;]*)/) || [])[1];
+  var language = chosen || (navigator.language || '').split('-')[0] || '${appConfig.DEFAULT_LANGUAGE}';
   var answers = {};
   window.askedEarly = { token: token, answers: answers };
   function ask(address, headers) {
@@ -44,12 +44,17 @@ export const earlyRequestsScript = `(function () {
   ask('${textsAddress('LANGUAGE')}'.replace('LANGUAGE', encodeURIComponent(language)));
   if (!token || window.Capacitor) return;
   // In a browser tab that is restored after a restart or a long sleep, only this header prevents an answer from the cache.
-  var headers = { 'Content-Type': 'application/json', 'Accept-Language': language, 'Cache-Control': 'no-cache' };
+  var headers = {
+    'Content-Type': 'application/json',
+    'Accept-Language': chosen || localStorage.getItem('lang') || language,
+    'Cache-Control': 'no-cache'
+  };
   var isChat = /^\\/(chat\\/?)?$/.test(location.pathname);
   if (isChat || /^\\/(images|profile)\\/?$/.test(location.pathname)) ask('${appConfig.API_BASE_URL}/user', headers);
   if (!isChat) return;
-  var chatId = Number(new URLSearchParams(location.search).get('${CHAT_ID_PARAM}'));
-  ask('${appConfig.API_BASE_URL}/message/contexts/' + (chatId > 0 ? chatId : undefined), headers);
+  var named = new URLSearchParams(location.search).get('${CHAT_ID_PARAM}');
+  var chatId = Number(named) || 0;
+  ask('${appConfig.API_BASE_URL}/message/contexts/' + (named === null || chatId < 0 ? undefined : chatId), headers);
   ask('${appConfig.API_BASE_URL}/folder', headers);
 })();`;
 

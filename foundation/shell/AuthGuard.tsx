@@ -2,7 +2,7 @@
 // need an account to the sign-up page, and signed-in users from the sign-in and sign-up pages to the chat. Pages that
 // are open to everybody are shown at once.
 import { type ReactNode, useEffect, useState } from 'react';
-import { useLocation, useNavigate } from 'react-router';
+import { useLocation, useMatches, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
@@ -112,7 +112,9 @@ export function AuthGuard({ children }: { children: ReactNode }) {
   const navigate = useNavigate();
   const [allowedPath, setAllowedPath] = useState<string>();
   const [awaited, setAwaited] = useState<TextKey>();
-  const isOpenToAll = needsNoSession(pathname);
+  // The page for addresses that the application doesn't have. `pages/routes.ts` gives this id to its route.
+  const isUnknownAddress = useMatches().some(({ id }) => id === 'unknown-address');
+  const isOpenToAll = isUnknownAddress || needsNoSession(pathname);
 
   useEffect(() => {
     if (isOpenToAll) return;

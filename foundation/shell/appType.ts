@@ -99,7 +99,9 @@ export function initAppType(): void {
   const isInTelegram = detectTelegram();
   const isInstalled = window.matchMedia('(display-mode: standalone)').matches;
   const detected = isInTelegram ? 'webapp' : isInstalled ? 'pwa' : 'web';
-  appTypeStore.setState({ appType: resolveAppType(detected, localStore) });
+  const appType = resolveAppType(detected, localStore);
+  appTypeStore.setState({ appType });
+  document.body.classList.toggle('pwa-mode', appType === 'pwa');
   if (isInTelegram) loadTelegramWebApp();
 }
 

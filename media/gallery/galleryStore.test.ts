@@ -29,11 +29,17 @@ test('after a failed change of the filters, the list is loaded from its beginnin
   expect(galleryStore.getState()).toMatchObject({ items: [{ id: 2 }, { id: 1 }], offset: 2 });
 });
 
-test('fields that the service leaves empty are removed', async () => {
-  ask.mockResolvedValueOnce({ media: [{ id: 5, videoUrl: null, prompt: null, buttons: null }], hasMore: false });
-  await changeGalleryQuery({});
-  expect(galleryStore.getState().items).toEqual([{ id: 5, mediaType: 'video' }]);
-});
+test.each([
+  ['a film', 'all', 'video'],
+  ['a picture, if pictures were requested', 'image', 'image'],
+] as const)(
+  'fields that the service leaves empty are removed, and an empty "videoUrl" marks %s',
+  async (_, filter, mediaType) => {
+    ask.mockResolvedValueOnce({ media: [{ id: 5, videoUrl: null, prompt: null, buttons: null }], hasMore: false });
+    await changeGalleryQuery({ filter });
+    expect(galleryStore.getState().items).toEqual([{ id: 5, mediaType }]);
+  },
+);
 
 test.each([
   ['when the next page has loaded, the viewer shows its first picture', false, 1],

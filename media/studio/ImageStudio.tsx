@@ -35,8 +35,8 @@ import { useLoadMoreNearEnd } from './useLoadMoreNearEnd';
 
 const OriginalImagesViewer = lazyDialog(() => import('../viewer/OriginalImagesViewer'));
 
-const cardOf = ({ id, title, progressConfig, aspectRatio }: PictureOrder): ProcessingItem => {
-  return { id, isProcessing: true, modelName: title, progressConfig, aspectRatio };
+const cardOf = ({ id, title, progressConfig, aspectRatio, cardRatio }: PictureOrder): ProcessingItem => {
+  return { id, isProcessing: true, modelName: title, progressConfig, aspectRatio: aspectRatio ?? cardRatio };
 };
 
 /**
@@ -83,11 +83,10 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   const { isDragActive, dropZone } = useFileDrag(attachDroppedPhotos);
   const [photosShown, setPhotosShown] = useState<readonly string[]>([]);
   const sessionRefusal = sessionRefusalStore(({ refusal }) => refusal);
-  const end = useRef<HTMLDivElement>(null);
-  useLoadMoreNearEnd(end, loadMorePictures, !hasSamples && !isLoading);
-  useBackOnline(loadMorePictures, hasFailed);
-
   const gallery = useRef<HTMLDivElement>(null);
+  const end = useRef<HTMLDivElement>(null);
+  useLoadMoreNearEnd(gallery, end, loadMorePictures, !hasSamples && !isLoading);
+  useBackOnline(loadMorePictures, hasFailed);
   useScrollToNewCards(gallery);
   useRefreshMediaOnReturn(
     'pictures',

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest';
 import { fetchFile } from '~/foundation/http/fetchFile';
-import { attachPhotos, readDraftPhotos, setGenerationMode } from './composer/studioDraft';
+import { attachPhotos, draftOptionsStore, readDraftPhotos, setGenerationMode } from './composer/studioDraft';
 import { attachPictureInAnimateMode } from './galleryPhotos';
 
 vi.mock('~/foundation/http/fetchFile', () => ({ fetchFile: vi.fn() }));
@@ -32,4 +32,14 @@ test('photos are set aside while a picture is animated, and dropped when a later
   attachPhotos([photo('hen')]);
   setGenerationMode(null);
   expect(attached()).toEqual(['fox', 'hen']);
+});
+
+test('the chosen model for a film stays while other pictures are animated', async () => {
+  await animate('fox');
+  draftOptionsStore.setState({ videoModel: 'veo-3' });
+  await animate('owl');
+  expect(draftOptionsStore.getState().videoModel).toBe('veo-3');
+  setGenerationMode(null);
+  await animate('owl');
+  expect(draftOptionsStore.getState().videoModel).toBeUndefined();
 });

@@ -342,7 +342,7 @@ const SHOWN_LENGTH = 60;
 
 /** Shows why an order has failed. If the studio is closed, the message also tells which order it is about. */
 function toastReason({ prompt, title }: PictureOrder, failure: unknown): void {
-  const reason = failureText(failure);
+  const reason = failureText(failure, 'common:error');
   const { isOpen } = studioStore.getState();
   toasts.errorToast(isOpen ? reason : `${truncateText(prompt || title, SHOWN_LENGTH)}: ${reason}`);
 }

@@ -19,7 +19,7 @@ export type PictureTask =
   | { kind: 'edit'; mode: ImageEditMode; version?: string }
   | { kind: 'merge'; type: MergeType; from?: number }
   /** A face swap or a try-on, made of exactly two photos. With `isReversed`, the last photo is sent first. */
-  | { kind: 'fit'; type: MergeType; isReversed: boolean }
+  | { kind: 'fit'; type: MergeType; isReversed: boolean; from?: number }
   /** A button of a finished picture. `sourceMaker` is the model of that picture, which makes the new one, too. */
   | { kind: 'button'; buttonType: string; buttonMessageId: string | number; sourceMaker?: string };
 
@@ -34,6 +34,8 @@ export interface PictureOrder {
   title: string;
   progressConfig?: ProgressConfig;
   aspectRatio?: string;
+  /** The aspect ratio of its card, if `aspectRatio` is unknown. */
+  cardRatio?: string;
   prompt: string;
   /** The model's name, shown with the finished picture if the service's response doesn't name the model. */
   maker?: string;

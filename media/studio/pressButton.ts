@@ -2,6 +2,7 @@
 import { labelOfButton } from '~/messages/message/buttonLabels';
 import { SECOND_MS } from '~/messages/progress/generationTimes';
 import type { GalleryItem } from '../types';
+import { readDraftAspectRatio } from './composer/studioDraft';
 import { refreshPictures } from './pictureList';
 import { orderPictures } from './pictureOrders';
 import { openOrdersOf, type PictureOrder, pictureRequests } from './pictureRequests';
@@ -9,8 +10,15 @@ import { openOrdersOf, type PictureOrder, pictureRequests } from './pictureReque
 const LARGER_COPY_SECONDS = 10;
 const NEW_PICTURE_SECONDS = 40;
 
-/** Describes the picture that the button belongs to. For an order from a link, only `buttonId` is known. */
+/** Describes the picture that the button belongs to. */
 type ButtonOwner = Pick<GalleryItem, 'buttonId' | 'imageGenerationType' | 'title' | 'prompt' | 'aspectRatio'>;
+
+const createOrder = (value: string, buttonId: string | number, seconds = NEW_PICTURE_SECONDS) => ({
+  title: labelOfButton(value),
+  prompt: '',
+  progressConfig: { time: seconds * SECOND_MS, step: 1 },
+  task: { kind: 'button', buttonType: value, buttonMessageId: buttonId } as const,
+});
 
 /**
  * Orders what a button under a picture offers, for example a larger copy or a variation. The new picture is added to
@@ -19,17 +27,17 @@ type ButtonOwner = Pick<GalleryItem, 'buttonId' | 'imageGenerationType' | 'title
 export async function pressPictureButton(value: string, owner: ButtonOwner): Promise<void> {
   const { buttonId, imageGenerationType, prompt = '', aspectRatio } = owner;
   if (!buttonId) return;
-  const label = labelOfButton(value);
+  const order = createOrder(value, buttonId, value.startsWith('U') ? LARGER_COPY_SECONDS : NEW_PICTURE_SECONDS);
   const shownMaker = owner.title ?? imageGenerationType;
-  const seconds = value.startsWith('U') ? LARGER_COPY_SECONDS : NEW_PICTURE_SECONDS;
   await orderPictures([
     {
-      title: [label, shownMaker].filter(Boolean).join(' • '),
+      ...order,
+      title: `${order.title} • ${shownMaker || 'Image'}`,
       maker: shownMaker,
       prompt,
       aspectRatio,
-      progressConfig: { time: seconds * SECOND_MS, step: 1 },
-      task: { kind: 'button', buttonType: value, buttonMessageId: buttonId, sourceMaker: imageGenerationType },
+      cardRatio: readDraftAspectRatio(),
+      task: { ...order.task, sourceMaker: imageGenerationType },
     },
   ]);
 }
@@ -42,7 +50,7 @@ export async function pressButtonOnce(value: string, buttonId: string): Promise<
   const isSame = ({ task }: PictureOrder) =>
     task.kind === 'button' && task.buttonType === value && String(task.buttonMessageId) === buttonId;
   if (openOrdersOf(pictureRequests.read()).some(isSame)) return;
-  await pressPictureButton(value, { buttonId });
+  await orderPictures([createOrder(value, buttonId)]);
   // The link doesn't contain the picture's prompt, so the new picture has none yet. The service's list contains it.
   await refreshPictures();
 }

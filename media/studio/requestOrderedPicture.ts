@@ -27,7 +27,7 @@ async function sendTask({ task, prompt }: PictureOrder, photos: readonly Photo[]
     case 'merge':
       return mergeImages({ ...task, files, lang, caption: prompt }, options);
     case 'fit':
-      return mergeImages({ type: task.type, files: task.isReversed ? [...files].reverse() : files, lang }, options);
+      return mergeImages({ ...task, files: task.isReversed ? [...files].reverse() : files, lang }, options);
     case 'button':
       return requestImageButtonAction({ buttonType: task.buttonType, buttonMessageId: task.buttonMessageId });
   }

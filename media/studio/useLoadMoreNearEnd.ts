@@ -1,14 +1,15 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 
-/** The next page is loaded when the end of the list is this close to the lower edge of the screen. */
+/** The next page is loaded when the end of the list is this close to the lower edge of its scroller. */
 const MARGIN = '400px';
 
 /**
- * Calls `loadMore` when the end of a list comes near the screen, and again while it stays near. After a failure, the
+ * Calls `loadMore` when the end of a list comes into view or near it, and again while it stays near. After a failure, the
  * next call waits until the user has scrolled away and back. Otherwise a failing service would get one request after
  * another.
  */
 export function useLoadMoreNearEnd(
+  scroller: RefObject<HTMLElement | null>,
   end: RefObject<HTMLElement | null>,
   loadMore: () => Promise<boolean>,
   /** True once the list has items. */
@@ -26,9 +27,10 @@ export function useLoadMoreNearEnd(
         observer.unobserve(mark);
         observer.observe(mark);
       },
-      { rootMargin: MARGIN },
+      // Without `root`, the margin has no effect, because the scroller clips the list.
+      { root: scroller.current, rootMargin: MARGIN },
     );
     observer.observe(mark);
     return () => observer.disconnect();
-  }, [end, isReady]);
+  }, [scroller, end, isReady]);
 }

@@ -1,26 +1,23 @@
+// What the video tab shows before and after the films: an example, a welcome, and a picture that waits to be animated.
 import { FileChooser } from '~/attachments/FileChooser';
-import { storageKeys } from '~/foundation/config/storageKeys';
-import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { openChat } from '~/chat/chatAddress';
+import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { PictureGrid } from '~/messages/message/MediaMessageGrid';
 import type { VideoModelId } from '~/models/modelIds';
 import styles from './FilmWelcome.module.css';
+import { removePictureToAnimate } from './filmDraft';
 import { FILM_DRAFT_KEY } from './filmStore';
 import { VideoExample } from './VideoExample';
 
-interface FilmWelcomeProps {
-  /** Whether to show a button that adds a picture to the next film. */
-  canAddPicture: boolean;
-  /** The user sees an example film of this model, and can hide it. Set only while the video tab has no films. */
-  exampleModel?: string;
-}
-
-/** Tells the user what they can do in the video tab. */
-export function FilmWelcome({ canAddPicture, exampleModel }: FilmWelcomeProps) {
+/** Tells the user what they can do in the video tab. With `canAddPicture`, a button adds a picture to the next film. */
+export function FilmWelcome({ canAddPicture }: { canAddPicture: boolean }) {
   const { t } = useLanguage();
   return (
-    <div className={styles.welcome}>
+    <div className={styles.line}>
       <p>{t('chat:welcome_message_videos')}</p>
       {canAddPicture && (
         <FileChooser
@@ -33,28 +30,47 @@ export function FilmWelcome({ canAddPicture, exampleModel }: FilmWelcomeProps) {
           {t('chat:add_image')}
         </FileChooser>
       )}
-      {exampleModel && <Example model={exampleModel} />}
     </div>
   );
 }
 
-function Example({ model }: { model: string }) {
+/** Removes the picture from the film's draft, and opens the studio for pictures. */
+function cancelAnimation(): void {
+  removePictureToAnimate();
+  openChat({ chatId: IMAGE_CHAT_ID });
+}
+
+/** Shows the picture that the next film begins with. */
+export function PictureToAnimate({ address }: { address: string }) {
   const { t } = useLanguage();
-  const [isShown, setIsShown] = useLocalStorageState(storageKeys.IS_EXAMPLE_VIDEO_SHOWN, true);
-  if (isShown === undefined) return null;
-  if (!isShown) {
-    return (
-      <button type="button" className={styles.button} onClick={() => setIsShown(true)}>
-        {t('chat:example_media')}
-      </button>
-    );
-  }
+  return (
+    <>
+      <div className={styles.picture}>
+        <PictureGrid addresses={[address]} />
+      </div>
+      <div className={styles.line}>
+        <p>{t('chat:use_image_to_animate')}</p>
+        <button type="button" className={styles.button} onClick={cancelAnimation}>
+          {t('chat:cancel')}
+        </button>
+      </div>
+    </>
+  );
+}
+
+/** Shows an example film of the model, and a button that hides it. */
+export function HideableExample({ model, onHide }: { model: string; onHide: () => void }) {
+  const { t } = useLanguage();
   return (
     <div className={styles.example}>
       <VideoExample key={model} model={model as VideoModelId} />
-      <IconButton size={32} label={t('chat:hide_example_media')} onClick={() => setIsShown(false)}>
-        <CloseIcon size="16px" color="currentColor" />
-      </IconButton>
+      <div className={styles.hide}>
+        <TouchTooltip label={t('chat:hide_example_media')}>
+          <IconButton size={32} title="" label={t('chat:hide_example_media')} onClick={onHide}>
+            <CloseIcon size="16px" color="currentColor" />
+          </IconButton>
+        </TouchTooltip>
+      </div>
     </div>
   );
 }

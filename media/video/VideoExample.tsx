@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { type CSSProperties, useState } from 'react';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';
 import type { VideoModelId } from '~/models/modelIds';
 import { videoExampleOf } from '../mediaExamples';
@@ -7,11 +8,25 @@ import styles from './VideoExample.module.css';
 /** Shows an example for a video model: a prompt, and a film made from it. Some models share one example. */
 export function VideoExample({ model }: { model: VideoModelId }) {
   const { t } = useLanguage();
+  const { isIframe } = useUrlVariant();
   const { textKey, address, canAutoplay } = videoExampleOf(model);
   const [prefersStillness] = useState(() => window.matchMedia('(prefers-reduced-motion: reduce)').matches);
+  // Most examples have this aspect ratio. So the text below rarely moves when the film loads.
+  const [ratio, setRatio] = useState(16 / 9);
   return (
-    <figure className={styles.example}>
-      <video src={address} controls loop playsInline muted={canAutoplay} autoPlay={canAutoplay && !prefersStillness} />
+    <figure className={styles.example} data-in-frame={isIframe || undefined}>
+      <video
+        src={address}
+        style={{ '--ratio': ratio } as CSSProperties}
+        controls
+        loop
+        playsInline
+        muted={canAutoplay}
+        autoPlay={canAutoplay && !prefersStillness}
+        onLoadedMetadata={({ currentTarget: { videoWidth, videoHeight } }) =>
+          videoHeight > 0 && setRatio(videoWidth / videoHeight)
+        }
+      />
       <figcaption>{t(textKey)}</figcaption>
     </figure>
   );

@@ -12,6 +12,9 @@ import {
 } from '~/attachments/attachments';
 import { useFileDrag } from '~/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { safeImageSource } from '~/foundation/format/safeHref';
 import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
@@ -28,12 +31,11 @@ import { useListedModelTitle } from '~/models/useListedModelTitle';
 import { SettingsButton } from '~/settings/SettingsButton';
 import { takeVideoHandOver, useHasVideoHandOver, type VideoHandOver } from '../videoHandOver';
 import { deleteFilm } from './deleteFilm';
-import { FilmWelcome } from './FilmWelcome';
+import { FilmWelcome, HideableExample, PictureToAnimate } from './FilmWelcome';
 import { keepFilmDraft, setPictureToAnimate, takeFilmRequest, usePictureToAnimate } from './filmDraft';
 import { messagesOfOrder, orderOfAnswer } from './filmMessages';
 import { FILM_DRAFT_KEY, filmOrders, filmStore, isInProgress, markVideoTabOpen } from './filmStore';
 import { nextFilmModel, orderFilm, remakeFilm, retryFilmOrder, syncFilmOrders } from './orderFilm';
-import { PictureToAnimate } from './PictureToAnimate';
 import { GALLERY_ROUTE, useFilmMenu } from './useFilmMenu';
 import styles from './VideoScreen.module.css';
 
@@ -87,12 +89,11 @@ const retryDeletion = () => {
   if (failed) deleteFilm(failed.order);
 };
 
-function useComposer(modelName: string, onChooseModel: () => void): ComposerProps {
+function useComposer(modelName: string, onChooseModel: () => void, hasPictureToAnimate: boolean): ComposerProps {
   const { t } = useLanguage();
   const attached = useAttachments(FILM_DRAFT_KEY);
   const isBusy = isAttaching(attached);
   const hasFiles = hasAttachments(attached) || isBusy;
-  const hasPicture = usePictureToAnimate() !== undefined;
   const menuActions = useFilmMenu(modelName, onChooseModel);
 
   return useMemo(
@@ -100,15 +101,15 @@ function useComposer(modelName: string, onChooseModel: () => void): ComposerProp
       placeholder: t(hasFiles ? 'chat:how_animate_image' : 'chat:message_placeholder_video'),
       onSubmit: submit,
       isBusy,
-      focusKey: FILM_DRAFT_KEY,
+      focusKey: `${FILM_DRAFT_KEY} ${hasFiles}`,
       draftKey: FILM_DRAFT_KEY,
       hasAttachments: hasFiles,
-      attachments: hasPicture ? <PictureToAnimate /> : <AttachedFiles draftKey={FILM_DRAFT_KEY} kind="video" />,
+      attachments: !hasPictureToAnimate && <AttachedFiles draftKey={FILM_DRAFT_KEY} kind="video" />,
       onPaste: (event) => pastePicture(FILM_DRAFT_KEY, event, 'video'),
       menuActions,
       tools: <AttachButton draftKey={FILM_DRAFT_KEY} kind="video" />,
     }),
-    [t, isBusy, hasFiles, hasPicture, menuActions],
+    [t, isBusy, hasFiles, hasPictureToAnimate, menuActions],
   );
 }
 
@@ -124,10 +125,14 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const openPicker = useCallback(() => setIsPickerOpen(true), []);
   const listedTitle = useListedModelTitle(model, 'video');
   const modelName = getShortChatModelName(model, 'video') || listedTitle || model;
-  const composer = useComposer(modelName, openPicker);
+  const pictureToAnimate = safeImageSource(usePictureToAnimate()?.url);
+  const composer = useComposer(modelName, openPicker, pictureToAnimate !== undefined);
   const failedDeletion = filmStore((state) => state.failedDeletion);
   const sessionRefusal = sessionRefusalStore(({ refusal }) => refusal);
   const isMaking = orders.some(isInProgress);
+  const isCleared = filmStore((state) => state.isCleared);
+  const [isExampleShown, setIsExampleShown] = useLocalStorageState(storageKeys.IS_EXAMPLE_VIDEO_SHOWN, true);
+  const canHaveExample = orders.length === 0 && !isCleared && !pictureToAnimate;
   useHandOver();
   useEffect(markVideoTabOpen, []);
 
@@ -143,26 +148,28 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
         modelNameOf={modelNameOf}
         panel={{
           modelSwitcher: <ModelSwitcherButton models={model} name={modelName} onOpen={openPicker} />,
+          gallery: (
+            <Link to={GALLERY_ROUTE} className={styles.gallery}>
+              {t('common:gallery')}
+            </Link>
+          ),
           settings: (
-            <>
-              <Link to={GALLERY_ROUTE} className={styles.gallery}>
-                {t('common:gallery')}
-              </Link>
-              <SettingsButton label={t('common:video_settings')}>
-                {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
-              </SettingsButton>
-            </>
+            <SettingsButton label={t('common:video_settings')}>
+              {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
+            </SettingsButton>
           ),
         }}
-        placeholder={<FilmWelcome canAddPicture={!composer.hasAttachments} exampleModel={model} />}
+        placeholder={
+          canHaveExample && isExampleShown && <HideableExample model={model} onHide={() => setIsExampleShown(false)} />
+        }
+        opensAtEnd
         loader={
-          orders.length > 0 &&
-          !isMaking && (
-            <div className={styles.next}>
-              <ChatPlaceholder>
-                <FilmWelcome canAddPicture={!composer.hasAttachments} />
-              </ChatPlaceholder>
-            </div>
+          (pictureToAnimate || !isMaking) && (
+            <NextFilm
+              pictureToAnimate={pictureToAnimate}
+              canAddPicture={!composer.hasAttachments}
+              onShowExample={canHaveExample && isExampleShown === false ? () => setIsExampleShown(true) : undefined}
+            />
           )
         }
         error={sessionRefusal ?? failedDeletion?.failure}
@@ -181,6 +188,35 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
         onPick={([picked]) => picked && filmStore.setState({ model: picked })}
         title={t('common:selecting_chat_model')}
       />
+    </div>
+  );
+}
+
+interface NextFilmProps {
+  /** The address of the picture that the next film begins with. */
+  pictureToAnimate?: string;
+  canAddPicture: boolean;
+  /** Given while the example film is hidden. */
+  onShowExample?: () => void;
+}
+
+/** Stands after the films, and tells the user what the next film can begin with. */
+function NextFilm({ pictureToAnimate, canAddPicture, onShowExample }: NextFilmProps) {
+  const { t } = useLanguage();
+  return (
+    <div className={styles.next}>
+      {onShowExample && (
+        <button type="button" className={styles.showExample} onClick={onShowExample}>
+          {t('chat:example_media')}
+        </button>
+      )}
+      <ChatPlaceholder>
+        {pictureToAnimate ? (
+          <PictureToAnimate address={pictureToAnimate} />
+        ) : (
+          <FilmWelcome canAddPicture={canAddPicture} />
+        )}
+      </ChatPlaceholder>
     </div>
   );
 }

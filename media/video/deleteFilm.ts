@@ -10,7 +10,12 @@ export function deleteFilm(order: FilmOrder): void {
   const { id, filmId } = order;
   if (filmId === undefined) return;
   filmStore.setState({ failedDeletion: null });
-  deleteMedia({ id: filmId, mediaType: 'video' }, () => filmOrders.forget(id), {
+  const removeFromConversation = () => {
+    filmOrders.forget(id);
+    // After the last film is deleted, the conversation shows the example film again.
+    filmStore.setState({ isCleared: false });
+  };
+  deleteMedia({ id: filmId, mediaType: 'video' }, removeFromConversation, {
     // Every failure gets status 500, so that the conversation offers a retry. For some other statuses, it doesn't.
     onFailure: ({ payload }) => filmStore.setState({ failedDeletion: { order, failure: new HttpError(500, payload) } }),
   });

@@ -14,7 +14,7 @@ function requestMessageOf(order: FilmOrder): ChatMessage {
     text: repeatedId ? translate('common:repeat') : prompt,
     isAssistant: false,
     label: authorLabel(false),
-    imageUrl: photos[0] && addressOfPhoto(photos[0]),
+    imageUrl: photos[0] && !repeatedId ? addressOfPhoto(photos[0]) : undefined,
     isLocal: true,
     awaitedMedia: isInProgress(order)
       ? {
@@ -35,7 +35,8 @@ function answerMessagesOf(order: FilmOrder): ChatMessage[] {
   const answer = { id: `${id} answer`, text, isAssistant: true, label: translate('chat:bot_name'), isLocal: isLate };
   const isLeftToUser = isWaiting || (isLate && !isElsewhere);
   const canRepeat = film || (isLeftToUser && photosToSend(order).every(addressOfPhoto));
-  return [{ ...answer, ...film, chatModel: model, error: failure, mediaButtons: canRepeat ? [REPEAT_BUTTON] : [] }];
+  const chatModel = film?.videoGenerationType ?? model;
+  return [{ ...answer, ...film, chatModel, error: failure, mediaButtons: canRepeat ? [REPEAT_BUTTON] : [] }];
 }
 
 /** Caches the messages of each order, because a message is rendered again whenever its object is a new one. */

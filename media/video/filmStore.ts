@@ -10,10 +10,12 @@ import type { VideoOrder } from '../videoApi';
 /** The key of the next film's draft. filmDraft.ts keeps its text, photos and model together. */
 export const FILM_DRAFT_KEY = 'film';
 
-/** The addresses of a finished film and of its preview. */
+/** A finished film, as the service describes it. */
 export interface Film {
   videoUrl: string;
   previewUrl?: string;
+  /** The model that has made it. */
+  videoGenerationType?: string;
 }
 
 /**
@@ -67,6 +69,11 @@ interface FilmState {
   isOpen: boolean;
   /** A film was finished, or is late, while the video tab was closed. */
   hasUnread: boolean;
+  /**
+   * The user has cleared the conversation. The example film then stays away until a film is deleted or the page is
+   * loaded again.
+   */
+  isCleared: boolean;
   /** The last film that couldn't be deleted, and the reason. */
   failedDeletion: { order: FilmOrder; failure: HttpError } | null;
 }
@@ -75,6 +82,7 @@ const EMPTY: FilmState = {
   model: null,
   isOpen: false,
   hasUnread: false,
+  isCleared: false,
   failedDeletion: null,
 };
 
@@ -121,6 +129,7 @@ export function markVideoTabOpen(): () => void {
  * them. Orders of other browser tabs stay, too.
  */
 export function clearFilmConversation(): void {
-  for (const order of filmOrders.store.getState().orders)
-    if (!isInProgress(order) && !order.isElsewhere) filmOrders.forget(order.id);
+  const { orders } = filmOrders.store.getState();
+  if (orders.length > 0) filmStore.setState({ isCleared: true });
+  for (const order of orders) if (!isInProgress(order) && !order.isElsewhere) filmOrders.forget(order.id);
 }

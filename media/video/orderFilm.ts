@@ -201,8 +201,8 @@ function saveAndAwaitFilm(order: FilmOrder): Promise<void> {
 async function awaitOrderedFilm(order: FilmOrder): Promise<void> {
   const { id, filmId = 0, model, duration, photos } = order;
   try {
-    const { videoUrl, previewUrl } = await awaitFilm(filmId, expectedVideoTime(model, duration));
-    filmOrders.update(id, { film: { videoUrl, previewUrl } });
+    const { videoUrl, previewUrl, videoGenerationType } = await awaitFilm(filmId, expectedVideoTime(model, duration));
+    filmOrders.update(id, { film: { videoUrl, previewUrl, videoGenerationType } });
     void deleteUnusedPhotos(photos);
     const { isOpen } = filmStore.getState();
     filmStore.setState({ hasUnread: !isOpen });

@@ -3,14 +3,9 @@ import { useLanguage } from '~/foundation/shell/language';
 import styles from './AnswerText.module.css';
 import { AnswerSourcesContext, SourceListsContext } from './answerContext';
 import { CodeBlock } from './code/CodeBlock';
+import { countCodeMarks } from './code/programNumbers';
 import { AnswerLink, InlineText } from './InlineText';
-import {
-  type AnswerBlock,
-  countPythonPrograms,
-  parseBlocks,
-  parseListItems,
-  removeQuotePrefixes,
-} from './markdownBlocks';
+import { type AnswerBlock, parseBlocks, parseListItems, removeQuotePrefixes } from './markdownBlocks';
 import { parseMarkdownTable, splitCells } from './markdownTable';
 import { findPlainTable } from './plainTable';
 import { Table } from './Table';
@@ -31,17 +26,12 @@ export const Block = memo(function Block({ block, isOpen, depth = 0 }: BlockProp
       return <Heading level={block.level} text={block.text} isOpen={isOpen} />;
     case 'code':
       return (
-        <CodeBlock
-          code={block.text}
-          lang={block.lang}
-          pythonIndex={block.pythonIndex}
-          isOpen={isOpen && block.isOpen}
-        />
+        <CodeBlock code={block.text} lang={block.lang} codeMarks={block.codeMarks} isOpen={isOpen && block.isOpen} />
       );
     case 'table':
       return <Table {...parseMarkdownTable(block.text)} isOpen={isOpen} />;
     case 'list':
-      return <List text={block.text} isOpen={isOpen} depth={depth} pythonIndex={block.pythonIndex} />;
+      return <List text={block.text} isOpen={isOpen} depth={depth} codeMarks={block.codeMarks} />;
     case 'quote':
       return (
         <blockquote className={styles.quote} dir="auto">
@@ -49,7 +39,7 @@ export const Block = memo(function Block({ block, isOpen, depth = 0 }: BlockProp
             text={removeQuotePrefixes(block.text)}
             isOpen={isOpen}
             depth={depth + 1}
-            pythonIndex={block.pythonIndex}
+            codeMarks={block.codeMarks}
           />
         </blockquote>
       );
@@ -62,22 +52,22 @@ interface NestedBlocksProps {
   text: string;
   isOpen: boolean;
   depth: number;
-  pythonIndex: number;
+  codeMarks: number;
 }
 
-const NestedBlocks = memo(function NestedBlocks({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
-  const blocks = useMemo(() => parseBlocks(text, { depth, pythonIndex }), [text, depth, pythonIndex]);
+const NestedBlocks = memo(function NestedBlocks({ text, isOpen, depth, codeMarks }: NestedBlocksProps) {
+  const blocks = useMemo(() => parseBlocks(text, { depth, codeMarks }), [text, depth, codeMarks]);
   return blocks.map((block, place) => (
     <Block key={block.start} block={block} isOpen={isOpen && place === blocks.length - 1} depth={depth} />
   ));
 });
 
-function List({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
+function List({ text, isOpen, depth, codeMarks }: NestedBlocksProps) {
   const items = parseListItems(text);
   const first = items[0]?.number ?? null;
   const Tag = first === null ? 'ul' : 'ol';
   const digits = items.reduce((most, { number }) => Math.max(most, String(number ?? '').length), 0);
-  let nextPython = pythonIndex;
+  let marksBefore = codeMarks;
   return (
     <Tag
       className={styles.list}
@@ -87,13 +77,13 @@ function List({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
       style={digits > 2 ? { paddingInlineStart: `${digits + 0.7}ch` } : undefined}
     >
       {items.map((item, place) => {
-        const itemPython = nextPython;
-        nextPython += countPythonPrograms(item.text, depth + 1);
+        const marksBeforeItem = marksBefore;
+        marksBefore += countCodeMarks(item.text);
         const isLast = place === items.length - 1;
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: the items of an answer never change places.
           <li key={place} value={item.number ?? undefined}>
-            <NestedBlocks text={item.text} isOpen={isOpen && isLast} depth={depth + 1} pythonIndex={itemPython} />
+            <NestedBlocks text={item.text} isOpen={isOpen && isLast} depth={depth + 1} codeMarks={marksBeforeItem} />
           </li>
         );
       })}
@@ -135,7 +125,7 @@ function Paragraph({ text, sources, isOpen, isNested }: ParagraphProps) {
   const head = isOpen && !table && /^\s*\|/.test(text) ? splitCells(text) : undefined;
   return (
     <>
-      {table && <Table {...table} isOpen={isOpen} />}
+      {table && <Table {...table} isPlain isOpen={isOpen} />}
       {head && <Table header={head} body={[]} isOpen={isOpen} />}
       {!table && !head && text !== '' && (
         <p className={styles.paragraph} dir={isNested ? undefined : 'auto'}>

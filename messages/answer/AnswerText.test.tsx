@@ -225,6 +225,29 @@ describe('code', () => {
     expect(await screen.findByText(common.unknown_error_repeat)).toBeTruthy();
   });
 
+  test.each<[string, string, Record<string, number>]>([
+    ['a program within a sentence', 'Use ```python print(0)``` or\n```python\nprint(1)\n```', { 'print(1)': 1 }],
+    [
+      'a file name behind the language',
+      '```python:a.py\nprint(0)\n```\n```PYTHON\nprint(1)\n```',
+      { 'print(0)': 0, 'print(1)': 1 },
+    ],
+    ['"~~~", where the service finds no program', '~~~python\na\n~~~\n```python\nprint(0)\n```', { 'print(0)': 0 }],
+    ['another language', '```python3\na\n```\n\n> - ```python\n>   print(0)\n>   ```', { 'print(0)': 0 }],
+    [
+      'a program between tags',
+      '<code lang="python">print(0)</code>\n1. ```python\n   print(1)\n   ```',
+      { 'print(0)': 0, 'print(1)': 1 },
+    ],
+  ])('"Run" runs the program that it belongs to, also with %s', (_name, text, programs) => {
+    const post = vi.spyOn(httpClient, 'postData').mockResolvedValue({});
+    render(show(text));
+    const shown = screen.getAllByText('Run').map((run) => run.closest('.code-block-wrapper')?.querySelector('pre'));
+    for (const run of screen.getAllByText('Run')) fireEvent.click(run);
+    const numbers = post.mock.calls.map(([, body]) => (body as { blockIndex: number }).blockIndex);
+    expect(Object.fromEntries(shown.map((code, place) => [code?.textContent, numbers[place]]))).toEqual(programs);
+  });
+
   test('of a shared chat runs only if it is a complete web page, and never on the service', () => {
     const onRunHtml = vi.fn();
     const { rerender } = render(show(PROGRAMS.slice(0, -5), { isReadOnly: true, onRunHtml, isGrowing: true }));

@@ -7,6 +7,7 @@ import styles from './AnswerText.module.css';
 import { AnswerFactsContext, AnswerSourcesContext, SourceListsContext } from './answerContext';
 import { type AnswerSection, createAnswerParser } from './answerParser';
 import { readSources } from './answerSources';
+import { numberPrograms } from './code/programNumbers';
 import { isSearchModel } from './searchModels';
 
 export interface AnswerTextProps {
@@ -38,11 +39,12 @@ export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }
   const text = guard(message.text);
   const sections = parseAnswer(text);
   const hasLinks = isSearchModel(chatModel);
-  const completeText = hasLinks && !isGrowing ? text : '';
+  const completeText = isGrowing ? '' : text;
   const sources = useMemo(() => (hasLinks ? readSources(completeText) : null), [hasLinks, completeText]);
+  const programNumbers = useMemo(() => numberPrograms(completeText), [completeText]);
   const facts = useMemo(
-    () => ({ messageId, isGrowing, isReadOnly, onRunHtml }),
-    [messageId, isGrowing, isReadOnly, onRunHtml],
+    () => ({ messageId, isGrowing, isReadOnly, onRunHtml, programNumbers }),
+    [messageId, isGrowing, isReadOnly, onRunHtml, programNumbers],
   );
   const sourceLists = useMemo(
     () => ({ isOpen: areSourcesOpen, toggle: () => setAreSourcesOpen((isOpen) => !isOpen) }),

@@ -4,15 +4,17 @@ import { makeFocusableIfScrollable } from './makeFocusableIfScrollable';
 import type { TableData } from './markdownTable';
 
 interface TableProps extends TableData {
+  /** The table isn't written as markdown. Its first column names the rows, and isn't broken into lines. */
+  isPlain?: boolean;
   isOpen: boolean;
 }
 
 /** A table that scrolls sideways if it is wider than the answer. */
-export function Table({ header, body, align = [], isOpen }: TableProps) {
+export function Table({ header, body, align = [], isPlain, isOpen }: TableProps) {
   const columns = body[0]?.length ?? 1;
   return (
     <div ref={makeFocusableIfScrollable} className={styles.tableScroller}>
-      <table className={styles.table} dir="auto">
+      <table className={styles.table} dir="auto" data-plain={isPlain}>
         <thead>
           <tr>
             {header.map((cell, column) => (

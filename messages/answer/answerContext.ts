@@ -5,11 +5,17 @@ interface AnswerFacts {
   messageId?: number;
   isGrowing: boolean;
   isReadOnly: boolean;
+  /** The Python programs that the service can run. Empty while the answer grows. See `numberPrograms`. */
+  programNumbers: ReadonlyMap<number, number>;
   onRunHtml?: (html: string) => void;
 }
 
 /** What a code block needs to know about its message. */
-export const AnswerFactsContext = createContext<AnswerFacts>({ isGrowing: false, isReadOnly: true });
+export const AnswerFactsContext = createContext<AnswerFacts>({
+  isGrowing: false,
+  isReadOnly: true,
+  programNumbers: new Map(),
+});
 
 /**
  * The URLs to which "[1]" and "[2]" in an answer lead. Only answers of AI models that search the web have links that

@@ -25,7 +25,7 @@ export function createAnswerParser(): (text: string) => AnswerSection[] {
     const start = decided > 0 ? undecided[0] : undefined;
     const recut = parseBlocks(text, {
       start: start?.start,
-      pythonIndex: start?.pythonIndex,
+      codeMarks: start?.codeMarks,
       previous: blocks[decided - 1],
     }).map((block, place) => (isSame(block, undecided[place]) ? (undecided[place] as AnswerBlock) : block));
 
@@ -53,7 +53,7 @@ function updateSections(sections: AnswerSection[], blocks: AnswerBlock[], firstC
 
 function isSame(block: AnswerBlock, other: AnswerBlock | undefined): boolean {
   if (other?.kind !== block.kind || other.start !== block.start || other.text !== block.text) return false;
-  if (other.pythonIndex !== block.pythonIndex) return false;
+  if (other.codeMarks !== block.codeMarks) return false;
   if (block.kind === 'heading' && other.kind === 'heading') return block.level === other.level;
   if (block.kind === 'code' && other.kind === 'code') return block.lang === other.lang && block.isOpen === other.isOpen;
   if (block.kind !== 'paragraph' || other.kind !== 'paragraph') return true;

@@ -70,3 +70,9 @@ export function decodeEntity(entity: string): string | undefined {
   const isShown = code >= 32 && code <= 0x10ffff && (code < 0xd800 || code > 0xdfff) && (code < 127 || code > 159);
   return isShown ? String.fromCodePoint(code) : undefined;
 }
+
+const ENTITIES = /&(?:#\d{2,6}|#x[\da-f]{2,5}|[a-z]{2,8}\d?);/gi;
+
+/** Replaces the HTML entities in a text by their characters. */
+export const decodeEntities = (text: string): string =>
+  text.replace(ENTITIES, (entity) => decodeEntity(entity) ?? entity);

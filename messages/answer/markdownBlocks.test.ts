@@ -154,17 +154,23 @@ describe('parseBlocks', () => {
       ['list: - Run ```sh\n  a\n\nb```\n- c', 'quote: > So: ```js\n> d\n> ```', 'paragraph: Done'],
     ],
     [
+      'code between tags',
+      'So: <code lang="js">a &lt; b</code> and <code>c</code>\n<code>\nd\n\n- e</code>\nSee <code> and\n| `f` | <code lang="js">g</code> |',
+      [
+        'paragraph: So:',
+        'code: a < b',
+        'paragraph: and <code>c</code>',
+        'code: d\n\n- e',
+        'paragraph: See <code> and\n| `f` | <code lang="js">g</code> |',
+      ],
+    ],
+    [
       'an SVG drawing only at the start of an answer',
       '\n<svg>\n\n- <g/>\n</svg> \nDone\n<svg>\n\n> <svg>',
       ['code: <svg>\n\n- <g/>\n</svg>', 'paragraph: Done\n<svg>', 'quote: > <svg>'],
     ],
   ])('finds %s', (_name, text, shapes) => {
     expect(shapeOf(parseBlocks(text))).toEqual(shapes);
-  });
-
-  test('numbers the Python programs as the service does, including those in lists and quotes', () => {
-    const codes = parseBlocks(ANSWER).filter((block) => block.kind === 'code');
-    expect(codes.map(({ pythonIndex }) => pythonIndex)).toEqual([0, 0, 3, 3]);
   });
 
   test.each([
@@ -191,6 +197,7 @@ describe('closeUnfinishedCode', () => {
     ['a fence of tildes', '~~~\na', '~~~\na\n~~~'],
     ['a fence behind other words', 'So: ```js\na', 'So: ```js\na\n```'],
     ['a fence without code', 'So: ```js', 'So: ```js\n```'],
+    ['a tag', '<code lang="js">\na', '<code lang="js">\na\n</code>'],
     ['code in a list', '- a\n  ```js\n  b', '- a\n  ```js\n  b\n  ```'],
     ['code that begins in the first line of its list item', '1. ```js\n   b', '1. ```js\n   b\n```'],
     ['an HTML page without a fence', '<!doctype html>\n<p>a', '<!doctype html>\n<p>a\n</html>'],
@@ -202,7 +209,7 @@ describe('closeUnfinishedCode', () => {
   });
 
   test('keeps a notice below the answer out of the code, wherever the answer broke off', () => {
-    const text = `${ANSWER}\n\`\`\`\n\nSo: \`\`\`js\nlet a;\`\`\`\n<html>\n<p>a\n</html>`;
+    const text = `${ANSWER}\n\`\`\`\n\nSo: \`\`\`js\nlet a;\`\`\`\nAs: <code lang="js">a\n\n- b</code>\n<html>\n<p>a\n</html>`;
     for (let end = 1; end <= text.length; end++) {
       const last = parseBlocks(`${closeUnfinishedCode(text.slice(0, end))}\n\nNotice`).at(-1);
       expect([last?.kind, last?.text.endsWith('Notice')]).toEqual(['paragraph', true]);
@@ -222,7 +229,7 @@ describe('createAnswerParser', () => {
   test('returns the same blocks as for the whole text, wherever the pieces end', () => {
     const words =
       '$$\nNet profit\n- Costs\n# of all\n- years\n1. = x\n$$\n$$\nGood food\n- a\n# b\n- c\n\nd = e\n\n$$\nFine = food\n- a\n\n- b\n$$\nFine food\n\n';
-    const text = `${ANSWER}\n\`\`\`\n\n${words}So: \`\`\`js\nlet a;\`\`\`\n${ANSWER}`;
+    const text = `${ANSWER}\n\`\`\`\n\n${words}So: \`\`\`js\nlet a;\`\`\`\nAs: <code lang="js">a\n\n- b</code> or\n<code>\n# c\n\nd</code>\n${ANSWER}`;
     const whole = parseBlocks(text);
     for (let seed = 1; seed <= 24; seed++) {
       const cut = createAnswerParser();
@@ -241,6 +248,8 @@ describe('createAnswerParser', () => {
     ['spaces behind backticks', (length) => `x\`\`\`${' '.repeat(length)}!\n`],
     ['spaces behind backticks in a list', (length) => `- x\`\`\`${' '.repeat(length)}!`],
     ['backticks before the fence', (length) => `a${'`'.repeat(length)}x \`\`\`py\n`],
+    ['code tags without an end', (length) => 'a <code>b\n'.repeat(length / 10)],
+    ['code tags in one line', (length) => `${'<code lang="js"> <code>'.repeat(length / 20)}\n`],
   ])('the time grows only with the length of an answer that has many %s', (_name, write) => {
     const grow = (length: number) => {
       const text = write(length);

@@ -1,6 +1,8 @@
 // Splits an answer into blocks of whole lines: paragraphs, headings, lists, tables and code. While the answer grows,
 // new text changes only its last blocks, so answerParser.ts doesn't parse the earlier ones again.
 import { splitTrailingLinks } from './answerSources';
+import { countCodeMarks } from './code/programNumbers';
+import { decodeEntities } from './entities';
 import { BLANK_LINE, isFormulaInWords, isSentence } from './formulas/formulaText';
 import { endOfMarkdownTable, startsMarkdownTable } from './markdownTable';
 import { indentOf, isBlank, type Line, lineAt, nextNonBlankLine, removeIndent } from './textLines';
@@ -9,8 +11,8 @@ import { isAddress } from './webAddress';
 interface BlockPlace {
   /** Where the block begins in the text. */
   start: number;
-  /** How many Python programs the answer contains before this block. The number tells the service which one to run. */
-  pythonIndex: number;
+  /** How many marks that can begin or end code the answer contains before this block. See `numberPrograms`. */
+  codeMarks: number;
 }
 
 /** A block of an answer, such as a paragraph, a list or a table, with its markdown text. */
@@ -44,14 +46,14 @@ interface ParseOptions {
   start?: number;
   /** The last block before the position `start`. */
   previous?: AnswerBlock;
-  pythonIndex?: number;
+  codeMarks?: number;
   depth?: number;
 }
 
 /** Splits a markdown text into its blocks, such as paragraphs, lists and tables. */
 export function parseBlocks(text: string, context: ParseOptions = {}): AnswerBlock[] {
   const { depth = 0 } = context;
-  let { previous, pythonIndex = 0 } = context;
+  let { previous, codeMarks = 0 } = context;
   const blocks: AnswerBlock[] = [];
   let position = context.start ?? 0;
   while (position < text.length) {
@@ -60,9 +62,9 @@ export function parseBlocks(text: string, context: ParseOptions = {}): AnswerBlo
       position = line.end;
       continue;
     }
-    const [block, end] = readBlock(text, line, { start: line.start, pythonIndex }, depth, previous);
+    const [block, end] = readBlock(text, line, { start: line.start, codeMarks }, depth, previous);
     blocks.push(block);
-    pythonIndex += countPythonProgramsInBlock(block, depth);
+    codeMarks += countCodeMarks(text.slice(line.start, end));
     previous = block;
     position = end;
   }
@@ -78,6 +80,8 @@ function readBlock(
 ): [block: AnswerBlock, end: number] {
   const fence = readFence(line.text);
   if (fence) return readCode(text, line, fence, place);
+  const codeTag = readCodeTag(text, line);
+  if (codeTag) return readTaggedCode(text, line.start + codeTag.width, codeTag.lang, place);
   const isFirst = depth === 0 && !previous;
   if (isWebPage(line.text) || (isFirst && isSvg(line.text))) return readWebPage(text, line, place);
 
@@ -116,12 +120,16 @@ interface Fence {
 }
 
 function readFence(line: string): Fence | undefined {
-  const match = /^[ \t]*(`{3,}|~{3,})[ \t]*([^\s`]*)/.exec(line);
+  const match = /^[ \t]*(`{3,}|~{3,})[ \t]*([a-z\d+#-]*)/i.exec(line);
   if (!match) return undefined;
   const [opening, mark = '', name = ''] = match;
   if (mark.startsWith('`') && line.includes('`', opening.length)) return undefined;
+  return { mark, lang: languageOf(name), indent: indentOf(line) };
+}
+
+function languageOf(name: string): string {
   const lang = name.toLowerCase();
-  return { mark, lang: LANGUAGE_NAMES.get(lang) ?? lang, indent: indentOf(line) };
+  return LANGUAGE_NAMES.get(lang) ?? lang;
 }
 
 /**
@@ -147,6 +155,8 @@ function startOfRun(line: string, end: number, character: string): number {
 
 const countFences = (line: string): number => line.match(/`{3,}/g)?.length ?? 0;
 
+const isComplete = (text: string, line: Line): boolean => text[line.end - 1] === '\n';
+
 /**
  * Returns the line that begins at `start`. If a code block begins in the middle of the line, as in "So: ```python",
  * returns only the text before the code block. An unfinished line is returned whole, because the next words may show
@@ -154,8 +164,44 @@ const countFences = (line: string): number => line.match(/`{3,}/g)?.length ?? 0;
  */
 function proseLineAt(text: string, start: number): Line {
   const line = lineAt(text, start);
-  const fence = text[line.end - 1] === '\n' ? findLateFence(line.text) : -1;
-  return fence === -1 ? line : { text: line.text.slice(0, fence), start, end: start + fence };
+  if (!isComplete(text, line)) return line;
+  const tag = findLateCodeTag(line.text);
+  const code = tag === -1 ? findLateFence(line.text) : tag;
+  return code === -1 ? line : { text: line.text.slice(0, code), start, end: start + code };
+}
+
+// Some models write code as `<code lang="js">…</code>`. Code without a language that fits into a line stays in its
+// sentence.
+
+/** Returns the language and the width of the tag with which a line opens a code block. */
+function readCodeTag(text: string, line: Line): { lang: string; width: number } | undefined {
+  const match = /^[ \t]*<code(?: lang="([^"<>]{0,30})")?>/i.exec(line.text);
+  if (!match) return undefined;
+  const [{ length: width }, lang] = match;
+  const isBlock = lang !== undefined || (isComplete(text, line) && opensSeveralLines(line.text, width));
+  return isBlock ? { lang: languageOf(lang ?? ''), width } : undefined;
+}
+
+/** Returns whether code goes on below the line with its tag. A space after the tag means that a text is about the tag. */
+const opensSeveralLines = (line: string, tagEnd: number): boolean =>
+  !line.includes('</code>', tagEnd) && /^(?:\s*$|[^\s,.:;)`])/.test(line.slice(tagEnd, tagEnd + 100));
+
+/** Returns where in a line a tag opens a code block after other words, or -1. */
+function findLateCodeTag(line: string): number {
+  if (!line.includes('<code') || line.trimStart().startsWith('|')) return -1;
+  const last = line.lastIndexOf('<code>');
+  const withLanguage = line.search(/<code lang="[^"<>]{0,30}">/i);
+  const start = withLanguage === -1 && last > 0 && opensSeveralLines(line, last + 6) ? last : withLanguage;
+  const before = line.slice(0, Math.max(0, start));
+  return isBlank(before) || before.split('`').length % 2 === 0 ? -1 : start;
+}
+
+function readTaggedCode(text: string, start: number, lang: string, place: BlockPlace): [AnswerBlock, number] {
+  const end = text.indexOf('</code>', start);
+  const code = decodeEntities(text.slice(start, end === -1 ? undefined : end)).replace(/^[ \t]*\r?\n/, '');
+  let next = end === -1 ? text.length : end + '</code>'.length;
+  while (text[next] === ' ') next += 1;
+  return [{ ...place, kind: 'code', lang, text: code, isOpen: end === -1 }, next];
 }
 
 /** Returns the code fence that a line of a list opens, at its start or after other words. */
@@ -175,9 +221,11 @@ export function closeUnfinishedCode(text: string): string {
   // Only a list or a code block can contain unfinished code. A quote ends with its last line, and so does its code.
   const isInList = last?.kind === 'list';
   if (!isInList && !(last?.kind === 'code' && last.isOpen)) return text;
+  const opening = lineAt(lines, last.start);
+  const endTag = readCodeTag(lines, opening) ? '</code>' : endTagOf(last.text);
   const fence = isInList
     ? last.text.split('\n').reduce(fenceAfter, undefined)
-    : (readFence(lineAt(lines, last.start).text) ?? { mark: endTagOf(last.text), indent: 0 });
+    : (readFence(opening.text) ?? { mark: endTag, indent: 0 });
   return fence ? `${lines}${' '.repeat(fence.indent)}${fence.mark}` : text;
 }
 
@@ -254,7 +302,7 @@ const isSvg = (line: string): boolean => /^\s*<svg[\s>]/i.test(line);
 
 /** Returns whether a message contains code: in a fence, or as a web page or SVG drawing without a fence. */
 export const hasCode = (text: string): boolean =>
-  text.includes('```') || isSvg(text) || text.split('\n').some(isWebPage);
+  text.includes('```') || text.includes('<code lang="') || isSvg(text) || text.split('\n').some(isWebPage);
 
 const endTagOf = (page: string): string => (isSvg(page) ? '</svg>' : '</html>');
 
@@ -268,22 +316,6 @@ function readWebPage(text: string, opening: Line, place: BlockPlace): [AnswerBlo
     isOpen = !line.text.slice(-40).trimEnd().toLowerCase().endsWith(endTag);
   }
   return [{ ...place, kind: 'code', lang: 'html', text: text.slice(opening.start, position), isOpen }, position];
-}
-
-/**
- * Returns how many Python programs a text contains, including those in its lists and quotes. The programs of an answer
- * are numbered, because the number tells the service which one to run.
- */
-export function countPythonPrograms(text: string, depth: number): number {
-  if (!/(?:```|~~~)[ \t]*python/i.test(text)) return 0;
-  return parseBlocks(text, { depth }).reduce((sum, block) => sum + countPythonProgramsInBlock(block, depth), 0);
-}
-
-function countPythonProgramsInBlock(block: AnswerBlock, depth: number): number {
-  if (block.kind === 'code') return block.lang === 'python' ? 1 : 0;
-  if (block.kind === 'quote') return countPythonPrograms(removeQuotePrefixes(block.text), depth + 1);
-  if (block.kind !== 'list') return 0;
-  return parseListItems(block.text).reduce((sum, item) => sum + countPythonPrograms(item.text, depth + 1), 0);
 }
 
 // Headings and dividers
@@ -403,7 +435,8 @@ function endOfParagraph(text: string, first: Line, depth: number): number {
 }
 
 function interruptsParagraph(text: string, line: Line, depth: number): boolean {
-  if (readFence(line.text) || readHeading(line.text) || isDivider(line.text) || isWebPage(line.text)) return true;
+  if (readFence(line.text) || readCodeTag(text, line)) return true;
+  if (readHeading(line.text) || isDivider(line.text) || isWebPage(line.text)) return true;
   const nested = nestedKind(line.text, depth);
   // Inside a paragraph, a number of 100 or more at the start of a line is a year or an amount. It doesn't begin a list.
   if (nested) return nested === 'quote' || (readMarker(line.text)?.number ?? 0) < 100;

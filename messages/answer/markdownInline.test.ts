@@ -28,6 +28,24 @@ describe('parseInline', () => {
     ['`a **b**` and ``c ` d``', '{code a **b**} and {code c ` d}'],
     ['\\*no\\* &lt;b&gt;', '*no* <b>'],
     ['a<br/>b H<sub>2</sub>O', 'a{break}b H<sub>2</sub>O'],
+    [
+      'So: <ul class="x"><li>Fast</li> <li><p><b id="b">Cheap</b></p></li></ul><p>End</p>',
+      'So: {break}• Fast{break}• <strong>Cheap</strong>{break}End',
+      { isCell: true },
+    ],
+    [
+      '<a href="https://a.example/?b&amp;c" target="_blank"><i>A</i></a> <a href="javascript:b">B</a> <a href=\'x\'>C</a>',
+      '{A → https://a.example/?b&c} B C',
+      { isCell: true },
+    ],
+    [
+      '<span style="color: red">List<String></span> <img src="https://a.example">x<y>',
+      'List<String> x<y>',
+      { isCell: true },
+    ],
+    ['<ul> and <ol>', '<ul> and <ol>', { isCell: true }],
+    ['<ul><li>Fast', '• Fast', { isCell: true, isOpen: true }],
+    ['<ul><li>a</li></ul>', '<ul><li>a</li></ul>'],
 
     ['It costs $5 or $6.', 'It costs $5 or $6.'],
     ['От 100$ до 200$', 'От 100$ до 200$'],
@@ -125,6 +143,10 @@ describe('parseInline', () => {
     ['escaped dollar signs', '$a \\$'],
     ['brackets within brackets', '[[a] '],
     ['line breaks of TeX', '$\\\\'],
+    ['list items', '<li> </li>'],
+    ['links without an end', '<a href="https://a.example">'],
+    ['links without an address', '<a href="x"></a>'],
+    ['unfinished tags', '<a '],
   ])('the time grows only with the length of a text of many %s', (_name, piece) => {
     const read = (length: number) => {
       const text = `${piece.repeat(length / piece.length)} b$$`;

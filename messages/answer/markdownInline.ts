@@ -4,7 +4,7 @@
 // A mark is what begins or ends a formatted part, such as "**", "~~" or "<b>". The search for each end mark remembers
 // its last result, so that the time grows only in proportion to the length of the text, even if the text is hostile.
 import { createStackedMarksLimiter } from '~/foundation/format/limitStackedMarks';
-import { decodeEntity } from './entities';
+import { decodeEntities, decodeEntity } from './entities';
 import { isDisplayedFormula, isFormula, isFormulaInWords, isPlausibleMath, isSentence } from './formulas/formulaText';
 import { addressAt, linkTargetAt } from './webAddress';
 
@@ -29,7 +29,7 @@ export interface InlineOptions {
   isOpen?: boolean;
   /**
    * The text is in a table cell. There, a "$" usually means money, so the text between two "$" is a formula only if it
-   * looks like mathematics.
+   * looks like mathematics. Lists and links may be written as HTML.
    */
   isCell?: boolean;
 }
@@ -42,6 +42,8 @@ const SOURCE_NUMBER = /\[(\d{1,4})\]/y;
 /** The label may contain brackets itself, as in "[arr[0] explained]". */
 const LINK_LABEL = /\[((?:[^[\]]|\[[^[\]]{0,100}\]){1,1000})\]/y;
 const TAG = /<(\/?)([a-z]{1,6})(?: lang="[^"<>]{0,30}")? ?\/?>/iy;
+/** In a table cell, which has room for neither markdown lists nor paragraphs, models also write other HTML. */
+const CELL_TAG = /<(\/?)([a-z][a-z\d]{0,9})(\s[^<>]{0,2000})?\/?>/iy;
 const ENTITY = /&(?:#\d{2,6}|#x[\da-f]{2,5}|[a-z]{2,8}\d?);/iy;
 
 const TAG_MARKS = new Map<string, InlineMark>([
@@ -57,6 +59,16 @@ const TAG_MARKS = new Map<string, InlineMark>([
   ['mark', 'mark'],
   ['kbd', 'kbd'],
 ]);
+
+/** The HTML tags of a table cell that begin and end a line. */
+const LINE_TAGS = new Set(['ul', 'ol', 'li', 'p']);
+/** The HTML tags that aren't shown in a table cell, only the text between them. */
+const UNSEEN_TAGS = new Set(
+  'a abbr article big blockquote center cite dd details div dl dt figure font h1 h2 h3 h4 h5 h6 hr img ins label pre q section small span strike summary table tbody td th thead tr'.split(
+    ' ',
+  ),
+);
+const BULLET = '• ';
 
 /** An opening mark whose end may follow. Until the end is found, the result contains the mark as it was typed. */
 interface Opener {
@@ -96,6 +108,7 @@ class InlineParser {
       }
     }
     if (this.options.isOpen) this.closeAll();
+    if (this.options.isCell) this.removeLineEnd();
     return limitStackedMarksInPieces(joinTexts(this.pieces));
   }
 
@@ -381,14 +394,14 @@ class InlineParser {
       if (isLink && this.text.charAt(this.position) === '>') this.position++;
       return isLink;
     }
-    const match = matchAt(TAG, this.text, this.position);
+    const match = matchAt(this.options.isCell ? CELL_TAG : TAG, this.text, this.position);
     if (!match) return false;
     const end = this.position + match[0].length;
     const name = match[2]?.toLowerCase() ?? '';
     if (name === 'br') return this.take({ kind: 'break' }, end);
     if (name === 'code' && !match[1]) return this.readCodeElement(end);
     const mark = TAG_MARKS.get(name);
-    if (!mark) return false;
+    if (!mark) return Boolean(this.options.isCell) && this.readCellTag(match, name, end);
     if (!match[1]) {
       this.open({ name, count: 1, place: this.pieces.length });
       return this.take(match[0], end);
@@ -400,13 +413,45 @@ class InlineParser {
     return this.take({ kind: 'mark', mark, children }, end);
   }
 
+  /** Reads a tag that only structures the text of a table cell, such as "<li>" or "<span>". */
+  private readCellTag([, slash, , attributes = '']: RegExpExecArray, name: string, end: number): boolean {
+    const isLine = LINE_TAGS.has(name);
+    if (!isLine && !UNSEEN_TAGS.has(name)) return false;
+    // In a table that explains HTML, tags stand alone, and are words.
+    const isMarkup = this.options.isOpen || attributes !== '' || this.find('</', 0) !== -1;
+    if (!isMarkup) return false;
+    if (name === 'a' && this.readAnchor(attributes, end)) return true;
+    this.position = end;
+    if (isLine && this.pieces.at(-1) !== BULLET) {
+      this.removeLineEnd();
+      if (this.pieces.length > 0) this.addPiece({ kind: 'break' });
+    }
+    if (name === 'li' && !slash) this.addPiece(BULLET);
+    return true;
+  }
+
+  /** Reads a link that is written as HTML. It must lead to the same places as one that is written as markdown. */
+  private readAnchor(attributes: string, start: number): boolean {
+    const [, address = ''] = /\shref="([^"]*)"/i.exec(attributes) ?? [];
+    const target = linkTargetAt(`(${decodeEntities(address)})`, 0);
+    const end = target ? this.find('</a>', start) : -1;
+    if (!target || end === -1) return false;
+    const label = decodeEntities(this.text.slice(start, end).replace(/<[^<>]*>/g, '')).trim();
+    return this.take({ kind: 'link', address: target.address, label: plainLabel(label) || target.address }, end + 4);
+  }
+
+  /** Removes blanks and a line break from the end of what was read. */
+  private removeLineEnd(): void {
+    const isBlankText = (piece?: InlinePiece) => typeof piece === 'string' && piece.trim() === '';
+    while (isBlankText(this.pieces.at(-1))) this.pieces.pop();
+    const last = this.pieces.at(-1);
+    if (typeof last === 'object' && last.kind === 'break') this.pieces.pop();
+  }
+
   private readCodeElement(start: number): boolean {
     const end = this.find('</code>', start);
     if (end === -1) return false;
-    const text = this.text
-      .slice(start, end)
-      .replace(new RegExp(ENTITY.source, 'gi'), (entity) => decodeEntity(entity) ?? entity);
-    return this.take({ kind: 'code', text }, end + '</code>'.length);
+    return this.take({ kind: 'code', text: decodeEntities(this.text.slice(start, end)) }, end + '</code>'.length);
   }
 
   private readEntity(): boolean {

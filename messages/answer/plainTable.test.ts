@@ -48,6 +48,16 @@ describe('findPlainTable', () => {
         ['', '2'],
       ],
     ],
+    [
+      'a table drawn without a frame, with empty cells',
+      'Name │ Age\n─────┼────\nAnn  │ 30\nBob  │\n     │ 40',
+      [
+        ['Name', 'Age'],
+        ['Ann', '30'],
+        ['Bob', ''],
+        ['', '40'],
+      ],
+    ],
   ])('finds %s', (_name, text, rows) => {
     const table = findPlainTable(text);
     expect(table && [table.header, ...table.body]).toEqual(rows);
@@ -61,6 +71,8 @@ describe('findPlainTable', () => {
     ['an assignment', 'a  b\nx = 1'],
     ['indented lines', 'a  b\n    c  d'],
     ['rows with different numbers of bars', '|a|b|\n|a|b|\n|a|b|c|d|e|\n|a|b|c|d|e|\n|a|b|c|d|e|f|g|h|'],
+    ['a part of a tree of files', '│   ├── a\n│   └── b'],
+    ['text beside a line', '│ One line\n│ and another'],
     ['a tree of files', 'src\n├── a\n│   ├── b\n│   └── c'],
   ])('finds no table in %s', (_name, text) => {
     expect(findPlainTable(text)).toBeUndefined();

@@ -3,13 +3,15 @@
 import { padRows, splitCells, type TableData } from './markdownTable';
 
 const BAR = '│';
-const FILE_TREE = /[├└]── /;
+/** Matches a line that is drawn between the rows of a table, or around them. */
+const RULE = /^\s*[─━═│┌┐└┘├┤┬┴┼╔╗╚╝╠╣╦╩╬║╭╮╰╯]+\s*$/;
+const FILE_TREE = /^[ \t│]*[├└]── [^│\n]*$/m;
 
 /** Returns the table that a paragraph contains, or undefined if the paragraph is ordinary text. */
 export function findPlainTable(paragraph: string): TableData | undefined {
   if (!paragraph.includes('\n') || paragraph.includes('**')) return undefined;
-  const bars = boxDrawingToPipeTable(paragraph);
-  return bars === paragraph && FILE_TREE.test(paragraph) ? undefined : detectPlainTable(bars);
+  if (FILE_TREE.test(paragraph)) return undefined;
+  return detectPlainTable(boxDrawingToPipeTable(paragraph));
 }
 
 /**
@@ -64,22 +66,14 @@ function readAlignedTable(lines: string[]): TableData | undefined {
   return { header, body };
 }
 
-/**
- * Turns a table drawn with "│" into a markdown table. A file tree is drawn with similar characters, and stays as it is.
- */
+/** Turns a table drawn with "│" into a markdown table. The table may have no frame. */
 export function boxDrawingToPipeTable(paragraph: string): string {
   const lines = paragraph.split('\n').filter((line) => line.trim() !== '');
-  const isTable = lines.every(
-    (line) => line.split(BAR).length > 2 || /^\s*[─━═│┌┐└┘├┤┬┴┼╔╗╚╝╠╣╦╩╬║╭╮╰╯]+\s*$/.test(line),
-  );
-  const [header, ...rows] = lines.filter((line) => line.split(BAR).length > 2).map(readBoxRow);
-  if (!isTable || !header) return paragraph;
+  const drawn = lines.filter((line) => !RULE.test(line)).map((line) => line.split(BAR).map((cell) => cell.trim()));
+  // The frame is drawn in every row. A "│" that only some rows begin with separates an empty cell.
+  const start = drawn.every(([first]) => first === '') ? 1 : 0;
+  const end = drawn.every((cells) => cells.at(-1) === '') ? -1 : undefined;
+  const [header, ...rows] = drawn.map((cells) => cells.slice(start, end));
+  if (!header || drawn.some((cells) => cells.length < 2) || (header.length < 2 && !(start && end))) return paragraph;
   return [header, header.map(() => '---'), ...rows].map((cells) => `| ${cells.join(' | ')} |`).join('\n');
 }
-
-const readBoxRow = (line: string): string[] =>
-  line
-    .trim()
-    .replace(/^│|│$/g, '')
-    .split(BAR)
-    .map((cell) => cell.trim());

@@ -88,6 +88,12 @@ test('a busy chat sends nothing and keeps the text', () => {
   expect(onSubmit).not.toHaveBeenCalled();
   expect(field().value).toBe('Hello');
   expect(toastStore.getState().shown).toMatchObject([{ status: 'loading' }]);
+  toastStore.setState({ shown: [] });
+  type('');
+  press({ repeat: true });
+  expect(toastStore.getState().shown).toEqual([]);
+  press();
+  expect(toastStore.getState().shown).toMatchObject([{ status: 'loading' }]);
 });
 
 test('a text of spaces is sent only with attached files', () => {
@@ -165,10 +171,13 @@ test('the cost is requested once, two seconds after the last letter, and not for
   type('abcd');
   vi.advanceTimersByTime(COST_REQUEST_DELAY_MS);
   expect(onAsk.mock.calls).toEqual([['abcd']]);
+  // Another model has another price, which is requested at once.
+  rerender(composer({ costHint: { ...costHint, refreshKey: 'other model' } }));
+  expect(onAsk.mock.calls).toEqual([['abcd'], ['abcd']]);
   type('abcde');
   // The user has hidden the cost, so it must not be requested any more.
   rerender(composer({ costHint: { ...costHint, isShown: false } }));
   type('abcdef');
   vi.advanceTimersByTime(COST_REQUEST_DELAY_MS);
-  expect(onAsk).toHaveBeenCalledOnce();
+  expect(onAsk).toHaveBeenCalledTimes(2);
 });

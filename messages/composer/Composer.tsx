@@ -12,7 +12,6 @@ import {
 } from 'react';
 import { isMobileDevice, isNativePlatform } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
-import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { useAutoFocus } from '~/foundation/ui/screen';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts/toasts';
@@ -23,6 +22,7 @@ import { ComposerResizeHandle } from './ComposerResizeHandle';
 import {
   draftStore,
   hasDraftMoved,
+  hasWords,
   prefillDraft,
   prependToDraft,
   readDraft,
@@ -31,7 +31,7 @@ import {
 } from './composerDraft';
 import { fitFieldHeight, setFieldText } from './composerField';
 import { InputOptionsMenu } from './InputOptionsMenu';
-import { SendIcon } from './SendIcon';
+import { SendButton } from './SendButton';
 import { resetUndoHistory } from './undoHistory';
 
 /**
@@ -41,8 +41,6 @@ const HANDLE_FROM_LENGTH = 31;
 
 /** How often the phone app compares the field with its draft, because some keyboards send no event for a change. */
 const FIELD_CHECK_MS = 100;
-
-const hasWords = (text: string) => /\S/.test(text);
 
 /**
  * Keeps the field and the draft equal, even when the composer gets another draft, or when a text that couldn't be sent
@@ -130,11 +128,12 @@ export const Composer = memo(function Composer(props: ComposerProps) {
 
   function send() {
     const area = field.current;
-    if (!area || !(hasWords(area.value) || hasAttachments)) return;
+    if (!area) return;
     if (isBusy) {
       toasts.loadingToast(t('chat:wait_last_message'));
       return;
     }
+    if (!(hasWords(area.value) || hasAttachments)) return;
     const text = area.value;
     // A click has moved the focus to the send button, which disappears now, so the field gets the focus back. Not on
     // phones, where the keyboard would cover the answer.
@@ -157,7 +156,8 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   const onKeyDown = (event: KeyboardEvent) => {
     if (!isSendKey(event)) return;
     event.preventDefault();
-    send();
+    // A user who holds the key a little too long has sent the text already, and must not be asked to wait.
+    if (!event.repeat) send();
   };
 
   return (
@@ -170,6 +170,8 @@ export const Composer = memo(function Composer(props: ComposerProps) {
           <div className={styles.field}>
             <textarea
               {...fieldProps}
+              id={props.fieldId}
+              name={props.fieldId}
               rows={1}
               data-test-id="chat_input"
               data-words
@@ -187,17 +189,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
               {tools}
             </div>
           )}
-          <IconButton
-            size={40}
-            type="submit"
-            className={styles.send}
-            data-test-id="input_submit"
-            label={t('common:send')}
-            disabled={isBusy}
-            inert={!hasContent}
-          >
-            <SendIcon size="28px" />
-          </IconButton>
+          <SendButton isBusy={isBusy} hasContent={hasContent} />
         </div>
       </div>
       {(costHint || hasShortcutHint) && (

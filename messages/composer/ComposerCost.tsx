@@ -3,7 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useAnnouncement } from '~/foundation/ui/announcements';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { ExclamationIcon } from '~/foundation/ui/icons/ExclamationIcon';
+import { InfoIcon } from '~/foundation/ui/icons/InfoIcon';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import type { CostHint } from '../chatViewProps';
 import styles from './Composer.module.css';
@@ -24,7 +24,7 @@ export default function ComposerCost({ id, calculation, isLoading, onHide }: Cos
     <>
       <span id={id}>{cost}</span>
       <TouchTooltip label={t('chat:requests_tooltip')} multiline w={280}>
-        <ExclamationIcon size="14px" color="currentColor" />
+        <InfoIcon size="14px" color="currentColor" />
       </TouchTooltip>
       <TouchTooltip label={t('chat:hide_context_length_warning')}>
         <button

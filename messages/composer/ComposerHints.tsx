@@ -1,5 +1,5 @@
 // The small line below the composer: the length of the text, what it costs, and useful keys.
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { Markup } from '~/foundation/ui/Markup';
@@ -18,6 +18,8 @@ function useCostRequest(draftKey: string, costHint?: CostHint) {
   const ask = useEffectEvent((text: string) => costHint?.requestCost(text));
   const isAsking = costHint?.isShown === true;
   const refreshKey = costHint?.refreshKey;
+  /** The last text whose cost was requested, unless the user has changed it since. */
+  const restedText = useRef<string>(undefined);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new `refreshKey` means that the cost must be requested again
   useEffect(() => {
@@ -29,7 +31,13 @@ function useCostRequest(draftKey: string, costHint?: CostHint) {
       if (text === awaited) return;
       awaited = text;
       clearTimeout(timer);
-      if (text.length >= MIN_COST_REQUEST_LENGTH) timer = setTimeout(() => ask(text), COST_REQUEST_DELAY_MS);
+      if (text === restedText.current) return ask(text);
+      restedText.current = undefined;
+      if (text.length < MIN_COST_REQUEST_LENGTH) return;
+      timer = setTimeout(() => {
+        restedText.current = text;
+        ask(text);
+      }, COST_REQUEST_DELAY_MS);
     };
     askLater();
     const stop = draftStore.subscribe(askLater);

@@ -2,7 +2,7 @@
 // outside the menu.
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
-import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';
+import { DotsVerticalIcon } from '~/foundation/ui/icons/DotsVerticalIcon';
 import type { InputMenuItem } from '../chatViewProps';
 import styles from './InputOptionsMenu.module.css';
 
@@ -14,7 +14,7 @@ export function InputOptionsMenu({ menuItems }: { menuItems: InputMenuItem[] }) 
   return (
     <HoverMenu
       label="Options"
-      trigger={<PlusSquareIcon color="currentColor" />}
+      trigger={<DotsVerticalIcon color="currentColor" />}
       triggerClassName={styles.trigger}
       listClassName={styles.list}
       align="end"

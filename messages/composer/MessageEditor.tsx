@@ -1,19 +1,31 @@
 // The small editor inside a message that the user changes. Its draft is separate from the composer's, and is also
 // stored in the browser, so that a reload doesn't lose it.
-import { type KeyboardEvent, type SubmitEvent, useEffect, useLayoutEffect, useRef } from 'react';
+import {
+  type ClipboardEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  type SubmitEvent,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { isComposing, isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import styles from './Composer.module.css';
-import { draftStore, focusComposer, hasDraftMoved, readDraft, writeDraft } from './composerDraft';
+import { draftStore, focusComposer, hasDraftMoved, hasWords, readDraft, writeDraft } from './composerDraft';
 import { fitFieldHeight, setFieldText } from './composerField';
-import { SendIcon } from './SendIcon';
+import { SendButton } from './SendButton';
 import { resetUndoHistory } from './undoHistory';
 
 interface MessageEditorProps {
   draftKey: string;
+  /** An answer is awaited, messages are being deleted, or a file is uploading. The editor asks the user to wait. */
   isBusy: boolean;
+  hasAttachments?: boolean;
+  /** The files that are added to the message, shown above the text. */
+  attachments?: ReactNode;
+  onPaste?: (event: ClipboardEvent) => void;
   /**
    * Deletes the message and all messages after it, and sends the edited text as a new question. If nothing was deleted,
    * nothing is sent, and this editor stays open. Resolves once the new question has been answered, or couldn't be sent.
@@ -23,9 +35,11 @@ interface MessageEditorProps {
 }
 
 /** Shows the field in which the user edits a message that was already sent. */
-export function MessageEditor({ draftKey, isBusy, onSubmit, onCancel }: MessageEditorProps) {
+export function MessageEditor(props: MessageEditorProps) {
+  const { draftKey, isBusy, hasAttachments = false, attachments, onPaste, onSubmit, onCancel } = props;
   const { t } = useLanguage();
   const field = useRef<HTMLTextAreaElement>(null);
+  const hasContent = draftStore(({ texts }) => hasWords(texts[draftKey] ?? '')) || hasAttachments;
 
   useLayoutEffect(() => {
     const show = () => field.current && !hasDraftMoved(draftKey) && setFieldText(field.current, readDraft(draftKey));
@@ -39,7 +53,7 @@ export function MessageEditor({ draftKey, isBusy, onSubmit, onCancel }: MessageE
 
   async function send() {
     const edited = field.current?.value ?? '';
-    if (!edited.trim()) return;
+    if (!(hasWords(edited) || hasAttachments)) return;
     if (isBusy) return void toasts.loadingToast(t('chat:wait_last_message'));
     const sending = onSubmit(edited);
     // What the user types from now on is the next question, so it belongs in the composer.
@@ -69,6 +83,7 @@ export function MessageEditor({ draftKey, isBusy, onSubmit, onCancel }: MessageE
 
   return (
     <form className={`${styles.frame} ${styles.inPlace}`} onSubmit={onFormSubmit}>
+      {hasAttachments && <div className={styles.attachments}>{attachments}</div>}
       <div className={styles.row}>
         <div className={styles.field}>
           <textarea
@@ -81,11 +96,10 @@ export function MessageEditor({ draftKey, isBusy, onSubmit, onCancel }: MessageE
               writeDraft(draftKey, currentTarget.value);
             }}
             onKeyDown={onKeyDown}
+            onPaste={onPaste}
           />
         </div>
-        <IconButton size={40} type="submit" className={styles.send} label={t('common:send')} disabled={isBusy}>
-          <SendIcon size="28px" />
-        </IconButton>
+        <SendButton isBusy={isBusy} hasContent={hasContent} />
       </div>
     </form>
   );

@@ -46,6 +46,9 @@ export function writeDraft(key: string, text: string): void {
   draftStore.setState(({ texts }) => ({ texts: { ...texts, [key]: text } }));
 }
 
+/** A text of blanks isn't sent. */
+export const hasWords = (text: string): boolean => /\S/.test(text);
+
 /** Returns the draft key of a message that is being edited. Browsers store such keys, so they must stay the same. */
 export const editDraftKeyOf = ({ messageId, id }: Pick<ChatMessage, 'messageId' | 'id'>): string =>
   `edit ${messageId ?? id}`;

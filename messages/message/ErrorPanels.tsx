@@ -9,9 +9,9 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useRefetchUserOnReturn, useUserContext } from '~/foundation/shell/user';
 import { AppLogo } from '~/foundation/ui/icons/AppLogo';
 import { WarningTriangleIcon } from '~/foundation/ui/icons/WarningTriangleIcon';
+import { BumpSubscriptionButton } from '~/frame/header/BumpSubscriptionButton';
 import { canBumpSubscription } from '~/plans/plans';
 import { useOpenPriceList } from '~/plans/useOpenPriceList';
-import { Spinner } from '../Spinner';
 import styles from './ErrorPanels.module.css';
 import { actionsOf, type ErrorAction, type ErrorActionConditions, hasPurchaseAction } from './errorActions';
 import headerStyles from './MessageHeader.module.css';
@@ -32,29 +32,42 @@ function ErrorActions({ actions, onRepeat }: ErrorActionsProps) {
         key="register"
         to="/auth/sign-up"
         rel="opener"
-        className={styles.register}
+        className={`${styles.action} ${styles.register}`}
         data-test-id="error_register"
       >
         {t('common:register')}
       </AuthLink>
     ),
     tokens: (
-      <button key="tokens" type="button" data-test-id="error_tokens" onClick={() => openDialog('assistantTokens')}>
+      <button
+        key="tokens"
+        type="button"
+        className={styles.action}
+        data-test-id="error_tokens"
+        onClick={() => openDialog('assistantTokens')}
+      >
         {t('common:add_tokens')}
       </button>
     ),
     login: (
-      <AuthLink key="login" to="/auth/sign-in" data-test-id="error_login">
+      <AuthLink key="login" to="/auth/sign-in" className={styles.action} data-test-id="error_login">
         {t('common:login')}
       </AuthLink>
     ),
     repeat: onRepeat && (
-      <button key="repeat" type="button" data-once data-test-id="error_repeat" onClick={onRepeat}>
+      <button
+        key="repeat"
+        type="button"
+        className={styles.action}
+        data-once
+        data-test-id="error_repeat"
+        onClick={onRepeat}
+      >
         {t('common:repeat')}
       </button>
     ),
   };
-  return <div className={styles.ways}>{actions.map((action) => buttons[action])}</div>;
+  return <div className={styles.actions}>{actions.map((action) => buttons[action])}</div>;
 }
 
 /**
@@ -68,23 +81,11 @@ function AuthLink(props: LinkProps) {
 }
 
 function PlanButton() {
-  const { t } = useLanguage();
   const { user } = useUserContext();
   const { isOpening, open } = useOpenPriceList();
   // Members of a business get no button, because the plan of the business would take precedence over their own.
   if (!canBumpSubscription(user)) return null;
-  return (
-    <button
-      type="button"
-      className={`${styles.plan} pulse`}
-      data-test-id="bump_subscription"
-      disabled={isOpening}
-      onClick={() => open()}
-    >
-      {isOpening && <Spinner />}
-      {t(isOpening ? 'common:loading' : 'common:bump_subscription')}
-    </button>
-  );
+  return <BumpSubscriptionButton isLoadingPrice={isOpening} onClick={() => open()} />;
 }
 
 interface ChatErrorBoxProps extends ErrorActionConditions {
@@ -104,7 +105,7 @@ export function ChatErrorBox({ error, onRepeat, ...conditions }: ChatErrorBoxPro
   if (!(error instanceof HttpError)) return null;
   const isUnauthorized = error.statusCode === 401;
   return (
-    <div role="alert" className={`${styles.box} ${styles.alone}`} data-test-id="chat_error">
+    <div role="alert" className={styles.box} data-test-id="chat_error">
       <b>{t('common:error')}</b>
       <p>{isUnauthorized ? t('common:unauthorized') : failureText(error)}</p>
       <ErrorActions actions={actions} onRepeat={onRepeat} />
@@ -125,8 +126,12 @@ export function MessageErrorPanel({ text, error, isSignedIn, onRepeat }: Message
   return (
     <div className={styles.box}>
       <b>{t('common:error')}</b>
-      <p>{text || errorMessageOf(error) || t('common:unknown_error_repeat')}</p>
-      {error && <ErrorActions actions={actionsOf(error, { isSignedIn, hasRequestsLeft: false })} onRepeat={onRepeat} />}
+      <div className={styles.row}>
+        <p>{text || errorMessageOf(error) || t('common:unknown_error_repeat')}</p>
+        {error && (
+          <ErrorActions actions={actionsOf(error, { isSignedIn, hasRequestsLeft: false })} onRepeat={onRepeat} />
+        )}
+      </div>
     </div>
   );
 }

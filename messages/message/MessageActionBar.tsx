@@ -1,5 +1,5 @@
 // The small buttons below a message.
-import { useRef } from 'react';
+import { type ComponentProps, use, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
@@ -16,6 +16,7 @@ import { hasCode } from '../answer/markdownBlocks';
 import type { MessageActions } from '../chatViewProps';
 import { Spinner } from '../Spinner';
 import type { ChatMessage } from '../types';
+import { ChangesBlockedContext } from './changesBlocked';
 import { clipboardTextOf } from './clipboardText';
 import styles from './MessageActionBar.module.css';
 
@@ -51,17 +52,17 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
   if (message.isMarkedToDelete) {
     return (
       <div className={styles.bar} data-message-actions data-is-shown>
-        <IconButton
+        <ChangeButton
           label={`${t('common:delete')}: ${t('common:submit')}`}
           data-test-id="message_delete_confirm"
-          disabled={isDeleting || !onDelete}
+          disabled={!onDelete}
           // The key press that asks to delete the message moves the focus to this button. If the user holds the key,
           // its repeats must not confirm the deletion.
           onKeyDown={(event) => event.repeat && event.preventDefault()}
           onClick={() => onDelete?.(message)}
         >
           {isDeleting ? <Spinner /> : <TrashIcon {...icon} />}
-        </IconButton>
+        </ChangeButton>
         <IconButton
           label={t('chat:cancel')}
           data-test-id="message_delete_cancel"
@@ -77,22 +78,27 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
   return (
     <div className={styles.bar} data-message-actions>
       {canChange && onEdit && !message.isAssistant && (
-        <IconButton label={t('image:edit')} data-test-id="message_edit" onClick={() => onEdit(message)}>
+        <ChangeButton label={t('image:edit')} data-test-id="message_edit" onClick={() => onEdit(message)}>
           <PencilIcon {...icon} />
-        </IconButton>
+        </ChangeButton>
       )}
       <CopyMessageButton message={message} />
       {canChange && onToggleSpeech && !hasCode(message.text) && (
         <SpeechButton messageId={message.id} onToggle={() => onToggleSpeech(message)} />
       )}
       {canChange && onDelete && (
-        <IconButton label={t('common:delete')} data-test-id="message_delete" onClick={() => onDelete(message)}>
+        <ChangeButton label={t('common:delete')} data-test-id="message_delete" onClick={() => onDelete(message)}>
           <TrashIcon {...icon} />
-        </IconButton>
+        </ChangeButton>
       )}
     </div>
   );
 }
+
+/** A button that edits or deletes messages. Disabled while that isn't possible. */
+const ChangeButton = ({ disabled, ...others }: ComponentProps<typeof IconButton>) => (
+  <IconButton disabled={use(ChangesBlockedContext) || disabled} {...others} />
+);
 
 /** Reads the message aloud. While any message is being read, this button stops the reading. */
 function SpeechButton({ messageId, onToggle }: { messageId: string; onToggle: () => void }) {

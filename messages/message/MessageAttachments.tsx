@@ -1,8 +1,6 @@
-// The pictures and documents that were sent with a message.
 import { safeHref } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
 import type { Attachment, ChatMessage } from '../types';
-import { collectMediaUrls, PictureGrid } from './MediaMessageGrid';
 import styles from './MessageAttachments.module.css';
 
 const isPresent = <T,>(value: T | undefined): value is T => value !== undefined;
@@ -12,15 +10,14 @@ function documentsOf({ file, files, images = [] }: ChatMessage): Attachment[] {
   return all.filter(({ type, uploadUrl }) => type !== 'SPEECH' && !images.includes(uploadUrl) && safeHref(uploadUrl));
 }
 
+/** Shows links to the documents that were sent with a message. */
 export function MessageAttachments({ message }: { message: ChatMessage }) {
   const { t } = useLanguage();
-  const pictures = collectMediaUrls(message);
   const documents = documentsOf(message);
-  if (pictures.length + documents.length === 0) return null;
+  if (documents.length === 0) return null;
 
   return (
     <div className={styles.attachments}>
-      {pictures.length > 0 && <PictureGrid addresses={pictures} />}
       {documents.map(({ uploadUrl, name }) => (
         <a
           key={uploadUrl}

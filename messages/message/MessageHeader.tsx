@@ -42,8 +42,8 @@ export function MessageHeader({ message, look }: { message: ChatMessage; look: C
   const name = label || look.userName;
   return (
     <header className={styles.header}>
-      <b>{look.isSignedIn ? <PlanTooltip>{name}</PlanTooltip> : name}</b>
       <UserAvatar name={look.userName} picture={look.userPicture} />
+      <b>{look.isSignedIn ? <PlanTooltip>{name}</PlanTooltip> : name}</b>
     </header>
   );
 }

@@ -1,8 +1,6 @@
-import { memo, useEffect, useRef } from 'react';
+import { memo } from 'react';
 import { AnswerText } from '../answer/AnswerText';
 import { ChatLoader } from '../ChatLoader';
-import { editDraftKeyOf } from '../composer/composerDraft';
-import { MessageEditor } from '../composer/MessageEditor';
 import { estimateHeight } from '../messageChunks';
 import type { ChatMessage } from '../types';
 import { CollapsibleText } from './CollapsibleText';
@@ -36,7 +34,7 @@ export const MessageItem = memo(function MessageItem(props: MessageItemProps) {
   const height = isGrowing ? GROWING_HEIGHT : estimateHeight(message);
   return (
     <article
-      className={styles.item}
+      className={`${styles.item} ${message.awaitedMedia ? 'pending' : ''}`}
       data-message-id={message.id}
       data-author={message.isAssistant ? 'assistant' : 'user'}
       data-marked={message.isMarkedToDelete || undefined}
@@ -78,11 +76,11 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
   const { actions, isReadOnly, collapseTextLimit } = look;
   const { isAssistant, text, reasoning } = message;
 
-  if (message.isEditing && actions.onSubmitEdit) {
+  if (message.isEditing && actions.renderEditor) {
     return (
       <>
         <MessageHeader message={message} look={look} />
-        <EditedMessage message={message} look={look} />
+        <div className={styles.editor}>{actions.renderEditor(message)}</div>
         <MessageActionBar message={message} actions={actions} {...marks} />
       </>
     );
@@ -90,12 +88,12 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
   return (
     <>
       <MessageHeader message={message} look={look} />
-      <div className={styles.body} role={message.isMarkedToDelete ? 'deletion' : undefined}>
-        {message.videoUrl ? (
-          <MediaMessageGrid message={message} actions={actions} />
-        ) : (
-          <MessageAttachments message={message} />
-        )}
+      <div
+        id={look.isOneOfSeveralChats ? undefined : message.id}
+        className={styles.body}
+        role={message.isMarkedToDelete ? 'deletion' : undefined}
+      >
+        <MediaMessageGrid message={message} actions={actions} />
         {reasoning && <ReasoningBlock reasoning={reasoning} isReasoningActive={message.isReasoningActive} />}
         {isAssistant && (
           <AnswerText message={message} isGrowing={isGrowing} isReadOnly={isReadOnly} onRunHtml={look.onRunHtml} />
@@ -109,30 +107,16 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
           </div>
         )}
         {!isAssistant && text && <CollapsibleText text={text} limit={collapseTextLimit} />}
+        <MessageAttachments message={message} />
       </div>
-      {!isGrowing && !message.videoUrl && <MessageActionBar message={message} actions={actions} {...marks} />}
+      {!isGrowing && !message.videoUrl && !message.awaitedMedia && (
+        <MessageActionBar message={message} actions={actions} {...marks} />
+      )}
       {message.awaitedMedia && (
         <div className={styles.awaited}>
           <ChatLoader media={message.awaitedMedia} />
         </div>
       )}
     </>
-  );
-}
-
-function EditedMessage({ message, look: { actions } }: Pick<MessageItemProps, 'message' | 'look'>) {
-  const place = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    place.current?.scrollIntoView({ block: 'center' });
-  }, []);
-  return (
-    <div ref={place} className={styles.editor}>
-      <MessageEditor
-        draftKey={editDraftKeyOf(message)}
-        isBusy={false}
-        onSubmit={(text) => actions.onSubmitEdit?.(text)}
-        onCancel={() => actions.onCancelEdit?.()}
-      />
-    </div>
   );
 }

@@ -14,6 +14,7 @@ export interface CommonMessageProps {
   collapseTextLimit: number;
   isReadOnly: boolean;
   isSignedIn: boolean;
+  isOneOfSeveralChats: boolean;
   actions: MessageActions;
   onRunHtml?: (html: string) => void;
 }

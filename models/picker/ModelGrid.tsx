@@ -12,25 +12,26 @@ interface ModelGridProps {
   models: readonly ModelInfo[];
   /** The search text, the filters and the sort order, joined to one text. */
   query: string;
-  chosen: readonly string[];
-  maxModels: number;
+  selected: readonly string[];
+  /** How many models the user can select with check boxes. Without a number, there are no check boxes. */
+  max?: number;
   hasPrices: boolean;
   onPress: (model: string) => void;
   onToggle: (model: string) => void;
 }
 
 /** Shows the models of the picker as a grid of cards. */
-export function ModelGrid({ kind, models, query, chosen, maxModels, hasPrices, onPress, onToggle }: ModelGridProps) {
+export function ModelGrid({ kind, models, query, selected, max, hasPrices, onPress, onToggle }: ModelGridProps) {
   const user = userStore((state) => state.user);
   const grid = useRef<HTMLUListElement>(null);
   const [lastFocused, setLastFocused] = useState('');
   const has = (id: string | undefined) => models.some(({ model }) => model === id);
-  const tabStop = [lastFocused, chosen[0]].find(has) ?? models[0]?.model;
-  const isFull = chosen.length >= maxModels && maxModels > 1;
+  const tabStop = [lastFocused, selected[0]].find(has) ?? models[0]?.model;
+  const isFull = max !== undefined && selected.length >= max;
 
   // A long list is rendered in two steps. As soon as the selected model is there, the grid scrolls to it, but only
   // once.
-  const hasShownChosen = useRef(chosen.length === 0);
+  const hasShownChosen = useRef(selected.length === 0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new part of the list may contain the selected model.
   useEffect(() => {
     if (hasShownChosen.current) return;
@@ -59,7 +60,7 @@ export function ModelGrid({ kind, models, query, chosen, maxModels, hasPrices, o
   return (
     <ul ref={grid} className={styles.grid} onKeyDown={moveFocus}>
       {models.map((info) => {
-        const isSelected = chosen.includes(info.model);
+        const isSelected = selected.includes(info.model);
         return (
           <ModelCard
             key={info.model}
@@ -68,7 +69,7 @@ export function ModelGrid({ kind, models, query, chosen, maxModels, hasPrices, o
             isSelected={isSelected}
             isDisabled={isFull && !isSelected}
             isTabStop={info.model === tabStop}
-            hasCheckbox={maxModels > 1}
+            hasCheckbox={max !== undefined}
             hasPrices={hasPrices}
             neededPlan={hasPrices ? planNeededFor(info, user) : undefined}
             onPress={onPress}

@@ -15,6 +15,7 @@ import { ModelGrid } from './ModelGrid';
 import styles from './ModelPicker.module.css';
 import { PickerFilters } from './PickerFilters';
 import { filterOfferedModels, modelsToShow, toggleModel } from './pickerRules';
+import type { AddedModels, SeveralModels } from './pickerTypes';
 import { usePickerView } from './pickerViews';
 
 /** Lists with fewer models have no tabs. */
@@ -27,25 +28,26 @@ interface ModelPickerProps {
   kind: ModelKind;
   isOffered?: (model: ModelInfo) => boolean;
   selected: readonly string[];
-  maxModels: number;
+  several?: SeveralModels;
+  added?: AddedModels;
   hasPrices: boolean;
   onChoose: (models: string[]) => void;
 }
 
 /**
- * Lets the user choose one model with a click on its card. If `maxModels` allows more, the user can also select several
- * models with their checkboxes, and then press "Apply". While several models are selected, a click on a card does the
- * same as a click on its checkbox.
+ * Lets the user choose one model with a click on its card. With `several`, the user can also select several models with
+ * their checkboxes, and then press "Apply". While several models are selected, a click on a card does the same as a
+ * click on its checkbox.
  */
-export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, onChoose }: ModelPickerProps) {
+export function ModelPicker(props: ModelPickerProps) {
+  const { kind, isOffered, selected, several, added, hasPrices, onChoose } = props;
   const { t } = useLanguage();
   const { lists, hasFailed } = useModels();
   const [view, changeView] = usePickerView(kind);
   const [search, setSearch] = useState('');
-  const [chosen, setChosen] = useState<readonly string[]>(() => selected.filter(Boolean));
 
-  const toggle = useCallbackRef((model: string) => setChosen(toggleModel(chosen, model, maxModels)));
-  const press = useCallbackRef((model: string) => (chosen.length > 1 ? toggle(model) : onChoose([model])));
+  const toggle = useCallbackRef((model: string) => several?.onSelect(toggleModel(selected, model, several.max)));
+  const press = useCallbackRef((model: string) => (selected.length > 1 ? toggle(model) : onChoose([model])));
 
   const list = useMemo(() => filterOfferedModels(lists?.[kind] ?? NO_MODELS, isOffered), [lists, kind, isOffered]);
   const isLong = list.all.length >= MANY_MODELS;
@@ -59,25 +61,28 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
   // Renders the rest of a long list after the dialog has appeared. Typing in the search field doesn't wait for the list
   // either.
   const shown = useDeferredValue(found, found.slice(0, FIRST_CARDS));
-  const hasSeveral = maxModels > 1;
+  const isMobile = isMobileUserAgent();
+  const count = several ? { count: selected.length, max: several.max } : added;
 
   return (
-    <div className={styles.picker} data-long={isLong || undefined}>
-      {hasSeveral && <p className={styles.description}>{t('common:models_description', { countMax: maxModels })}</p>}
+    <div className={styles.picker}>
+      {several && <p className={styles.description}>{t('common:models_description', { countMax: several.max })}</p>}
       <div className={styles.tools}>
-        <AppInput
-          className={styles.search}
-          size="md"
-          type="search"
-          placeholder={t('common:search')}
-          aria-label={t('common:search')}
-          leftSection={<SearchIcon size={18} />}
-          // On phones, the keyboard would cover the models.
-          data-autofocus={!isMobileUserAgent() || undefined}
-          value={search}
-          onChange={(event) => setSearch(event.currentTarget.value)}
-        />
-        <PickerFilters list={list} view={{ ...view, activeTab }} onChange={changeView} hasTabs={isLong} />
+        <PickerFilters list={list} view={{ ...view, activeTab }} onChange={changeView} hasTabs={isLong}>
+          <AppInput
+            className={styles.search}
+            maw={isMobile ? 240 : 200}
+            size="md"
+            type="search"
+            placeholder={t('common:search')}
+            aria-label={t('common:search')}
+            leftSection={<SearchIcon size={18} />}
+            // On phones, the keyboard would cover the models.
+            data-autofocus={!isMobile || undefined}
+            value={search}
+            onChange={(event) => setSearch(event.currentTarget.value)}
+          />
+        </PickerFilters>
       </div>
       {!lists && (hasFailed ? <ListsFailed /> : <Loader className={styles.note} />)}
       {lists && shown.length === 0 && <NothingFound className={styles.note} />}
@@ -85,25 +90,23 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
         kind={kind}
         models={shown}
         query={[activeTab, selectedCompany, sortType, search].join()}
-        chosen={chosen}
-        maxModels={maxModels}
+        selected={selected}
+        max={several?.max}
         hasPrices={hasPrices}
         onPress={press}
         onToggle={toggle}
       />
-      {hasSeveral && (
+      {count && (
         <div className={styles.bar}>
-          <span className={styles.count}>
-            {chosen.length} / {maxModels}
+          <span className={styles.count} aria-live="polite">
+            {count.count} / {count.max}
           </span>
-          {chosen.length > 1 && (
-            <AppButton variant="default" onClick={() => setChosen([])}>
+          {several && selected.length > 1 && (
+            <AppButton variant="default" onClick={() => several.onSelect(several.resetTo)}>
               {t('common:reset_all')}
             </AppButton>
           )}
-          <AppButton isDisabled={chosen.length === 0} onClick={() => onChoose([...chosen])}>
-            {t('common:apply')}
-          </AppButton>
+          {several && <AppButton onClick={() => onChoose([...selected])}>{t('common:apply')}</AppButton>}
         </div>
       )}
     </div>

@@ -21,7 +21,8 @@ export function ModelPickerDialog(props: ModelPickerProps) {
     isOffered,
     selected,
     onPick,
-    maxModels = 1,
+    several,
+    added,
     title,
     hasPrices = true,
     warnsOfCost = true,
@@ -31,13 +32,13 @@ export function ModelPickerDialog(props: ModelPickerProps) {
   const [isAsking, setIsAsking] = useState(false);
 
   function settle(models: string[]) {
-    onClose();
+    if (!added) onClose();
     onPick(models);
   }
 
   function choose(models: string[]) {
     const [model = ''] = models;
-    const isSwitch = models.length === 1 && !selected.includes(model);
+    const isSwitch = models.length === 1 && !(several?.resetTo ?? selected).includes(model);
     const needsConsent = kind === 'chat' && warnsOfCost && isSwitch && isExpensive(model);
     if (!needsConsent) return settle(models);
     setModelInQuestion(model);
@@ -49,16 +50,17 @@ export function ModelPickerDialog(props: ModelPickerProps) {
       isOpen={isOpen}
       onClose={onClose}
       size="6xl"
-      maxWidth="min(1100px, 100vw - 32px)"
+      maxWidth="min(var(--modelPickerWidth), 100vw - 32px)"
       isSheet
       paddingBottom={0}
-      title={title ?? t(maxModels > 1 ? 'common:select_model' : 'common:selecting_chat_model')}
+      title={title ?? t(several ? 'common:select_model' : 'common:selecting_chat_model')}
       body={
         <ModelPicker
           kind={kind}
           isOffered={isOffered}
           selected={selected}
-          maxModels={maxModels}
+          several={several}
+          added={added}
           hasPrices={hasPrices}
           onChoose={choose}
         />

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import type { ModelList } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
@@ -12,6 +13,8 @@ interface PickerFiltersProps {
   view: PickerView;
   onChange: (change: Partial<PickerView>) => void;
   hasTabs: boolean;
+  /** The search field, between the tabs and the menus. */
+  children: ReactNode;
 }
 
 const TABS = [
@@ -20,7 +23,7 @@ const TABS = [
 ] as const;
 
 /** The controls above the models of the picker: the tabs, and the menus for the company and the order. */
-export function PickerFilters({ list, view, onChange, hasTabs }: PickerFiltersProps) {
+export function PickerFilters({ list, view, onChange, hasTabs, children }: PickerFiltersProps) {
   const { t } = useLanguage();
   const companies = companiesOf(view.activeTab === 'actual' ? list.actual : list.all);
   const company = companies.includes(view.selectedCompany) ? view.selectedCompany : '';
@@ -51,11 +54,13 @@ export function PickerFilters({ list, view, onChange, hasTabs }: PickerFiltersPr
           ))}
         </div>
       )}
+      {children}
       <PickerSelect
         value={company}
+        icon={company ? <ModelIcon maker={company} size={20} /> : <SparkleIcon size={20} />}
         options={[
-          { value: '', label: t('common:all_company'), icon: <SparkleIcon size={20} /> },
-          ...companies.map((name) => ({ value: name, label: name, icon: <ModelIcon maker={name} size={20} /> })),
+          { value: '', label: t('common:all_company'), icon: <SparkleIcon size={24} /> },
+          ...companies.map((name) => ({ value: name, label: name, icon: <ModelIcon maker={name} size={24} /> })),
         ]}
         onChange={(selectedCompany) => onChange({ selectedCompany })}
       />

@@ -18,7 +18,7 @@ interface PickerSelectProps<Value extends string> {
   options: PickerOption<Value>[];
   value: Value;
   onChange: (value: Value) => void;
-  /** Shown on the button, before the chosen option. */
+  /** Shown on the button before the text, instead of the chosen option's icon. */
   icon?: ReactNode;
   /** Whether the options' icons stand before or after their labels. */
   iconsAt?: 'start' | 'end';
@@ -33,14 +33,19 @@ export function PickerSelect<Value extends string>(props: PickerSelectProps<Valu
   return (
     <>
       <button type="button" className={styles.trigger} aria-label={spokenLabel} {...menu.trigger}>
-        {icon}
-        {iconsAt === 'start' && chosen?.icon}
+        {icon ?? (iconsAt === 'start' && chosen?.icon)}
         <span className={styles.label}>{chosen?.label}</span>
         {iconsAt === 'end' && chosen?.icon}
         <ChevronDownIcon size={18} className={styles.chevron} />
       </button>
       {menu.anchor && (
-        <PopupMenu label={label ?? chosen?.label ?? ''} anchor={menu.anchor} maxHeight="400px" onClose={menu.close}>
+        <PopupMenu
+          label={label ?? chosen?.label ?? ''}
+          anchor={menu.anchor}
+          width={menu.anchor.offsetWidth}
+          maxHeight="400px"
+          onClose={menu.close}
+        >
           {options.map((option) => (
             <PopupMenuItem
               key={option.value}

@@ -1,5 +1,6 @@
 import type { CSSProperties } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import type { ModelKind } from '../modelIds';
 import styles from './RatingMarks.module.css';
 
@@ -19,13 +20,14 @@ export function RatingMarks({ kind, intelligence = 0 }: RatingMarksProps) {
   const count = kind === 'image' ? 5 : 6;
   const filled = Math.max(0, Math.min(count, intelligence));
   return (
-    <span
-      role="img"
-      aria-label={`${name}: ${filled}/${count}`}
-      className={styles.marks}
-      data-sign={isVisual ? 'gem' : 'brain'}
-      title={name}
-      style={{ '--count': count, '--filled': filled } as CSSProperties}
-    />
+    <TouchTooltip label={name}>
+      <span
+        role="img"
+        aria-label={`${name}: ${filled}/${count}`}
+        className={styles.marks}
+        data-sign={isVisual ? 'gem' : 'brain'}
+        style={{ '--count': count, '--filled': filled } as CSSProperties}
+      />
+    </TouchTooltip>
   );
 }

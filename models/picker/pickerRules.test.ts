@@ -59,10 +59,11 @@ describe('the shown models', () => {
   });
 });
 
-test('at the maximum, no model can be added, but models can be removed', () => {
+test('at the maximum, no model can be added, and the last one can not be removed', () => {
   expect(toggleModel(['a'], 'b', 2)).toEqual(['a', 'b']);
   expect(toggleModel(['a', 'b'], 'c', 2)).toEqual(['a', 'b']);
   expect(toggleModel(['a', 'b'], 'a', 2)).toEqual(['b']);
+  expect(toggleModel(['b'], 'b', 2)).toEqual(['b']);
 });
 
 test('the lowest plan with the model is only shown to users whose plan does not include it', () => {

@@ -79,10 +79,10 @@ export function modelsToShow(list: ModelList, { activeTab, selectedCompany, sort
   return compare ? [...shown].sort(compare) : shown;
 }
 
-/** Adds or removes a model. If the maximum is reached, no model is added. */
-export function toggleModel(chosen: readonly string[], id: string, maxModels: number): readonly string[] {
-  if (chosen.includes(id)) return chosen.filter((other) => other !== id);
-  return chosen.length < maxModels ? [...chosen, id] : chosen;
+/** Adds or removes a model. The last model stays, and if the maximum is reached, no model is added. */
+export function toggleModel(selected: readonly string[], id: string, max: number): readonly string[] {
+  if (!selected.includes(id)) return selected.length < max ? [...selected, id] : selected;
+  return selected.length > 1 ? selected.filter((other) => other !== id) : selected;
 }
 
 const PLANS_UPWARD: PlanKey[] = ['standard', 'premium', 'zezir', 'business'];

@@ -15,9 +15,13 @@ const CANNOT_RUN = {
   ru: 'В локальном сервисе нет Python. Он выполняет только программы из значений, арифметики и print().',
 };
 
-function programsOf(text: string): string[] {
-  return [...text.matchAll(/```python\s+([\s\S]*?)```/gi)].map((match) => match[1] ?? '');
-}
+/** Matches code between "```", with an optional file name after the language, and code between tags. */
+const CODE = /```([a-z\d+#-]*)(?::\S*)?([\s\S]*?)```|<code lang="([a-z\d+#-]*)">([\s\S]*?)<\/code>/gi;
+
+const programsOf = (text: string): string[] =>
+  [...text.matchAll(CODE)]
+    .filter(([, fenceLang, , tagLang]) => (fenceLang ?? tagLang)?.toLowerCase() === 'python')
+    .map(([, , fenced, , tagged]) => (fenced ?? tagged ?? '').trimStart());
 
 /** Returns the routes that run the code in an answer, and that read an answer aloud. */
 export function messageToolRoutes(state: ServiceState) {

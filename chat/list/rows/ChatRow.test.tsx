@@ -117,8 +117,8 @@ test('a typed title is kept when another chat is renamed, and when its row scrol
   expect(names()).toEqual(['Green tea']);
 });
 
-test('a chat has no actions while it is being answered', () => {
-  showRow({ send: { ...chat.send, isStreamRunning: true } });
+test('a chat has no actions until the first words of its answer', () => {
+  showRow({ send: { ...chat.send, isAwaitingAnswer: true } });
   expect(screen.queryAllByRole('button')).toEqual([]);
 });
 

@@ -10,8 +10,6 @@ import { openAssistantEditor } from '../../assistants/editorState';
 import { pinChat } from '../../changes/chatChanges';
 import { chatHref } from '../../chatAddress';
 import { NEW_CHAT_ID } from '../../chatIds';
-import { isBusy } from '../../chatStore';
-import type { ChatFilter } from '../../types';
 import { CategoryIcon } from '../categoryIcons';
 import type { ListedChat } from '../chatLists';
 import { chooseChat, deleteChatsOrConfirm } from '../listActions';
@@ -23,8 +21,8 @@ import { RenameField } from './RenameField';
 
 interface ChatRowProps {
   chat: ListedChat;
-  /** The filter of the list. The link contains it, so that a new browser tab shows the same list. */
-  filter: ChatFilter;
+  /** The filter in the page's address. The link contains it, so that a new browser tab shows the same list. */
+  filter: string | null;
   isCurrent: boolean;
   isDraggable?: boolean;
   isDragged?: boolean;
@@ -36,9 +34,10 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   const { chat, filter, isCurrent, isDraggable, isDragged, hasCategoryIcon } = props;
   const { t } = useLanguage();
   const isRenamed = listState(({ newTitles }) => newTitles.has(chat.key));
-  const isSelecting = listState((state) => state.isSelecting) && chat.id !== NEW_CHAT_ID;
   const isMenuOpen = listState(({ menu }) => menu?.chatKey === chat.key);
-  const isAnswering = isBusy(chat);
+  const isNew = chat.id === NEW_CHAT_ID;
+  const isSelecting = listState((state) => state.isSelecting) && !isNew;
+  const { isAwaitingAnswer } = chat.send;
   const title = chat.title || t('chat:new_chat');
 
   if (isRenamed) return <RenameField chatKey={chat.key} title={chat.title} />;
@@ -69,8 +68,8 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
         onClick={open}
       >
         {hasCategoryIcon && <CategoryIcon category={chat.category} size="18px" />}
-        <span className={styles.title}>{title}</span>
-        {isAnswering && (
+        <span className={isNew ? styles.mainTitle : styles.title}>{title}</span>
+        {isAwaitingAnswer && !isNew && (
           <span className={styles.dots}>
             <AnimatedDots />
           </span>
@@ -84,7 +83,7 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
           <Spinner />
         </span>
       )}
-      {chat.id !== NEW_CHAT_ID && !chat.isSaving && !isAnswering && (
+      {!isNew && !chat.isSaving && !isAwaitingAnswer && (
         <RowActions chat={chat} isSelecting={isSelecting} isMenuOpen={isMenuOpen} />
       )}
     </div>
@@ -130,12 +129,7 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
               <ListIcon name="rename" size="18px" />
             </IconButton>
           )}
-          <IconButton
-            size={28}
-            className={styles.delete}
-            label={t('common:delete')}
-            onClick={() => deleteChatsOrConfirm([chat.key])}
-          >
+          <IconButton size={28} label={t('common:delete')} data-once onClick={() => deleteChatsOrConfirm([chat.key])}>
             <ListIcon name="trash" size="18px" />
           </IconButton>
           {!chat.assistant && (

@@ -2,7 +2,6 @@ import { useLanguage } from '~/foundation/shell/language';
 import { openAssistantEditor } from '../../assistants/editorState';
 import { chatHref } from '../../chatAddress';
 import { ASSISTANT_CREATE_TAB_ID, ROOT_FOLDER_ID } from '../../chatIds';
-import { ListIcon } from '../listIcons';
 import styles from './ChatRow.module.css';
 import { isPlainClick } from './isPlainClick';
 
@@ -22,8 +21,7 @@ export function CreateAssistantRow() {
           openAssistantEditor();
         }}
       >
-        <ListIcon name="robot" size="18px" />
-        <span className={styles.title}>{t('chat:assistant_create')}</span>
+        <span className={styles.mainTitle}>{t('chat:assistant_create')}</span>
       </a>
     </div>
   );

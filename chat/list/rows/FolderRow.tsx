@@ -28,7 +28,7 @@ export const FolderRow = memo(function FolderRow({ folder, isOpen, isEmpty, hide
   };
 
   return (
-    <div className={styles.row} data-folder-id={folder.id} data-hides-current={hidesCurrent || undefined}>
+    <div className={styles.row} data-hides-current={hidesCurrent || undefined}>
       <button type="button" className={styles.toggle} aria-expanded={isOpen} onClick={() => onToggle(folder.id)}>
         <ListIcon name={isOpen ? 'folderOpen' : 'folder'} size="18px" />
         <span className={styles.name}>{folder.name}</span>
@@ -50,7 +50,7 @@ export const FolderRow = memo(function FolderRow({ folder, isOpen, isEmpty, hide
           >
             <ListIcon name="rename" size="16px" />
           </IconButton>
-          <IconButton size={28} label={t('common:delete')} onClick={remove}>
+          <IconButton size={28} label={t('common:delete')} data-once onClick={remove}>
             <ListIcon name="trash" size="16px" />
           </IconButton>
         </span>

@@ -32,7 +32,7 @@ export function TabRow({ tab: { id, titleIn, useStatus }, isCurrent }: TabRowPro
           chooseChat(place);
         }}
       >
-        <span className={styles.title}>{titleIn(t)}</span>
+        <span className={styles.mainTitle}>{titleIn(t)}</span>
         {isBusy && (
           <span className={styles.dots}>
             <AnimatedDots />

@@ -2,6 +2,7 @@
 import { type ReactNode, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { forgetFocus, keepFocusIn, rememberFocus } from './keptFocus';
+import type { ListRow } from './listRows';
 import styles from './WindowedRows.module.css';
 
 /**
@@ -24,7 +25,7 @@ interface WindowedRowsProps<Row> {
 }
 
 /** Shows a list that can be long. Only the rows near the visible ones are rendered. */
-export function WindowedRows<Row extends { key: string }>({
+export function WindowedRows<Row extends Pick<ListRow, 'key' | 'folderId'>>({
   rows,
   rowHeight,
   label,
@@ -93,7 +94,8 @@ export function WindowedRows<Row extends { key: string }>({
   const drawn = places.filter(({ row, index }) => (index >= first && index < last) || isKept(row));
 
   return (
-    <div ref={scroller} className={styles.scroller}>
+    // A dragged chat can be dropped on a whole row, and below the last row, which is outside of folders.
+    <div ref={scroller} className={styles.scroller} data-folder-id={0}>
       <ul
         ref={list}
         className={styles.list}
@@ -114,6 +116,7 @@ export function WindowedRows<Row extends { key: string }>({
           <li
             key={row.key}
             data-row={row.key}
+            data-folder-id={row.folderId}
             aria-setsize={rows.length}
             aria-posinset={index + 1}
             className={styles.row}

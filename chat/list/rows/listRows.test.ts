@@ -68,5 +68,5 @@ test.each([
   ['through the chat’s own folder, even if the address does not name it', { chatId: 71, folderId: 0 }, 1, 72],
   ['nowhere from the new chat outside of folders', { chatId: 0, folderId: 0 }, 1, undefined],
 ] as const)('the keyboard leads %s', (_, address, step, expected) => {
-  expect(neighbourOf({ ...address, filter: 'all' }, view, step)?.id).toBe(expected);
+  expect(neighbourOf(address, view, step)?.id).toBe(expected);
 });

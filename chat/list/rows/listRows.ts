@@ -49,7 +49,7 @@ export function buildListRows(view: ChatListView, { openFolders, hasFolders, has
  * one comes before the first. Returns undefined if the open chat isn't in the list.
  */
 export function neighbourOf(
-  { chatId, folderId }: ChatAddress,
+  { chatId, folderId }: Pick<ChatAddress, 'chatId' | 'folderId'>,
   view: ChatListView,
   step: 1 | -1,
 ): ListedChat | undefined {

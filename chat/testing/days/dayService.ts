@@ -49,7 +49,8 @@ export interface Order {
   isGivenUp?: boolean;
 }
 
-type StoredChat = ServerChat & { messages: ServerMessage[]; usedAt: number };
+type StoredMessage = ServerMessage & { text: string };
+type StoredChat = Omit<ServerChat, 'messages'> & { messages: StoredMessage[]; usedAt: number };
 
 interface Job {
   status: 'processing' | 'completed' | 'error';

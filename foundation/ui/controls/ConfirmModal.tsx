@@ -1,15 +1,19 @@
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from './AppButton';
-import { AppModal, DialogMessage, useDismissDialog } from './AppModal';
+import { AppModal, DialogMessage, type DialogSize, useDismissDialog } from './AppModal';
 import styles from './ConfirmModal.module.css';
 
 interface ConfirmModalProps {
   isOpen: boolean;
   onClose: () => void;
   onConfirm: () => void;
+  /** "md" by default. */
+  size?: DialogSize;
   title?: ReactNode;
   message?: ReactNode;
+  /** The content of the button that confirms, "Yes" by default. */
+  yes?: ReactNode;
   isLoading?: boolean;
   /** If true, "Yes" doesn't close the dialog. Instead, the caller closes it when the work is done. */
   isWaiting?: boolean;
@@ -23,8 +27,10 @@ export function ConfirmModal({
   isOpen,
   onClose,
   onConfirm,
+  size = 'md',
   title,
   message,
+  yes,
   isLoading,
   isWaiting,
   onBack,
@@ -45,7 +51,7 @@ export function ConfirmModal({
       onBack={onBack}
       returnFocusOnClose={returnFocusOnClose}
       onCloseComplete={onCloseComplete}
-      size="md"
+      size={size}
       title={title}
       body={
         <>
@@ -59,7 +65,7 @@ export function ConfirmModal({
               data-once
               onClick={confirm}
             >
-              {t('common:yes')}
+              {yes ?? t('common:yes')}
             </AppButton>
             <NoButton />
           </div>

@@ -27,7 +27,7 @@ interface HoverMenuProps {
   listClassName?: string;
   /** How the menu is aligned with its button. Menus that open upwards set their own position in CSS. */
   align: 'center' | 'end';
-  /** If true, the menu doesn't open by hovering. For menus in places that the mouse often passes. */
+  /** If true, the mouse opens and closes the menu only by a press. For menus in places that the mouse often passes. */
   ignoresHover?: boolean;
   /** Called when the button opens or closes the menu, but not when the menu closes in another way. */
   onToggle?: () => void;
@@ -121,7 +121,7 @@ export function HoverMenu(props: HoverMenuProps) {
             className={`${styles.list} ${listClassName}`}
             data-align={align}
             onClick={onListClick}
-            onPointerLeave={(event) => isMouse(event) && change(false)}
+            onPointerLeave={(event) => isMouse(event) && !ignoresHover && change(false)}
           >
             {children}
           </div>

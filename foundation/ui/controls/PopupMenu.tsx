@@ -37,13 +37,18 @@ interface PopupMenuProps {
   label: string;
   /** The button that opens and closes the menu. */
   anchor: HTMLButtonElement;
+  /** In pixels, at least 200. By default, the longest text decides. */
+  width?: number;
   maxHeight?: string;
+  /** If true, the menu also closes when the mouse leaves it. */
+  closesOnLeave?: boolean;
   onClose: () => void;
   children: ReactNode;
 }
 
 /** Shows an open menu beside the button `anchor`. */
-export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, children }: PopupMenuProps) {
+export function PopupMenu(props: PopupMenuProps) {
+  const { label, anchor, width, maxHeight = '300px', closesOnLeave, onClose, children } = props;
   const menu = useRef<HTMLDialogElement>(null);
   const [place] = useState(() => placeBeside(anchor.getBoundingClientRect()));
 
@@ -94,12 +99,15 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
       // Tells a Mantine drawer around the menu to ignore Escape, which must close only the menu.
       data-mantine-stop-propagation="true"
       className={styles.menu}
-      style={{ ...place, '--menuHeight': maxHeight } as CSSProperties}
+      data-has-width={width !== undefined || undefined}
+      style={{ ...place, width, '--menuHeight': maxHeight } as CSSProperties}
       onToggle={({ newState }) => newState === 'closed' && onClose()}
       onClose={onClose}
       onKeyDown={onKeyDown}
       onClick={onClick}
-      onPointerLeave={({ pointerType, currentTarget }) => pointerType === 'mouse' && hide(currentTarget)}
+      onPointerLeave={({ pointerType, currentTarget }) =>
+        closesOnLeave && pointerType === 'mouse' && hide(currentTarget)
+      }
     >
       {children}
     </dialog>
@@ -133,14 +141,13 @@ interface PopupMenuItemProps {
   label?: string;
   children: ReactNode;
   onClick: () => void;
-  isDangerous?: boolean;
   testId?: string;
   /** Tells whether this item is the chosen value. Only set in menus where the user chooses one of several values. */
   isChosen?: boolean;
 }
 
 export function PopupMenuItem(props: PopupMenuItemProps) {
-  const { icon, mark, label, children, onClick, isDangerous, isChosen, testId } = props;
+  const { icon, mark, label, children, onClick, isChosen, testId } = props;
   return (
     <button
       type="button"
@@ -149,7 +156,6 @@ export function PopupMenuItem(props: PopupMenuItemProps) {
       aria-label={label}
       data-mantine-stop-propagation="true"
       data-test-id={testId}
-      data-dangerous={isDangerous || undefined}
       className={styles.item}
       onClick={onClick}
     >

@@ -9,6 +9,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
+import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import { Spinner } from '~/messages/Spinner';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import styles from './AttachmentRow.module.css';
@@ -52,7 +53,9 @@ export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) 
       ))}
       {fileLabels.length === 0 && photos.length < maxPicturesOf('image') && (
         <li>
-          <AddButton label={t('image:add_picture')} isSmall={photos.length === 0} onClick={onAddPhoto} />
+          <AddButton label={t('image:add_picture')} isSmall={photos.length === 0} onClick={onAddPhoto}>
+            {photos.length > 0 && <PlusIcon />}
+          </AddButton>
         </li>
       )}
     </ul>
@@ -83,9 +86,11 @@ interface AddButtonProps {
   isSmall?: boolean;
   isDisabled?: boolean;
   onClick: () => void;
+  /** Another icon than the usual picture. */
+  children?: ReactNode;
 }
 
-const AddButton = ({ label, isSmall = false, isDisabled = false, onClick }: AddButtonProps) => (
+const AddButton = ({ label, isSmall = false, isDisabled = false, onClick, children }: AddButtonProps) => (
   <IconButton
     className={styles.add}
     data-small={isSmall || undefined}
@@ -94,8 +99,14 @@ const AddButton = ({ label, isSmall = false, isDisabled = false, onClick }: AddB
     label={label}
     onClick={onClick}
   >
-    <ImageIcon size={isSmall ? '22px' : '24px'} color="currentColor" />
+    {children || <ImageIcon size={isSmall ? '22px' : '24px'} color="currentColor" />}
   </IconButton>
+);
+
+const PlusIcon = () => (
+  <LineIcon viewBox="0 0 24 24" stroke={1.5} color="currentColor">
+    <path d="M12 5v14M5 12h14" />
+  </LineIcon>
 );
 
 interface AttachedPhotoProps {

@@ -13,7 +13,6 @@ import { chooseAspectRatio, useAspectRatioOption } from './aspectRatioChoice';
 import styles from './ComposerControls.module.css';
 import { GenerationModeList } from './GenerationModeList';
 import { type GenerationMode, modeConfigs } from './generationModes';
-import { modeIcons } from './modeIcons';
 import { draftOptionsStore, setGenerationMode } from './studioDraft';
 
 interface ComposerControlsProps {
@@ -76,11 +75,9 @@ export function ComposerControls(props: ComposerControlsProps) {
 
 function ModeChip({ mode }: { mode: GenerationMode }) {
   const { t } = useLanguage();
-  const Icon = modeIcons[mode];
   const label = t(modeConfigs[mode].label);
   return (
     <span className={styles.chip}>
-      <Icon size="18px" color="currentColor" />
       <span>{label}</span>
       <IconButton size={36} label={`${t('chat:cancel')}: ${label}`} onClick={() => setGenerationMode(null)}>
         <CloseIcon size="14px" color="currentColor" />
@@ -94,41 +91,44 @@ function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | nul
   const quantity = usePictureQuantity();
   const aspect = useAspectRatioOption();
   // All modes except "style" make one picture, in the aspect ratio of its photo, so there is nothing to choose.
-  if (mode && mode !== 'style') return null;
+  const isDisabled = mode !== null && mode !== 'style';
   return (
     <>
-      <HoverMenu
-        label={`${t('common:aspect_ratio')}: ${aspect.value}`}
-        trigger={
-          <>
-            <aspect.Icon size="20px" color="currentColor" />
-            {aspect.value}
-          </>
-        }
-        triggerClassName={styles.control}
-        listClassName={styles.shapes}
-        align="end"
-        ignoresHover
-      >
-        {aspectRatioOptions.map((option) => (
-          <button
-            key={option.value}
-            type="button"
-            role="menuitemradio"
-            aria-checked={option === aspect}
-            className={styles.shape}
-            onClick={({ currentTarget }) => {
-              chooseAspectRatio(option.value);
-              focusWritingField(currentTarget);
-            }}
-          >
-            <option.Icon size="20px" color="currentColor" />
-            {option.value}
-          </button>
-        ))}
-      </HoverMenu>
+      <fieldset className={styles.aspect} disabled={isDisabled}>
+        <HoverMenu
+          label={`${t('common:aspect_ratio')}: ${aspect.value}`}
+          trigger={
+            <>
+              <aspect.Icon size="20px" color="currentColor" />
+              {aspect.value}
+            </>
+          }
+          triggerClassName={styles.control}
+          listClassName={styles.shapes}
+          align="end"
+          ignoresHover
+        >
+          {aspectRatioOptions.map((option) => (
+            <button
+              key={option.value}
+              type="button"
+              role="menuitemradio"
+              aria-checked={option === aspect}
+              className={styles.shape}
+              onClick={({ currentTarget }) => {
+                chooseAspectRatio(option.value);
+                focusWritingField(currentTarget);
+              }}
+            >
+              <option.Icon size="20px" color="currentColor" />
+              {option.value}
+            </button>
+          ))}
+        </HoverMenu>
+      </fieldset>
       <QuantityStepper
         quantity={quantity}
+        isDisabled={isDisabled}
         onChange={setPictureQuantity}
         lockReason={hasSeveralModels ? t('common:multi_model_quantity_disabled') : undefined}
       />

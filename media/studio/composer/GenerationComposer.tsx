@@ -7,6 +7,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { ShareIcon } from '~/foundation/ui/icons/ShareIcon';
 import { useAutoFocus, useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
@@ -81,7 +82,12 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
       <div className={styles.frame}>
         <div className={styles.top}>
           <AttachmentRow onAddPhoto={addPhoto} onShowPhotos={() => onShowPhotos(photos.map(({ url }) => url))} />
-          {!isCompact && <StudioModelButton />}
+          {!isCompact && (
+            // The service uses its own model for these two modes.
+            <fieldset className={styles.model} disabled={mode === 'try_on' || mode === 'faceswap'}>
+              <StudioModelButton />
+            </fieldset>
+          )}
         </div>
         {!modeConfigOf(mode).hidesText && <PromptField text={text} mode={mode} />}
         <div className={styles.bottom}>
@@ -93,7 +99,6 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
             onOpenSettings={() => setDialog('settings')}
           />
           <IconButton
-            size={40}
             type="submit"
             className={styles.send}
             data-test-id="input_submit"
@@ -103,7 +108,10 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
             <SendIcon size="24px" />
           </IconButton>
         </div>
-        {isDragActive && <div className={styles.dropPlace}>{t('chat:drop_to_upload')}</div>}
+        <div className={styles.dropPlace} data-shown={isDragActive || undefined}>
+          <ShareIcon size="32px" color="currentColor" />
+          {t('chat:drop_to_upload')}
+        </div>
       </div>
 
       <input
@@ -117,7 +125,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
         }}
       />
       <BottomSheet isOpen={dialog === 'actions'} onClose={closeDialog} title={t('common:actions')}>
-        <div role="menu">
+        <div role="menu" className={styles.actions}>
           <GenerationModeList onModeSelect={selectMode} />
         </div>
       </BottomSheet>

@@ -1,5 +1,6 @@
 // The list of the modes of the studio's composer. It appears in a menu or in a bottom sheet.
 import { type Translate, useLanguage } from '~/foundation/shell/language';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import styles from './GenerationModeList.module.css';
 import { type GenerationMode, isComingSoon, modeConfigs, modeGroups } from './generationModes';
 import { modeIcons } from './modeIcons';
@@ -27,22 +28,29 @@ export function GenerationModeList({ onModeSelect }: GenerationModeListProps) {
         const Icon = modeIcons[mode];
         const { label, minFiles } = modeConfigs[mode];
         const isSoon = isComingSoon(mode);
-        return (
+        const item = (
           <button
             key={mode}
             type="button"
             role="menuitem"
             className={styles.mode}
-            disabled={isSoon}
-            onClick={() => onModeSelect(mode)}
+            // Not `disabled`, because a tap or the focus must open the tooltip.
+            aria-disabled={isSoon || undefined}
+            data-stays-open={isSoon || undefined}
+            onClick={isSoon ? undefined : () => onModeSelect(mode)}
           >
             <Icon size="20px" color="currentColor" />
             <span className={styles.text}>
               {t(label)}
               <small>{countPhotos(minFiles, t)}</small>
             </span>
-            {isSoon && <span className={styles.soon}>{t('common:coming_soon')}</span>}
           </button>
+        );
+        if (!isSoon) return item;
+        return (
+          <TouchTooltip key={mode} label={t('common:coming_soon')} position="top" withArrow>
+            {item}
+          </TouchTooltip>
         );
       })}
     </fieldset>

@@ -1,17 +1,18 @@
 import { Switch } from '@mantine/core';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
-import { DefaultModelRow } from '~/models/DefaultModelRow';
+import { useIsMobile } from '~/foundation/ui/screen';
+import { DefaultModelButton, DefaultModelPicker } from '~/models/DefaultModelRow';
 import { aspectRatioOptions } from '~/settings/aspectRatios';
 import { PICTURE_QUANTITIES, setPictureQuantity, usePictureQuantity } from '~/settings/pictureQuantity';
 import { saveSettingAndToast, useSetting } from '~/settings/userSettings';
 import { chooseAspectRatio, useAspectRatioOption } from './aspectRatioChoice';
 import styles from './GenerationSettingsDialog.module.css';
-import { capableModelFilters, chooseModels, FALLBACK_IMAGE_MODEL } from './imageModelSelection';
+import { applyNewDefault, capableModelFilters, FALLBACK_IMAGE_MODEL } from './imageModelSelection';
 import { useImageSharing } from './useImageSharing';
 
 interface GenerationSettingsDialogProps {
@@ -33,21 +34,28 @@ export function GenerationSettingsDialog({
   hasSeveralModels,
 }: GenerationSettingsDialogProps) {
   const { t } = useLanguage();
+  const { isMobile } = useIsMobile();
+  const [pickedKind, setPickedKind] = useState<'image' | 'imageEdit'>('image');
+  const [isPicking, setIsPicking] = useState(false);
+  const purpose = pickedKind === 'image' ? 'creation' : 'edit';
+
+  const defaultModel = (kind: typeof pickedKind, title: string) => (
+    <DefaultModelButton
+      kind={kind}
+      title={title}
+      fallbackModel={FALLBACK_IMAGE_MODEL}
+      onOpen={() => {
+        onClose();
+        setPickedKind(kind);
+        setIsPicking(true);
+      }}
+    />
+  );
+
   const settings = (
     <div className={styles.settings}>
-      <DefaultModelRow
-        kind="image"
-        title={t('common:model_label_is_default_image')}
-        fallbackModel={FALLBACK_IMAGE_MODEL}
-        onSaved={(model) => chooseModels('creation', [model])}
-      />
-      <DefaultModelRow
-        kind="imageEdit"
-        title={t('common:model_label_is_default_edit')}
-        fallbackModel={FALLBACK_IMAGE_MODEL}
-        isOffered={capableModelFilters.edit}
-        onSaved={(model) => chooseModels('edit', [model])}
-      />
+      {defaultModel('image', t('common:model_label_is_default_image'))}
+      {defaultModel('imageEdit', t('common:model_label_is_default_edit'))}
       {isCompact && <ShapeChoice />}
       {isCompact && <NumberChoice hasSeveralModels={hasSeveralModels} />}
       <Sharing />
@@ -58,10 +66,19 @@ export function GenerationSettingsDialog({
   );
 
   const frame = { isOpen, onClose, title: t('common:settings') };
-  return isCompact ? (
-    <BottomSheet {...frame}>{settings}</BottomSheet>
-  ) : (
-    <AppModal {...frame} size="md" body={settings} />
+  return (
+    <>
+      {isMobile ? <BottomSheet {...frame}>{settings}</BottomSheet> : <AppModal {...frame} size="md" body={settings} />}
+      {/* Not part of the settings, because a choice leads back to the studio. */}
+      <DefaultModelPicker
+        kind={pickedKind}
+        isOpen={isPicking}
+        onClose={() => setIsPicking(false)}
+        fallbackModel={FALLBACK_IMAGE_MODEL}
+        isOffered={capableModelFilters[purpose]}
+        onPicked={(model) => applyNewDefault(purpose, model)}
+      />
+    </>
   );
 }
 

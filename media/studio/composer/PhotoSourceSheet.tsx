@@ -45,11 +45,14 @@ export function PhotoSourceSheet({ isOpen, onClose, onOpenGallery }: PhotoSource
       return;
     }
     const photo = await takePhoto();
-    if (photo && attachPhotos([photo])) onClose();
+    if (!photo) return;
+    attachPhotos([photo]);
+    onClose();
   }
 
   async function attachTaken({ currentTarget }: ChangeEvent<HTMLInputElement>) {
-    if (await attachChosenPhotos(currentTarget)) onClose();
+    await attachChosenPhotos(currentTarget);
+    onClose();
   }
 
   return (

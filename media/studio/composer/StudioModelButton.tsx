@@ -3,19 +3,15 @@ import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getShortChatModelName } from '~/models/modelNames';
 import { useListedModelTitle } from '~/models/useListedModelTitle';
 import { StudioModelPicker } from './StudioModelPicker';
-import { draftOptionsStore } from './studioDraft';
 import { useStudioModels } from './useStudioModels';
 
 /** Shows the models for the next pictures or film. A click lets the user choose others. */
 export function StudioModelButton() {
   const { kind, models } = useStudioModels();
-  const mode = draftOptionsStore((draft) => draft.mode);
   const [isOpen, setIsOpen] = useState(false);
   const [model = ''] = models;
   const modelKind = kind === 'video' ? 'video' : 'image';
   const title = useListedModelTitle(model, modelKind);
-  // The service uses its own model for these two modes.
-  if (mode === 'try_on' || mode === 'faceswap') return null;
   return (
     <>
       <ModelSwitcherButton

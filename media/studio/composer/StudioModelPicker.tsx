@@ -4,6 +4,9 @@ import { capableModelFilters, chooseModels, MAX_IMAGE_MODELS } from './imageMode
 import { draftOptionsStore } from './studioDraft';
 import { useStudioModels } from './useStudioModels';
 
+/** With this filter, the picker adds further models to a short list of current ones. */
+const anyModel = () => true;
+
 interface StudioModelPickerProps {
   isOpen: boolean;
   onClose: () => void;
@@ -16,16 +19,22 @@ export function StudioModelPicker({ isOpen, onClose }: StudioModelPickerProps) {
   const frame = { isOpen, onClose, selected: models, title: t('common:selecting_chat_model') };
   if (kind === 'video') {
     return (
-      <ModelPickerModal {...frame} kind="video" onPick={([videoModel]) => draftOptionsStore.setState({ videoModel })} />
+      <ModelPickerModal
+        {...frame}
+        kind="video"
+        isOffered={anyModel}
+        onPick={([videoModel]) => draftOptionsStore.setState({ videoModel })}
+      />
     );
   }
+  const choose = (chosen: readonly string[]) => chooseModels(kind, chosen);
   return (
     <ModelPickerModal
       {...frame}
       kind="image"
       isOffered={capableModelFilters[kind]}
-      maxModels={kind === 'merge' ? 1 : MAX_IMAGE_MODELS}
-      onPick={(picked) => chooseModels(kind, picked)}
+      several={kind === 'merge' ? undefined : { max: MAX_IMAGE_MODELS, resetTo: [], onSelect: choose }}
+      onPick={choose}
     />
   );
 }

@@ -57,12 +57,24 @@ export function chooseModels(kind: PictureKind, models: readonly string[]): void
   localStore.setItem(KEYS[purpose].hasSeveral, String(models.length > 1));
 }
 
+/** The default models that the user has set in the studio, and that may still be being saved. */
+const defaultsInUse: Partial<Record<Purpose, string>> = {};
+
+/** Uses a new default model at once, before it is saved, and also if it can't be saved. */
+export function applyNewDefault(purpose: Purpose, model: string): void {
+  defaultsInUse[purpose] = model;
+  chooseModels(purpose, [model]);
+}
+
 /**
  * When the user's default model changes, the new default replaces a single chosen model. Several chosen models stay,
- * because the user has chosen them for all further pictures.
+ * because the user has chosen them for all further pictures. If the user has set the default model in the studio, it is
+ * already in use there, and what they have chosen since then stays, too.
  */
-const followDefault = (kind: PictureKind) => () => {
-  if (selectionStore.getState()[purposeOf(kind)].length === 1) chooseModels(kind, []);
+const followDefault = (purpose: Purpose) => () => {
+  const isInUse = defaultsInUse[purpose] === defaultFor(purpose);
+  delete defaultsInUse[purpose];
+  if (!isInUse && selectionStore.getState()[purpose].length === 1) chooseModels(purpose, []);
 };
 onNewDefaultModel('image', followDefault('creation'));
 onNewDefaultModel('imageEdit', followDefault('edit'));

@@ -9,6 +9,7 @@ import {
   fakeServiceClock,
   type SentRequest,
 } from '~/foundation/http/testing/fakeService';
+import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
@@ -26,7 +27,7 @@ import {
 import { pressButtonOnce, pressPictureButton } from '../pressButton';
 import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
 import { chooseAspectRatio } from './aspectRatioChoice';
-import { chooseModels, pickCapableModels } from './imageModelSelection';
+import { applyNewDefault, chooseModels, pickCapableModels, selectedModels } from './imageModelSelection';
 import { makePictures, makePicturesFromMessage, mergePhotos, repeatRequestIfPossible } from './makePictures';
 import { sendDraft } from './sendDraft';
 import {
@@ -447,6 +448,17 @@ test('a new default model makes the next picture, even if the user has tried ano
   expect(sent[0]?.body).toMatchObject({ generationType: 'DALLE', version: '3' });
 });
 
+test('a model that the user chooses while a new default model is being saved makes the next picture', async () => {
+  applyNewDefault('creation', 'DALLE-3');
+  expect(selectedModels('creation')).toEqual(['DALLE-3']);
+  chooseModels('creation', ['GROK']);
+  userStore.setState(({ user }) => ({ user: { ...user, currentChatImageModelWeb: 'DALLE-3' } as never }));
+  wish('a tower');
+  makePictures();
+  await pass();
+  expect(sent[0]?.body).toMatchObject({ generationType: 'GROK' });
+});
+
 test('a face swap can be repeated, and after a lost response its picture is found by the model’s name', async () => {
   const imageGenerationType = 'GPT Image 1.5';
   answer = () => ({ ...made(), imageGenerationType });
@@ -529,12 +541,15 @@ test('photos of an earlier question, which are on the service already, all becom
 
 test.each([
   // The service puts the first picture's face into the second. The composer asks for the new face last.
-  ['faceswap', 'faceswap', 'composer', ['2.png', '1.png']],
-  ['faceswap', 'faceswap', 'editor', ['1.png', '2.png']],
-  ['fashion', 'try_on', 'composer', ['1.png', '2.png']],
+  ['faceswap', 'faceswap', 'composer', ['2.png', '1.png'], '1'],
+  ['faceswap', 'faceswap', 'editor', ['1.png', '2.png'], '4'],
+  ['fashion', 'try_on', 'composer', ['1.png', '2.png'], '1'],
 ] as const)(
   '%s takes exactly two photos in their order and no text, and the mode %s stays (%s)',
-  async (type, mode, from, order) => {
+  async (type, mode, from, order, platformCode) => {
+    const browser = nativeBridge();
+    setNativeBridge({ ...browser, platform: 'android' });
+    onTestFinished(() => setNativeBridge(browser));
     const send = () => (from === 'composer' ? sendDraft() : mergePhotos(type, 'typed before'));
     setGenerationMode(mode);
     wish('typed before', ['1.png', '2.png', '3.png']);
@@ -545,6 +560,7 @@ test.each([
     expect(sent).toHaveLength(1);
     expect(form().map(([name]) => name)).toEqual(['images', 'lang', 'from', 'type', 'isInternational', 'images']);
     expect(form().flatMap(([name, value]) => (name === 'images' ? value : []))).toEqual(order);
+    expect(sent[0]?.form?.get('from')).toBe(platformCode);
     expect(composer()).toMatchObject({ mode, photos: [] });
     expect(readDraft(STUDIO_DRAFT_KEY)).toBe('typed before');
   },

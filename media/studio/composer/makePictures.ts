@@ -34,7 +34,10 @@ interface PictureOptions {
   prompt: string;
   model: string;
   shape?: string;
-  /** The service's number for this kind of client (`getPlatformCode`). Set only for requests that begin in a chat. */
+  /**
+   * The service's number for this kind of client (`getPlatformCode`). Set only for requests that begin in a chat or in
+   * `PhotoEditor`.
+   */
   from?: number;
 }
 
@@ -121,10 +124,11 @@ export function editPhoto(prompt: string, version: string, mode: ImageEditMode):
  * `PhotoEditor`. Returns false if nothing can be ordered.
  */
 export function mergePhotos(type: MergeType, prompt = ''): boolean {
-  if (type === 'fashion' || type === 'faceswap') return orderTryOnOrFaceSwap(type);
+  const from = getPlatformCode();
+  if (type === 'fashion' || type === 'faceswap') return orderTryOnOrFaceSwap(type, { from });
   if (!checkRoomFor(1)) return false;
   const model = MERGE_CAPABLE_MODELS.find((candidate) => getMergeType(candidate) === type) ?? '';
-  void orderPictures([createPictureOrder('merge', { prompt, model, shape: readDraftAspectRatio() })], {
+  void orderPictures([createPictureOrder('merge', { prompt, model, shape: readDraftAspectRatio(), from })], {
     ...takeStudioDraft(),
     text: prompt,
   });
@@ -145,14 +149,17 @@ const twoPhotoTasks = {
  * Orders a picture with other clothes or another face. Returns false if the user hasn't attached exactly two photos.
  * With `isReversed`, the second photo is sent first.
  */
-export function orderTryOnOrFaceSwap(type: keyof typeof twoPhotoTasks, { isReversed = false } = {}): boolean {
+export function orderTryOnOrFaceSwap(
+  type: keyof typeof twoPhotoTasks,
+  { isReversed = false, from }: { isReversed?: boolean; from?: number } = {},
+): boolean {
   const { title, refusal, seconds } = twoPhotoTasks[type];
   if (readDraftPhotos().length !== 2 || draftOptionsStore.getState().isFirstMissing) {
     toasts.errorToast(translate(refusal));
     return false;
   }
   const order: NewOrder = {
-    task: { kind: 'fit', type, isReversed },
+    task: { kind: 'fit', type, isReversed, from },
     title: translate(title),
     prompt: '',
     progressConfig: { time: seconds * SECOND_MS, step: 1 },

@@ -118,11 +118,15 @@ export function replacePhotos(files: readonly File[]): void {
 }
 
 /**
- * Changes what the studio's composer does with its photos. Null stands for no mode. Photos that were removed for the
- * mode `animate` come back when the user leaves it.
+ * Changes what the studio's composer does with its photos. Null stands for no mode. When the user leaves the mode
+ * `animate`, the photos that were removed for it come back, and the chosen model for the film is forgotten.
  */
 export function setGenerationMode(mode: GenerationMode | null): void {
-  draftOptionsStore.setState({ mode, isFirstMissing: false, videoModel: undefined });
+  draftOptionsStore.setState((draft) => ({
+    mode,
+    isFirstMissing: false,
+    videoModel: mode === draft.mode ? draft.videoModel : undefined,
+  }));
   if (mode !== 'animate') restoreReplacedPictures(STUDIO_DRAFT_KEY);
 }
 

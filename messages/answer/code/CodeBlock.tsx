@@ -2,8 +2,7 @@ import { memo, use, useEffect, useRef } from 'react';
 import { limitRenderCost } from '~/foundation/format/limitRenderCost';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
-import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { CheckSquircleIcon } from '~/foundation/ui/icons/CheckSquircleIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { AnswerFactsContext } from '../answerContext';
@@ -13,33 +12,34 @@ import { splitCodeIntoChunks } from './codeChunks';
 import { useCodeColors } from './useCodeColors';
 import { type CodeRun, useCodeRun } from './useCodeRun';
 
+/** Stands below code that is still arriving. */
+const TO_BE_CONTINUED_TEXT = 'to be continued...';
+
 interface CodeBlockProps {
   code: string;
   lang: string;
-  /** How many Python programs the answer contains before this one. */
-  pythonIndex: number;
+  /** How many marks that can begin or end code the answer contains before this block. */
+  codeMarks: number;
   /** More of the code is still arriving. */
   isOpen: boolean;
 }
 
 /** Shows code from an answer, with a button that copies it, and for Python and HTML also one that runs it. */
-export function CodeBlock({ code, lang, pythonIndex, isOpen }: CodeBlockProps) {
-  const { messageId, isGrowing, isReadOnly, onRunHtml } = use(AnswerFactsContext);
-  const { run, start } = useCodeRun(messageId, pythonIndex);
+export function CodeBlock({ code, lang, codeMarks, isOpen }: CodeBlockProps) {
+  const { messageId, isGrowing, isReadOnly, onRunHtml, programNumbers } = use(AnswerFactsContext);
+  const programNumber = lang === 'python' ? programNumbers.get(codeMarks) : undefined;
+  const { run, start } = useCodeRun(messageId, programNumber);
   const codeStyle = userStore((state) => state.user?.settings?.codeBlockStyle || 'auto');
   const block = useRef<HTMLDivElement>(null);
   const shownCode = code.trimEnd();
   const colors = useCodeColors(block, shownCode, lang, !isGrowing);
   const languageClass = `language-${lang || 'text'}`;
 
-  const canRunPython = lang === 'python' && messageId !== undefined && !isReadOnly && !isGrowing;
+  const canRunPython = programNumber !== undefined && messageId !== undefined && !isReadOnly;
   return (
     <div ref={block} dir="ltr" className={`code-block-wrapper ${styles.block}`} data-code-style={codeStyle}>
       <div className={styles.head}>
-        <span className={styles.language}>
-          {limitRenderCost(lang || 'text')}
-          {isOpen && <AnimatedDots />}
-        </span>
+        <span className={styles.language}>{limitRenderCost(lang || 'text')}</span>
         <div className={`custom-buttons-container ${styles.buttons}`}>
           {lang === 'html' && !isOpen && onRunHtml && <RunButton onClick={() => onRunHtml(code)} />}
           {canRunPython && <RunButton onClick={start} isRunning={run?.isRunning} />}
@@ -54,6 +54,11 @@ export function CodeBlock({ code, lang, pythonIndex, isOpen }: CodeBlockProps) {
           ))}
         </code>
       </pre>
+      {isOpen && (
+        <div aria-hidden="true" className={styles.unfinished}>
+          {TO_BE_CONTINUED_TEXT}
+        </div>
+      )}
       {run && <Output run={run} />}
     </div>
   );
@@ -85,11 +90,9 @@ function RunButton({ onClick, isRunning = false }: { onClick: () => void; isRunn
 function CopyButton({ text }: { text: string }) {
   const { t } = useLanguage();
   const { isCopied, copy } = useCopy(() => text);
-
-  const Icon = isCopied ? CheckmarkIcon : CopyIcon;
   return (
     <button type="button" className={styles.copy} aria-label={t('chat:copy')} onClick={copy}>
-      <Icon size={16} color="currentColor" />
+      {isCopied ? <CheckSquircleIcon size={16} /> : <CopyIcon size={16} color="currentColor" />}
     </button>
   );
 }

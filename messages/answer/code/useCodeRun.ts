@@ -14,7 +14,7 @@ export interface CodeRun {
 }
 
 /** Returns a function that lets the service run a Python program from an answer, and the state of this run. */
-export function useCodeRun(messageId: number | undefined, blockIndex: number) {
+export function useCodeRun(messageId: number | undefined, blockIndex: number | undefined) {
   const [run, setRun] = useState<CodeRun>();
 
   async function start() {
