@@ -1,4 +1,5 @@
 import { Drawer, FocusTrap, Loader } from '@mantine/core';
+import type { PointerEvent } from 'react';
 import { formatLongDay } from '~/foundation/format/dates';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { useLanguage } from '~/foundation/shell/language';
@@ -32,6 +33,12 @@ const LOOKS = {
   live: { Icon: LightningIcon, title: 'common:live_update_title' },
   native: { Icon: ArrowUpCircleIcon, title: 'common:update_available_title' },
 } as const;
+
+/** In a text that is longer than its card, a drag scrolls the text and doesn't move the sheet. */
+function keepDragForScrolling(event: PointerEvent<HTMLElement>) {
+  const { scrollHeight, clientHeight } = event.currentTarget;
+  if (scrollHeight > clientHeight) event.stopPropagation();
+}
 
 /** Offers an update in a sheet at the bottom of the phone's screen. */
 export function UpdateSheet(props: UpdateSheetProps) {
@@ -78,7 +85,7 @@ export function UpdateSheet(props: UpdateSheetProps) {
           )}
         </div>
 
-        <div className={styles.details}>
+        <div className={styles.details} onPointerDown={keepDragForScrolling}>
           <Details look={look} updateInfo={updateInfo} />
         </div>
 
