@@ -1,3 +1,4 @@
+import { Loader } from '@mantine/core';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativeApp } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
@@ -26,8 +27,10 @@ export function AppVersion() {
       </span>
       <AppButton
         variant="outline"
-        loading={isChecking}
-        leftSection={<RefreshIcon size={18} color="currentColor" />}
+        isDisabled={isChecking}
+        leftSection={
+          isChecking ? <Loader size={18} color="currentColor" /> : <RefreshIcon size={18} color="currentColor" />
+        }
         onClick={check}
       >
         {t(isChecking ? 'common:checking_updates' : 'common:check_updates')}

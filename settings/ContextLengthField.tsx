@@ -36,18 +36,19 @@ export function ContextLengthField() {
         number: (2_000_000).toLocaleString('ru-RU'),
       })}
     >
-      <input
-        className={styles.length}
-        inputMode="numeric"
-        autoComplete="off"
-        maxLength={9}
-        aria-label={title}
-        data-test-id="settings_page_set_max_context_length"
-        value={typed ?? limit}
-        onChange={({ currentTarget }) => setTyped(digitsOf(currentTarget.value))}
-        onKeyDown={onKeyDown}
-        onBlur={save}
-      />
+      <label className={styles.length}>
+        {title}
+        <input
+          inputMode="numeric"
+          autoComplete="off"
+          maxLength={9}
+          data-test-id="settings_page_set_max_context_length"
+          value={typed ?? limit}
+          onChange={({ currentTarget }) => setTyped(digitsOf(currentTarget.value))}
+          onKeyDown={onKeyDown}
+          onBlur={save}
+        />
+      </label>
     </SettingRow>
   );
 }

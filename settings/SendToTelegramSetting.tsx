@@ -19,7 +19,8 @@ export function SendToTelegramSetting({ kind }: { kind: keyof typeof SETTINGS })
 
   if (hasTelegram) {
     const help = t('common:generated_content_sent_telegram_bot', { contentType: content });
-    return <SettingSwitch name={SETTINGS[kind]} title={title} help={help} />;
+    const id = kind === 'video' ? 'video-bot-toggle' : undefined;
+    return <SettingSwitch name={SETTINGS[kind]} id={id} title={title} help={help} />;
   }
   if (appConfig.IS_INTERNATIONAL) return null;
   return (

@@ -26,12 +26,15 @@ interface SwitchRowProps {
   isOn: boolean;
   onChange: (isOn: boolean) => void;
   isDisabled?: boolean;
+  /** The element id of the switch. */
+  id?: string;
   testId?: string;
 }
 
 /** A switch with its name and an explanation. */
-export function SwitchRow({ title, help, isOn, onChange, isDisabled, testId }: SwitchRowProps) {
-  const id = useId();
+export function SwitchRow({ title, help, isOn, onChange, isDisabled, id: givenId, testId }: SwitchRowProps) {
+  const generatedId = useId();
+  const id = givenId ?? generatedId;
   return (
     <div className={styles.switch}>
       <label htmlFor={id}>{title}</label>
@@ -59,6 +62,7 @@ interface SettingSwitchProps {
   name: SwitchKey;
   title: string;
   help: string;
+  id?: string;
   testId?: string;
 }
 

@@ -14,7 +14,7 @@ export default function SettingsDialog({ isOpen, onClose }: SettingsDialogProps)
     <AppModal
       isOpen={isOpen}
       onClose={onClose}
-      size="2xl"
+      size="lg"
       isSheet
       title={t('common:settings')}
       body={<SettingsSections hasMedia={false} />}

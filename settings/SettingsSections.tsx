@@ -39,7 +39,13 @@ export function SettingsSections({ hasMedia = true }: { hasMedia?: boolean }) {
   const toggle = (name: SectionName) =>
     setOpen((current) => (current.includes(name) ? current.filter((other) => other !== name) : [...current, name]));
   const section = (name: SectionName, title: string, body: ReactNode) => (
-    <Section title={title} isOpen={open.includes(name)} onToggle={() => toggle(name)}>
+    <Section
+      title={title}
+      isOpen={open.includes(name)}
+      // Rendered before it opens, so that the questions are loaded by then.
+      isPrepared={name === 'onboarding'}
+      onToggle={() => toggle(name)}
+    >
       {body}
     </Section>
   );
@@ -75,11 +81,13 @@ export function SettingsSections({ hasMedia = true }: { hasMedia?: boolean }) {
 interface SectionProps {
   title: string;
   isOpen: boolean;
+  /** If true, the content is rendered although the section hasn't been open yet. */
+  isPrepared: boolean;
   onToggle: () => void;
   children: ReactNode;
 }
 
-function Section({ title, isOpen, onToggle, children }: SectionProps) {
+function Section({ title, isOpen, isPrepared, onToggle, children }: SectionProps) {
   const [wasOpened, setWasOpened] = useState(isOpen);
   if (isOpen && !wasOpened) setWasOpened(true);
 
@@ -91,7 +99,7 @@ function Section({ title, isOpen, onToggle, children }: SectionProps) {
         </AccordionToggleButton>
       </h2>
       <div className={styles.fold} inert={!isOpen}>
-        <div>{wasOpened && <div className={styles.body}>{children}</div>}</div>
+        <div>{(wasOpened || isPrepared) && <div className={styles.body}>{children}</div>}</div>
       </div>
     </section>
   );

@@ -25,17 +25,18 @@ export function TemperatureSlider({ title, maker, name, maximum, tick }: Tempera
   const slider = useRef<HTMLInputElement>(null);
   const value = held ?? saved;
 
-  const release = useEffectEvent(() => {
-    const chosen = slider.current?.valueAsNumber;
+  const release = () => {
+    if (held === undefined) return;
     setHeld(undefined);
-    if (chosen !== undefined) saveSettingAndToast(name, chosen);
-  });
+    saveSettingAndToast(name, held);
+  };
+  const onRelease = useEffectEvent(release);
 
   // React's onChange fires with every step of the thumb. The browser's own event fires when the user releases the
-  // thumb.
+  // thumb, with the keyboard, too, but not if the thumb is back where it was.
   useEffect(() => {
     const element = slider.current;
-    const listen = () => release();
+    const listen = () => onRelease();
     element?.addEventListener('change', listen);
     return () => element?.removeEventListener('change', listen);
   }, []);
@@ -59,6 +60,8 @@ export function TemperatureSlider({ title, maker, name, maximum, tick }: Tempera
           step={STEP}
           value={value}
           onChange={({ currentTarget }) => setHeld(currentTarget.valueAsNumber)}
+          onPointerUp={release}
+          onPointerCancel={release}
         />
       </span>
       <span aria-hidden="true" className={styles.marks}>

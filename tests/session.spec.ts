@@ -97,15 +97,24 @@ test('the browser deletes a session that the service refuses, and the user becom
   await expect(page.getByTestId('chat_input')).toBeVisible();
 });
 
-test('the user is still signed in after a failed sign-out', async ({ page, service, signIn }) => {
-  await signIn();
-  await service.rule({ path: '/api/logout', status: 500, body: { message: 'Not now' } });
-  await page.goto('/chat');
-  await page.getByRole('button', { name: 'menu' }).hover();
-  await page.getByTestId('burger_menu_header_item_exit').click();
-  await expect.poll(() => service.requests('/api/logout')).toHaveLength(1);
-  await page.reload();
-  await expect(page).toHaveURL(/\/chat$/);
+test.describe('after a refused sign-out', () => {
+  test.use({ expectedError: /HttpError/ });
+
+  test('the user is still signed in, and the failure is reported as an uncaught one', async ({
+    page,
+    service,
+    signIn,
+  }) => {
+    await signIn();
+    await service.rule({ path: '/api/logout', status: 500, body: { message: 'Not now' } });
+    await page.goto('/chat');
+    const uncaught = page.waitForEvent('pageerror');
+    await page.getByRole('button', { name: 'menu' }).hover();
+    await page.getByTestId('burger_menu_header_item_exit').click();
+    expect((await uncaught).message).toBe('HttpError');
+    await page.reload();
+    await expect(page).toHaveURL(/\/chat$/);
+  });
 });
 
 test('a question that is sent after the end of the session is kept until the user has signed in again', async ({

@@ -191,7 +191,8 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
         isOpen={isOpen && isLeaving}
         onClose={() => setIsLeaving(false)}
         onConfirm={onClose}
-        message={t('chat:warningModalTitle')}
+        size="xs"
+        message={<b className={styles.leaving}>{t('chat:warningModalTitle')}</b>}
       />
     </AppModal>
   );

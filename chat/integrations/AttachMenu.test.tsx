@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { MantineProvider } from '@mantine/core';
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readAttachments, removeDocument } from '~/attachments/attachments';
 import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
@@ -121,10 +121,10 @@ test('a failing picker shows an error and can be opened again', async () => {
 });
 
 test('connecting a drive requests all permissions in their order, and never opens an unsafe address', async () => {
-  const config = [{ provider: 'google', scopes: [{ key: 'read' }, { key: 'list' }] }];
+  const config = vi.fn<() => unknown>(() => [{ provider: 'google', scopes: [{ key: 'read' }, { key: 'list' }] }]);
   const { sent } = fakeService({
     'GET /integrations/status': () => errorResponse(500),
-    'GET /integrations/config': () => config,
+    'GET /integrations/config': config,
     'POST /integrations/google/auth-url': { url: 'javascript:alert(1)' },
   });
   await chooseDrive({});
@@ -133,8 +133,13 @@ test('connecting a drive requests all permissions in their order, and never open
   expect(sent('POST /integrations/google/auth-url')).toEqual([{ scopeKeys: ['read', 'list'] }]);
   expect(said()).toEqual(['error']);
 
+  // The permissions are loaded each time the dialog opens.
   toastStore.setState({ shown: [] });
-  config.length = 0;
+  expect(config).toHaveBeenCalledTimes(1);
+  config.mockReturnValue([]);
+  cleanup();
+  await chooseDrive({});
+  expect(config).toHaveBeenCalledTimes(2);
   await press(screen.getByText('connect'));
   await act(settle);
   expect(sent('POST /integrations/google/auth-url')).toHaveLength(1);

@@ -80,7 +80,7 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
         </div>
         <div className={styles.controls}>
           {children}
-          <LanguageMenu onClick={chooseLanguage} color={iconColor} />
+          <LanguageMenu onClick={chooseLanguage} color={isNewVariant ? iconColor : undefined} />
           {!isNativePlatform() && <ThemeToggle color={iconColor} />}
           <UnstyledButton
             className={controlStyles.control}

@@ -18,7 +18,6 @@ export function DarkThemeRow() {
       tabIndex={-1}
       aria-checked={isDark}
       className={styles.item}
-      data-stays-open
       onClick={toggleColorMode}
     >
       <Icon size="16px" />

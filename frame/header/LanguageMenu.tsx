@@ -11,7 +11,7 @@ interface LanguageMenuProps {
 }
 
 /** The language menu in the header: a button, and the list of interface languages that it opens. */
-export function LanguageMenu({ onClick, color = 'var(--brand500)' }: LanguageMenuProps) {
+export function LanguageMenu({ onClick, color = 'var(--buttonHovered)' }: LanguageMenuProps) {
   const { t, currentLang } = useLanguage();
   return (
     <HoverMenu

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
 import { PROFILE_TAB_PARAM } from '~/foundation/config/appConstants';
@@ -15,13 +16,12 @@ const PROFILE_ROUTE = '/profile';
 interface ProfileRowsProps {
   user: UserRecord;
   isShort: boolean;
-  isExpanded: boolean;
-  onToggle: () => void;
 }
 
 /** The rows of the user menu that open the profile page. */
-export function ProfileRows({ user, isShort, isExpanded, onToggle }: ProfileRowsProps) {
+export function ProfileRows({ user, isShort }: ProfileRowsProps) {
   const { t } = useLanguage();
+  const [isExpanded, setIsExpanded] = useState(false);
   if (isShort) return SHORT_PROFILE_ENTRIES.map((entry) => <ProfileRow key={entry.tab} entry={entry} />);
   return (
     <>
@@ -32,7 +32,7 @@ export function ProfileRows({ user, isShort, isExpanded, onToggle }: ProfileRows
         className={styles.item}
         data-stays-open
         aria-expanded={isExpanded}
-        onClick={onToggle}
+        onClick={() => setIsExpanded(!isExpanded)}
       >
         <UserSettingsIcon size="16px" />
         {t('header:menu_item_profile')}

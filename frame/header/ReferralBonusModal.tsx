@@ -27,7 +27,7 @@ export default function ReferralBonusModal({ isOpen, onClose, user, onActivateBo
       isOpen={isOpen}
       onClose={onClose}
       size="xl"
-      maxWidth={527}
+      maxWidth="min(527px, 100%)"
       isHideFooter
       titleAlign="center"
       headerPaddingBottom={12}
@@ -46,7 +46,16 @@ export default function ReferralBonusModal({ isOpen, onClose, user, onActivateBo
             <button type="button" className={styles.close} onClick={onClose}>
               {t('common:close')}
             </button>
-            <PrimaryButton className={styles.activate} bg="var(--brand-500)" onClick={activate}>
+            <PrimaryButton
+              w={200}
+              h={40}
+              px={12}
+              py={0}
+              fz={14}
+              bg="var(--brand-500)"
+              color="var(--neutral-800)"
+              onClick={activate}
+            >
               {t('common:activate_bonus')}
             </PrimaryButton>
           </div>

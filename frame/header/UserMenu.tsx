@@ -1,5 +1,5 @@
 import { Loader } from '@mantine/core';
-import { Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useAnalytics } from '~/foundation/shell/analytics/analytics';
 import { loadWhenIdle, prefetchSmallWhenIdle } from '~/foundation/shell/idleCode';
@@ -31,7 +31,6 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
   const { isNewVariant } = useUrlVariant();
   const requestsLeft = useRequestsLeft();
   const instructions = useInstallInstructions(loadInstructions);
-  const [isProfileExpanded, setIsProfileExpanded] = useState(false);
   const isSignedIn = Boolean(user);
   useAnalytics({ user });
 
@@ -43,11 +42,6 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
     return prefetchSmallWhenIdle(loadTooltip);
   }, [isSignedIn]);
   useBackOnline(() => loadList().catch(() => {}), isSignedIn);
-
-  const onToggle = (isOpen: boolean) => {
-    requestsLeft.refresh();
-    if (!isOpen) setIsProfileExpanded(false);
-  };
 
   return (
     <>
@@ -63,14 +57,12 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
         triggerClassName={styles.userTrigger}
         listClassName={styles.userList}
         align="end"
-        onToggle={onToggle}
+        onToggle={requestsLeft.refresh}
       >
         <Suspense fallback={<Loader className={styles.onItsWay} size="sm" />}>
           <UserMenuList
             isShowMinimal={isShowMinimal}
             requestsLeft={requestsLeft}
-            isProfileExpanded={isProfileExpanded}
-            onToggleProfile={() => setIsProfileExpanded(!isProfileExpanded)}
             onOpenInstructions={instructions.open}
           />
         </Suspense>

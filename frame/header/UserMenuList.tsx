@@ -25,8 +25,6 @@ import { VersionLabel } from './VersionLabel';
 interface UserMenuListProps {
   isShowMinimal: boolean;
   requestsLeft: RequestsLeft;
-  isProfileExpanded: boolean;
-  onToggleProfile: () => void;
   onOpenInstructions: () => void;
 }
 
@@ -56,12 +54,7 @@ export default function UserMenuList(props: UserMenuListProps) {
         <>
           <PlanRow user={user} requestsLeft={props.requestsLeft} />
           <hr className={styles.divider} />
-          <ProfileRows
-            user={user}
-            isShort={props.isShowMinimal}
-            isExpanded={props.isProfileExpanded}
-            onToggle={props.onToggleProfile}
-          />
+          <ProfileRows user={user} isShort={props.isShowMinimal} />
         </>
       )}
       <MenuRow Icon={ChatBubblesIcon} testId="chat" to={CHAT_ROUTE}>

@@ -22,8 +22,9 @@ export async function signOut(): Promise<void> {
     await logout();
   } catch (failure) {
     if (!(failure instanceof HttpError)) throw failure;
-    // The session may have ended although the request has failed, for example when only the response was lost.
-    if (!(await checkSignedOut())) return;
+    // The session may have ended although the request has failed, for example when only the response was lost. If not,
+    // the user sees nothing, and the failure is reported as an uncaught one.
+    if (!(await checkSignedOut())) throw failure;
   }
   const cleanUp = cleanUpAfterSignOut();
   await tokenStore.clearTokens();

@@ -38,10 +38,10 @@ function showSheet(mandatory: boolean) {
 }
 
 function drag(distance: number) {
-  const title = screen.getByRole('heading');
-  fireEvent.pointerDown(title, { clientY: 400 });
-  fireEvent.pointerMove(title, { clientY: 400 + distance });
-  fireEvent.pointerUp(title);
+  const size = screen.getByText('15.2 MB');
+  fireEvent.pointerDown(size, { clientY: 400 });
+  fireEvent.pointerMove(size, { clientY: 400 + distance });
+  fireEvent.pointerUp(size);
 }
 
 it('closes after a long drag, with the Escape key and with its button', () => {

@@ -1,4 +1,5 @@
 import { Drawer, FocusTrap, Loader } from '@mantine/core';
+import type { PointerEvent } from 'react';
 import { formatLongDay } from '~/foundation/format/dates';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { useLanguage } from '~/foundation/shell/language';
@@ -33,6 +34,12 @@ const LOOKS = {
   native: { Icon: ArrowUpCircleIcon, title: 'common:update_available_title' },
 } as const;
 
+/** In a text that is longer than its card, a drag scrolls the text and doesn't move the sheet. */
+function keepDragForScrolling(event: PointerEvent<HTMLElement>) {
+  const { scrollHeight, clientHeight } = event.currentTarget;
+  if (scrollHeight > clientHeight) event.stopPropagation();
+}
+
 /** Offers an update in a sheet at the bottom of the phone's screen. */
 export function UpdateSheet(props: UpdateSheetProps) {
   const { isOpen, onClose, updateInfo, status, updateType, error } = props;
@@ -61,9 +68,11 @@ export function UpdateSheet(props: UpdateSheetProps) {
         classNames={{ content: styles.sheet }}
         styles={{ content: { translate: `0 ${distance}px` } }}
         data-dragging={isDragging || undefined}
+        data-draggable={canClose || undefined}
+        {...(canClose && dragHandlers)}
       >
         <FocusTrap.InitialFocus />
-        <div className={styles.head} data-draggable={canClose || undefined} {...(canClose && dragHandlers)}>
+        <div className={styles.head}>
           {canClose && <div className={styles.handle} />}
           <div className={styles.tile} data-look={look}>
             <Icon size="32px" color="currentColor" />
@@ -76,7 +85,7 @@ export function UpdateSheet(props: UpdateSheetProps) {
           )}
         </div>
 
-        <div className={styles.details}>
+        <div className={styles.details} onPointerDown={keepDragForScrolling}>
           <Details look={look} updateInfo={updateInfo} />
         </div>
 

@@ -2,6 +2,9 @@ import { type PointerEvent, useState } from 'react';
 
 const CLOSING_DISTANCE = 150;
 
+/** From this distance on, a press on a button of the sheet is a drag, and the button gets no click. */
+const DRAG_DISTANCE = 10;
+
 /**
  * Returns the event handlers and the distance that let a sheet follow the finger downwards. Closes the sheet if the
  * user has dragged it far enough and lets go.
@@ -20,11 +23,13 @@ export function useDragToClose(onClose: () => void) {
     isDragging: startY !== null,
     dragHandlers: {
       onPointerDown(event: PointerEvent<HTMLElement>) {
-        event.currentTarget.setPointerCapture(event.pointerId);
         setStartY(event.clientY);
       },
-      onPointerMove(event: PointerEvent) {
-        if (startY !== null) setDistance(Math.max(0, event.clientY - startY));
+      onPointerMove(event: PointerEvent<HTMLElement>) {
+        if (startY === null) return;
+        const moved = Math.max(0, event.clientY - startY);
+        setDistance(moved);
+        if (Math.abs(event.clientY - startY) > DRAG_DISTANCE) event.currentTarget.setPointerCapture(event.pointerId);
       },
       onPointerUp() {
         if (distance > CLOSING_DISTANCE) onClose();

@@ -12,7 +12,7 @@ export default function FilmSettingsDialog({ onClose }: { onClose: () => void })
     <AppModal
       isOpen
       onClose={onClose}
-      size="2xl"
+      size="lg"
       isSheet
       title={t('common:video_settings')}
       body={

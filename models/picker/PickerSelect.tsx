@@ -28,19 +28,21 @@ interface PickerSelectProps<Value extends string> {
 export function PickerSelect<Value extends string>(props: PickerSelectProps<Value>) {
   const { label, options, value, onChange, icon, iconsAt = 'start' } = props;
   const chosen = options.find((option) => option.value === value);
-  const spokenLabel = label ? `${label}: ${chosen?.label ?? ''}` : chosen?.spokenLabel;
+  // A value that is none of the options is shown as it is.
+  const text = chosen?.label ?? value;
+  const spokenLabel = label ? `${label}: ${text}` : chosen?.spokenLabel;
   const menu = usePopupMenu();
   return (
     <>
       <button type="button" className={styles.trigger} aria-label={spokenLabel} {...menu.trigger}>
         {icon ?? (iconsAt === 'start' && chosen?.icon)}
-        <span className={styles.label}>{chosen?.label}</span>
+        <span className={styles.label}>{text}</span>
         {iconsAt === 'end' && chosen?.icon}
         <ChevronDownIcon size={18} className={styles.chevron} />
       </button>
       {menu.anchor && (
         <PopupMenu
-          label={label ?? chosen?.label ?? ''}
+          label={label ?? text}
           anchor={menu.anchor}
           width={menu.anchor.offsetWidth}
           maxHeight="400px"

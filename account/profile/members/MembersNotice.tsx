@@ -34,7 +34,7 @@ export function MembersNotice() {
     <AddEmployeesModal
       isOpen={isOpen}
       onClose={close}
-      footerText={<small>{t('common:you_can_do_this_in_profile')}</small>}
+      footerText={<small style={{ alignSelf: 'start' }}>{t('common:you_can_do_this_in_profile')}</small>}
     />
   );
 }

@@ -186,7 +186,11 @@ export function AppModal({
           {!hideCloseButton && (
             <Modal.CloseButton iconSize={18} aria-label={t('common:close')} onClick={onCloseButton} />
           )}
-          {!hideHeader && <Modal.Title data-beside-back={Boolean(onBack) || undefined}>{title}</Modal.Title>}
+          {!hideHeader && (
+            <Modal.Title data-has-equal-sides={Boolean(onBack) || titleAlign === 'center' || undefined}>
+              {title}
+            </Modal.Title>
+          )}
           <div className={styles.main} style={{ paddingTop, paddingRight, paddingLeft, paddingBottom }}>
             <DismissContext value={close}>{body}</DismissContext>
           </div>

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { createEvent, fireEvent, render, screen } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { HoverMenu } from './HoverMenu';
 
 const openMenu = () => screen.queryByRole('menu');
@@ -14,15 +14,9 @@ function send(name: 'pointerEnter' | 'click', pointerType = 'mouse') {
 }
 
 function showMenu(onPick = () => {}, ignoresHover = false) {
-  const toggles: boolean[] = [];
+  const onToggle = vi.fn();
   render(
-    <HoverMenu
-      label="Fruit"
-      trigger="🍎"
-      align="end"
-      ignoresHover={ignoresHover}
-      onToggle={(isOpen) => toggles.push(isOpen)}
-    >
+    <HoverMenu label="Fruit" trigger="🍎" align="end" ignoresHover={ignoresHover} onToggle={onToggle}>
       <button type="button" role="menuitem" onClick={onPick}>
         Apple
       </button>
@@ -31,18 +25,18 @@ function showMenu(onPick = () => {}, ignoresHover = false) {
       </button>
     </HoverMenu>,
   );
-  return toggles;
+  return onToggle;
 }
 
 test('after the mouse has opened the menu by hovering, the first click keeps it open and the second closes it', () => {
-  const toggles = showMenu();
+  const onToggle = showMenu();
   send('pointerEnter');
   expect(openMenu()).toBeTruthy();
   send('click');
   expect(openMenu()).toBeTruthy();
   send('click');
   expect(openMenu()).toBeNull();
-  expect(toggles).toEqual([true, false]);
+  expect(onToggle).toHaveBeenCalledTimes(2);
 });
 
 test.each([
@@ -58,7 +52,7 @@ test.each([
 
 test('choosing an item closes the menu and focuses the button, unless the item has data-stays-open', () => {
   let picked = 0;
-  showMenu(() => picked++);
+  const onToggle = showMenu(() => picked++);
   send('click');
   fireEvent.click(screen.getByRole('menuitem', { name: 'More' }));
   expect(openMenu()).toBeTruthy();
@@ -66,6 +60,7 @@ test('choosing an item closes the menu and focuses the button, unless the item h
   item.focus();
   fireEvent.click(item);
   expect(picked).toBe(1);
+  expect(onToggle).toHaveBeenCalledTimes(1);
   expect(openMenu()).toBeNull();
   expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Fruit' }));
 });

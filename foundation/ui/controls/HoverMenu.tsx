@@ -29,7 +29,8 @@ interface HoverMenuProps {
   align: 'center' | 'end';
   /** If true, the mouse opens and closes the menu only by a press. For menus in places that the mouse often passes. */
   ignoresHover?: boolean;
-  onToggle?: (isOpen: boolean) => void;
+  /** Called when the button opens or closes the menu, but not when the menu closes in another way. */
+  onToggle?: () => void;
   children: ReactNode;
 }
 
@@ -49,9 +50,12 @@ export function HoverMenu(props: HoverMenuProps) {
 
   const change = (next: boolean, isPassing = false) => {
     setAwaitsPress(isPassing);
-    if (next === isOpen) return;
     setIsOpen(next);
-    onToggle?.(next);
+  };
+
+  const toggle = (next: boolean, isPassing?: boolean) => {
+    if (next !== isOpen) onToggle?.();
+    change(next, isPassing);
   };
 
   const leave = () => {
@@ -63,7 +67,7 @@ export function HoverMenu(props: HoverMenuProps) {
   const items = () => [...(list.current?.querySelectorAll<HTMLElement>(ITEMS) ?? [])];
 
   const onPointerEnter = (event: PointerEvent) => {
-    if (isMouse(event) && !isOpen && !ignoresHover && !isMouseAtRecentPress(event.nativeEvent)) change(true, true);
+    if (isMouse(event) && !isOpen && !ignoresHover && !isMouseAtRecentPress(event.nativeEvent)) toggle(true, true);
   };
 
   const onKeyDown = (event: KeyboardEvent) => {
@@ -74,7 +78,7 @@ export function HoverMenu(props: HoverMenuProps) {
     if (next === undefined) return;
     event.preventDefault();
     if (isOpen) all[next]?.focus();
-    else change(true);
+    else toggle(true);
   };
 
   const onBlur = ({ currentTarget, relatedTarget }: FocusEvent) => {
@@ -101,7 +105,7 @@ export function HoverMenu(props: HoverMenuProps) {
         aria-haspopup="menu"
         aria-expanded={isOpen}
         onPointerEnter={onPointerEnter}
-        onClick={() => change(!isOpen || awaitsPress)}
+        onClick={() => toggle(!isOpen || awaitsPress)}
       >
         {trigger}
       </button>
