@@ -11,7 +11,7 @@ import { FreeChatTabs } from './FreeChatTabs';
 import { FreeTextChat } from './FreeTextChat';
 import { useFreeChatMode } from './freeChatAddress';
 import { freeChatStore, resetFreeChat } from './freeChatStore';
-import { clearFreePictures } from './freePictures';
+import { resetFreePictures } from './freePictures';
 import { loadFreeUsage } from './freeUsage';
 import { hasSignedInMeanwhile, ignoreRefusedSession, openSignUpGate } from './signUpGate';
 import { keepVisitorDrafts } from './visitorDrafts';
@@ -61,7 +61,7 @@ export function FreeChatScreen() {
     return () => {
       stopKeeping();
       resetFreeChat();
-      clearFreePictures();
+      resetFreePictures();
     };
   }, []);
 

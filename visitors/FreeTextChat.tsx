@@ -2,10 +2,9 @@
 // the chat asks them to sign up.
 import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { useIsNarrow } from '~/foundation/ui/screen';
 import { ChatLoader } from '~/messages/ChatLoader';
 import { ChatView } from '~/messages/ChatView';
-import type { AnswerChoice, CostHint, MessageActions } from '~/messages/chatViewProps';
+import type { AnswerChoice, MessageActions } from '~/messages/chatViewProps';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
@@ -15,6 +14,7 @@ import { answerLinkQuestion, FREE_CHAT_MODEL, repeatFreeQuestion, sendFreeMessag
 import { DEFAULT_QUESTION_LIMIT } from './freeUsage';
 import { LockedAttachButton, LockedPromptButton, LockedVoiceButton } from './LockedButtons';
 import { refuseLockedAction } from './signUpGate';
+import { useLengthHint } from './useLengthHint';
 import { useReportSentMessage } from './useReportSentMessage';
 import { FREE_CHAT_DRAFT } from './visitorDrafts';
 
@@ -24,17 +24,14 @@ const actions: MessageActions = {
   onToggleSpeech: () => refuseLockedAction('try_to_change_voice'),
 };
 
-/** The composer's hint shows only the length of the text, because free questions cost nothing. */
-const lengthOnly: CostHint = { isLoading: false, isShown: false, requestCost: () => {}, onHide: () => {} };
-
 /** The chat in which visitors can ask a text model a few free questions without an account. */
 export function FreeTextChat() {
   const { t } = useLanguage();
-  const hasRoom = !useIsNarrow();
+  const costHint = useLengthHint();
   const { modelNameOf } = useChatModelNames();
   const { messages, isAwaitingAnswer, error, questionWithLinks } = freeChatStore();
   const [isPickerOpen, setIsPickerOpen] = useState(false);
-  const { submit, answerChoices } = useQuestions(questionWithLinks !== null);
+  const { submit, repeat, answerChoices } = useQuestions(questionWithLinks !== null);
 
   const composer = useMemo(
     () => ({
@@ -49,9 +46,9 @@ export function FreeTextChat() {
           <LockedAttachButton />
         </>
       ),
-      costHint: hasRoom ? lengthOnly : undefined,
+      costHint,
     }),
-    [t, submit, isAwaitingAnswer, hasRoom],
+    [t, submit, isAwaitingAnswer, costHint],
   );
 
   return (
@@ -60,7 +57,7 @@ export function FreeTextChat() {
         messages={messages}
         isLoading={isAwaitingAnswer}
         error={error}
-        onRepeatRequest={repeatFreeQuestion}
+        onRepeatRequest={repeat}
         displayedUsername={t('free_chat:anonymous_name')}
         modelNameOf={modelNameOf}
         // No answer may have a button that runs Python, because the service runs code only for signed-in users.
@@ -101,6 +98,7 @@ function useQuestions(isAskedForLinks: boolean) {
     const submit = async (text: string) => {
       if (await sendFreeMessage(text)) report();
     };
+    const repeat = () => void repeatFreeQuestion().then(report);
     const answerFor = (consent: boolean) => () => void answerLinkQuestion(consent).then(report);
     const follow = (label: string) => ({ label, onChoose: () => void submit(label) });
     const answerChoices: AnswerChoice[] = isAskedForLinks
@@ -109,7 +107,7 @@ function useQuestions(isAskedForLinks: boolean) {
           { label: t('common:skip'), onChoose: answerFor(false) },
         ]
       : [follow(t('chat:rephrase_answer')), follow(t('chat:continue_answer'))];
-    return { submit, answerChoices };
+    return { submit, repeat, answerChoices };
   }, [isAskedForLinks, reportSent, t]);
 }
 

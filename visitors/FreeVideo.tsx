@@ -10,6 +10,7 @@ import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { setModelInAddress, useFreeVideoModel } from './freeChatAddress';
 import { LockedAttachButton } from './LockedButtons';
 import { openSignUpGate } from './signUpGate';
+import { useLengthHint } from './useLengthHint';
 import { FREE_VIDEO_DRAFT } from './visitorDrafts';
 
 function refuse(text: string): void {
@@ -22,6 +23,7 @@ export default function FreeVideo() {
   const { t } = useLanguage();
   const model = useFreeVideoModel();
   const [isPickerOpen, setIsPickerOpen] = useState(false);
+  const costHint = useLengthHint();
 
   const composer = useMemo(
     () => ({
@@ -31,8 +33,9 @@ export default function FreeVideo() {
       focusKey: FREE_VIDEO_DRAFT,
       draftKey: FREE_VIDEO_DRAFT,
       tools: <LockedAttachButton />,
+      costHint,
     }),
-    [t],
+    [t, costHint],
   );
 
   return (

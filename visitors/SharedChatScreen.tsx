@@ -1,4 +1,5 @@
 // Shows a shared chat to everybody who has its link. Its content comes from strangers and must be treated as unsafe.
+import { Loader } from '@mantine/core';
 import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { normalizeMessage } from '~/chat/normalize';
@@ -65,17 +66,24 @@ export function SharedChatScreen({ token }: { token: string }) {
     <main style={{ height: '100%' }}>
       <PageHead title={title} description={t('chat:free_chat_description')} />
       <meta name="robots" content="noindex, nofollow" />
-      <ChatView
-        chatKey={chat && String(chat.id)}
-        messages={messages}
-        isLoadingMessages={!chat}
-        isLoading={false}
-        displayedUsername={t('free_chat:anonymous_name')}
-        modelNameOf={modelNameOf}
-        isReadOnly
-        actions={actions}
-        onSubmit={doNothing}
-      />
+      {chat ? (
+        <ChatView
+          messages={messages}
+          isLoading={false}
+          displayedUsername={t('free_chat:anonymous_name')}
+          modelNameOf={modelNameOf}
+          isReadOnly
+          actions={actions}
+          onSubmit={doNothing}
+        />
+      ) : (
+        <Loader
+          size="xl"
+          role="status"
+          aria-label={t('common:loading')}
+          style={{ position: 'fixed', inset: 0, margin: 'auto' }}
+        />
+      )}
     </main>
   );
 }

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { closeToast, toastStore } from '~/foundation/ui/toasts/toasts';
-import { clearFreePictures, freePictureStore, makeFreePictures } from './freePictures';
+import { freePictureStore, makeFreePictures, resetFreePictures } from './freePictures';
 import { generateFreePicture } from './visitorApi';
 
 vi.mock('./visitorApi', () => ({ generateFreePicture: vi.fn() }));
@@ -16,7 +16,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-  clearFreePictures();
+  resetFreePictures();
   for (const { id } of toastStore.getState().shown) closeToast(id);
 });
 
@@ -43,6 +43,19 @@ test('a picture that fails disappears with a toast, and the others are finished'
   expect(toastStore.getState().shown).toHaveLength(1);
   expect(countMade()).toBe(3);
   expect(onFailed).not.toHaveBeenCalled();
+});
+
+test('pictures in progress come first, then the finished ones, with the newest first', async () => {
+  const finish: Record<string, () => void> = {};
+  generate.mockImplementation((prompt) => new Promise((resolve) => (finish[prompt] = () => resolve(prompt))));
+  for (const prompt of ['A fox', 'An owl', 'A hare'])
+    makeFreePictures({ prompt, model: 'FLUX-schnell', quantity: 1, onMade: () => {}, onFailed: () => {} });
+  const shownPrompts = () => freePictureStore.getState().pictures.map(({ prompt }) => prompt);
+  expect(shownPrompts()).toEqual(['A fox', 'An owl', 'A hare']);
+  finish['An owl']?.();
+  await vi.waitFor(() => expect(shownPrompts()).toEqual(['A fox', 'A hare', 'An owl']));
+  finish['A fox']?.();
+  await vi.waitFor(() => expect(shownPrompts()).toEqual(['A hare', 'A fox', 'An owl']));
 });
 
 test('if all pictures fail, the text returns to the composer', async () => {

@@ -19,13 +19,25 @@ export interface FreePicture {
   address?: string;
 }
 
-/** The visitor's free pictures, with the newest first. */
-export const freePictureStore = create<{ pictures: FreePicture[] }>(() => ({ pictures: [] }));
+interface FreePictures {
+  /** First the pictures in progress, with the oldest first, then the finished ones, with the newest first. */
+  pictures: FreePicture[];
+  /** How many pictures the visitor orders at once. */
+  quantity: number;
+}
 
-let lastId = 0;
+export const freePictureStore = create<FreePictures>(() => ({ pictures: [], quantity: 1 }));
 
-/** Removes the visitor's pictures from the page. */
-export const clearFreePictures = (): void => freePictureStore.setState({ pictures: [] });
+/** Doesn't start at 0, because the example pictures in the same grid have the ids from 0 on. */
+let lastId = 1000;
+
+/** Removes the visitor's pictures from the page, and resets how many they order at once. */
+export const resetFreePictures = (): void => freePictureStore.setState(freePictureStore.getInitialState());
+
+const inProgressFirst = (pictures: FreePicture[]): FreePicture[] => [
+  ...pictures.filter(({ address }) => !address),
+  ...pictures.filter(({ address }) => address),
+];
 
 function readCount(): number {
   const count = Number(localStore.getItem(storageKeys.FREE_IMAGE_GENERATIONS));
@@ -48,7 +60,7 @@ export function makeFreePictures({ prompt, model, quantity, onMade, onFailed }: 
   if (model !== FREE_IMAGE_MODEL || count > MAX_FREE_PICTURES) return false;
   storeAndNotifyListeners(storageKeys.FREE_IMAGE_GENERATIONS, count);
   const pendingPictures = Array.from({ length: quantity }, () => ({ id: ++lastId, prompt }));
-  freePictureStore.setState(({ pictures }) => ({ pictures: [...pendingPictures, ...pictures] }));
+  freePictureStore.setState(({ pictures }) => ({ pictures: inProgressFirst([...pictures, ...pendingPictures]) }));
   void Promise.all(pendingPictures.map((picture) => makePicture(picture, onMade))).then((made) => {
     if (!made.includes(true)) onFailed();
   });
@@ -58,7 +70,7 @@ export function makeFreePictures({ prompt, model, quantity, onMade, onFailed }: 
 async function makePicture({ id, prompt }: FreePicture, onMade: () => void): Promise<boolean> {
   const change = (next: (picture: FreePicture) => FreePicture[]) =>
     freePictureStore.setState(({ pictures }) => ({
-      pictures: pictures.flatMap((picture) => (picture.id === id ? next(picture) : [picture])),
+      pictures: inProgressFirst(pictures.flatMap((picture) => (picture.id === id ? next(picture) : [picture]))),
     }));
   try {
     const address = await generateFreePicture(prompt);

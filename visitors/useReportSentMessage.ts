@@ -1,7 +1,6 @@
 import { useCallback } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useAnalytics } from '~/foundation/shell/analytics/analytics';
-import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 
 interface SentMessage {
   type: 'answer' | 'image-generation';
@@ -14,7 +13,7 @@ interface SentMessage {
  */
 export function useReportSentMessage() {
   const { isIframe } = useUrlVariant();
-  const { trackAnalytics } = useAnalytics({ utmQuery: useUtmParams() });
+  const { trackAnalytics } = useAnalytics();
   return useCallback(
     (message: SentMessage) =>
       trackAnalytics(null, 'Message Sent', { ...message, count: 'free', from: isIframe ? 'landing' : 'promo-web' }),
