@@ -1,5 +1,13 @@
 // The requests for the prices and payments of plans, packages of requests and assistant tokens.
-import type { PaymentCard, PeriodKey, PlanKey, PurchaseType, Tariff, WebPrices } from '~/foundation/api/types';
+import type {
+  ExtraRequestsOffer,
+  PaymentCard,
+  PeriodKey,
+  PlanKey,
+  PurchaseType,
+  Tariff,
+  WebPrices,
+} from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient } from '~/foundation/http/httpClient';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
@@ -100,12 +108,6 @@ export const initAssistantTokens = (request: { email: string; amount: number; pa
   httpClient.postData<AssistantTokenPayment>('/payment/assistant-subscription/init', request);
 
 // Packages of requests
-
-/** The packages of requests on sale, and the user's saved cards. */
-export interface ExtraRequestsOffer {
-  extraRequests: { price: number; requestsCount: number }[];
-  cards: PaymentCard[];
-}
 
 const getExtraRequestsOffer = () => httpClient.getData<ExtraRequestsOffer>('/payment/extra-requests');
 /**

@@ -2,12 +2,12 @@ import { VideoIcon } from '~/account/profile/profileIcons';
 import { useLanguage } from '~/foundation/shell/language';
 import { ChatBotIcon } from '~/foundation/ui/icons/ChatBotIcon';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
-import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
+import { SparklesIcon } from '~/foundation/ui/icons/SparklesIcon';
 import { Markup } from '~/foundation/ui/Markup';
 import styles from './LostFeatures.module.css';
 
 const FEATURES = [
-  { text: 'common:advanced_models', Icon: SparkleIcon },
+  { text: 'common:advanced_models', Icon: SparklesIcon },
   { text: 'common:image_generation', Icon: ImageIcon },
   { text: 'common:video_generation', Icon: VideoIcon },
   { text: 'common:ai_assistant', Icon: ChatBotIcon },

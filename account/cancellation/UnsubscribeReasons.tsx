@@ -48,7 +48,6 @@ function CommentField({ comment, onChange }: { comment: string; onChange: (comme
   return (
     <AutoResizeTextarea
       ref={useAutoFocus('shown')}
-      minRows={3}
       minLength={MIN_COMMENT_LENGTH}
       maxLength={MAX_COMMENT_LENGTH}
       placeholder={placeholder}

@@ -57,9 +57,9 @@ export function useCancellation() {
       setComment('');
       setIsOpen(false);
     },
-    goOnFromLosses: () => goOn(stepAfterLosses(hasLowerPlans())),
+    goOnFromLosses: () => setStep(stepAfterLosses(hasLowerPlans())),
     goOnToReasons: () => goOn('reasons'),
-    goBack: () => goOn(previousCancellationStep(step, hasLowerPlans())),
+    goBack: () => setStep(previousCancellationStep(step, hasLowerPlans())),
     /** Chooses one of the lower plans that the dialog offers. Choosing the same plan again clears the choice. */
     choosePlan: (plan: PlanKey) => setChosenPlan(plan === chosenPlan ? undefined : plan),
     chooseReason: (chosen: CancellationReason) => {

@@ -12,6 +12,7 @@ import type { PaymentCard } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
 import type { OpenStateProps } from '~/foundation/shell/DialogHost';
+import type { DialogPropsByName } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser, useUserContext } from '~/foundation/shell/user';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
@@ -27,20 +28,24 @@ const PRESELECTED_INDEX = 3;
 
 export default withPaymentNotice('extraRequests', RequestsOffer);
 
-function RequestsOffer({ isOpen, onClose }: OpenStateProps) {
+function RequestsOffer({ isOpen, onClose, offer: givenOffer }: OpenStateProps & DialogPropsByName['extraRequests']) {
   const { t } = useLanguage();
   const { user } = useUserContext();
-  const { mutate: loadOffer, data: offer } = useExtraRequestsOffer();
+  const { mutate: loadOffer, data: loadedOffer } = useExtraRequestsOffer();
+  const offer = givenOffer ?? loadedOffer;
   // Packages have no id. The service identifies them by their price.
-  const [chosenPrice, setChosenPrice] = useState<number>();
+  const [pressedPrice, setPressedPrice] = useState<number>();
+  const chosenPrice = pressedPrice ?? offer?.extraRequests[PRESELECTED_INDEX]?.price;
   const [isInvoice, setIsInvoice] = useState(false);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once each time the dialog opens.
   useEffect(() => {
     // Loads the newest account, because a payment is verified by comparing the account before and after it.
     refetchUser();
+    // The packages are missing if the dialog opened to tell of an unverified payment, and that payment has just ended.
+    if (givenOffer) return;
     loadOffer().then((answer) => {
-      if (!(answer instanceof HttpError)) return setChosenPrice(answer.extraRequests[PRESELECTED_INDEX]?.price);
+      if (!(answer instanceof HttpError)) return;
       toastFailure(answer, 'common:error_payment_repeat');
       onClose();
     });
@@ -78,6 +83,7 @@ function RequestsOffer({ isOpen, onClose }: OpenStateProps) {
       isOpen={isOpen}
       onClose={onClose}
       size="2xl"
+      titleSize={20}
       title={
         <span className={styles.title}>
           <RocketIcon size="26px" color="var(--success500)" />
@@ -113,7 +119,7 @@ function RequestsOffer({ isOpen, onClose }: OpenStateProps) {
           ) : offer ? (
             <>
               <p className={styles.description}>{t('common:buy_requests_modal_description')}</p>
-              <RequestPackages packages={offer.extraRequests} chosenPrice={chosenPrice} onChoose={setChosenPrice} />
+              <RequestPackages packages={offer.extraRequests} chosenPrice={chosenPrice} onChoose={setPressedPrice} />
             </>
           ) : (
             <DialogBodySpinner />

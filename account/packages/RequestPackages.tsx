@@ -1,10 +1,10 @@
+import type { ExtraRequestsOffer } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { WalletIcon } from '~/foundation/ui/icons/WalletIcon';
 import { Markup } from '~/foundation/ui/Markup';
-import type { ExtraRequestsOffer } from '~/plans/paymentApi';
 import { formatCostPerRequest } from '~/plans/prices';
 import styles from './RequestPackages.module.css';
 
@@ -37,13 +37,13 @@ export function RequestPackages({ packages, chosenPrice, onChoose }: RequestPack
               <span>
                 <SparkleIcon size="20px" />
                 <span>
-                  {t('common:requests_left')}: <b>{requestsCount.toLocaleString('ru-RU')}</b>
+                  {t('common:requests_left')} <b>{requestsCount.toLocaleString('ru-RU')}</b>
                 </span>
               </span>
               <span>
                 <WalletIcon size="20px" />
                 <span>
-                  {t('common:price')}: <b>{`${price.toLocaleString('ru-RU')} ${sign}`}</b>
+                  {t('common:price')} <b>{`${price.toLocaleString('ru-RU')} ${sign}`}</b>
                 </span>
               </span>
               <span className={styles.cost}>{cost && <Markup {...cost} />}</span>

@@ -43,7 +43,6 @@ export function PaymentMethodGrid({
     <div className={styles.grid} data-odd={cards.length % 2 === 1 || undefined} inert={!wasPriceSeen}>
       {cards.map((card) => (
         <PrimaryButton
-          variant="filled"
           key={card.payload}
           loading={payment?.payload === card.payload}
           isDisabled={isBusy}
@@ -66,7 +65,7 @@ export function PaymentMethodGrid({
         </PrimaryButton>
       ))}
       {onShowInvoiceStep && !appConfig.IS_INTERNATIONAL && appConfig.SUPPORT_EMAIL && (
-        <PrimaryButton variant="filled" className={styles.corporate} isDisabled={isBusy} onClick={onShowInvoiceStep}>
+        <PrimaryButton className={styles.corporate} isDisabled={isBusy} onClick={onShowInvoiceStep}>
           <span>
             <b>{t('common:pay_corporate')}</b>
             <small>{t('common:pay_corporate_subtitle_button')}</small>

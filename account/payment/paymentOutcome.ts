@@ -40,9 +40,10 @@ export function usePayment(): Payment | null {
 
 /**
  * Closes the selling dialog, and tells all browser tabs that the client's work on a payment is over. With the state
- * 'onPage', the user continues the payment on the payment page. Shows a toast if the payment was successful.
+ * 'onPage', the user continues the payment on the payment page. Shows a toast if the payment was successful, unless the
+ * user sees the code of a paid gift instead.
  */
-export function endPayment(payment: Payment, state: PaymentEndState): void {
+export function endPayment(payment: Payment, state: PaymentEndState, isGiftCodeShown = false): void {
   const ended = { ...payment, state };
   if (state === 'paid') forgetUnverifiedPayments(payment.goods.kind);
   // The dialog closes before its buttons become enabled, so that nothing can be bought while the dialog fades out.
@@ -51,6 +52,8 @@ export function endPayment(payment: Payment, state: PaymentEndState): void {
   // stored payment must not be overwritten.
   const isShared = !readUnfinishedPayment() || isPaymentStored(payment);
   if (isShared) storePayment(ended);
+  // Other browser tabs still learn of the payment's end, but none shows a toast for a payment that is no longer stored.
+  if (isGiftCodeShown) removeStoredPayment(ended);
   handlePaymentEnd(ended, isShared);
 }
 

@@ -4,7 +4,7 @@ import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
-import { openDialog } from '~/foundation/shell/dialogs';
+import { closeDialog, openDialog } from '~/foundation/shell/dialogs';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { Goods } from './goods';
@@ -34,7 +34,7 @@ beforeEach(() => {
 });
 
 const payBy = (payload: string, send: () => Promise<unknown>, goods: Goods = { kind: 'requests' }) => {
-  openDialog('extraRequests');
+  if (!isDialogOpen('extraRequests')) openDialog('extraRequests');
   return pay({
     goods,
     text: '250 requests',
@@ -62,6 +62,36 @@ test('no second payment starts while one is under way', async () => {
   // be clicking one.
   expect(isDialogOpen('subscription')).toBe(false);
   expect(await payBy('card_1', second)).toBe('paid');
+});
+
+test('a payment that waits for another browser tab is not sent once the user has closed the dialog', async () => {
+  fakeService({ 'GET /user': buyer });
+  let release = () => {};
+  const wait = new Promise<void>((resolve) => (release = resolve));
+  vi.stubGlobal('navigator', { locks: { request: (_: string, work: () => unknown) => wait.then(work) } });
+  const send = vi.fn(async () => ({}));
+  const waiting = payBy('card_1', send);
+  closeDialog('extraRequests');
+  openDialog('extraRequests');
+  // The dialog that is open now can sell again.
+  expect(paymentStore.getState().payment).toBeNull();
+  release();
+  expect(await waiting).toBeUndefined();
+  expect(send).not.toHaveBeenCalled();
+  expect(await payBy('card_1', send)).toBe('paid');
+});
+
+test.each([
+  ['sees only its code', false, 'gift', []],
+  ['gets a toast if they have closed the dialog', true, undefined, ['common:payment_successful']],
+])('the buyer of a gift %s', async (_, isClosed, outcome, shown) => {
+  fakeService({ 'GET /user': buyer });
+  const send = async () => {
+    if (isClosed) closeDialog('extraRequests');
+    return { token: 'GIFT-1' };
+  };
+  expect(await payBy('card_1', send, { kind: 'gift' })).toBe(outcome);
+  expect(messages()).toEqual(shown);
 });
 
 test.each<[string, string, HttpError, Goods['kind'], number, string, string | undefined]>([

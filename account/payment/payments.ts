@@ -5,6 +5,7 @@ import type { PaymentCard } from '~/foundation/api/types';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import type { TextKey } from '~/foundation/format/translate';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { dialogStore } from '~/foundation/shell/dialogs';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -61,8 +62,16 @@ export async function pay(order: PaymentOrder): Promise<Outcome> {
   // A new card or bank can't be charged before the user enters it on the payment page, so other browser tabs needn't
   // know of this payment yet.
   if (isNewPaymentMethod(card)) return carryOutPayment(payment, order);
+  // The user can still cancel a payment that waits for another browser tab, by closing the dialog. A dialog that is
+  // opened again has new props.
+  const opening = dialogStore.getState()[dialog];
+  const stopWatchingDialog = dialogStore.subscribe((open) => {
+    if (open[dialog] !== opening && isCurrentPayment(payment)) paymentStore.setState({ payment: null });
+  });
   return withPaymentLock(async () => {
-    // While this payment waited for the lock, another browser tab may have started a payment. Then this one isn't sent.
+    stopWatchingDialog();
+    // While this payment waited for the lock, another browser tab may have started a payment, or the user may have
+    // closed the dialog. Then this one isn't sent.
     if (!isCurrentPayment(payment)) return undefined;
     setAndStorePayment(payment);
     return carryOutPayment(payment, order);
@@ -83,7 +92,7 @@ async function carryOutPayment(payment: Payment, { card, send, failureText }: Pa
   if (answer.kind === 'gift') await keepGiftCode(answer.code);
   const isAwaited = isDialogOpen(payment.dialog);
   if (answer.kind === 'paid' || answer.kind === 'gift') {
-    endPayment(payment, 'paid');
+    endPayment(payment, 'paid', answer.kind === 'gift' && isAwaited);
     return isAwaited ? answer.kind : undefined;
   }
   endPayment(payment, answer.kind === 'page' ? 'onPage' : 'ended');

@@ -42,7 +42,9 @@ export function PlanCardMobile(props: PlanTableProps) {
   return (
     <div className={styles.card}>
       <div className={styles.scroll}>
-        <OtherPurchases {...props} />
+        <div className={styles.others}>
+          <OtherPurchases {...props} />
+        </div>
         {!appConfig.IS_INTERNATIONAL && (
           <div className={styles.periods}>
             <PeriodSwitch value={period} isBusy={isBusy} onChange={onChoosePeriod} />

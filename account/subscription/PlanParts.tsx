@@ -1,14 +1,15 @@
 // Parts that the wide and the narrow plan table share.
+import { Loader } from '@mantine/core';
 import { memo } from 'react';
 import { linkColor } from '~/account/payment/linkColor';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useAppType } from '~/foundation/shell/appType';
-import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { ModelIcon } from '~/models/ModelIcon';
 import { IntelligenceStars } from '~/models/picker/IntelligenceStars';
 import { planTable } from '~/plans/planTables';
+import { useOpenRequestPackages } from '~/plans/useOpenRequestPackages';
 import styles from './PlanParts.module.css';
 import type { PlanTableProps } from './types';
 import type { PlanColumn, PlanFeatureRow, PlanFeatureSection } from './usePlanTable';
@@ -43,12 +44,21 @@ export function OtherPurchases({
       <button type="button" data-switch disabled={isBusy} onClick={() => onSwitchGift(!isGift)}>
         {t(isGift ? 'common:by_subscription_yourself' : 'common:by_subscription_gift')}
       </button>
-      {!isGift && (
-        <button type="button" onClick={() => openDialog('extraRequests')}>
-          {t('common:buy_additional_requests')}
-        </button>
-      )}
+      {!isGift && <RequestPackagesLink />}
     </div>
+  );
+}
+
+function RequestPackagesLink() {
+  const { t } = useLanguage();
+  const { isOpening, open } = useOpenRequestPackages();
+  return (
+    <span className={styles.packages}>
+      <button type="button" aria-busy={isOpening} onClick={open}>
+        {t('common:buy_additional_requests')}
+      </button>
+      {isOpening && <Loader size={14} color="currentColor" />}
+    </span>
   );
 }
 

@@ -1,5 +1,6 @@
 // The dialog in which a user buys a plan for themselves or as a gift.
 import { type ReactNode, useEffect, useState } from 'react';
+import { useLocation } from 'react-router';
 import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
 import { DialogBodySpinner } from '~/account/payment/DialogBodySpinner';
 import { FocusedStep } from '~/account/payment/FocusedStep';
@@ -40,6 +41,9 @@ const SIZES: Record<PurchaseStep, DialogSize> = {
   invoice: '4xl',
 };
 
+/** The period that the user has chosen in the plan table, and the page on which they did so. */
+let lastChoice: { pathname: string; period?: PeriodKey } | undefined;
+
 type SubscriptionModalProps = OpenStateProps & DialogPropsByName['subscription'];
 
 export default withPaymentNotice('subscription', (props: SubscriptionModalProps) => {
@@ -59,7 +63,9 @@ function SubscriptionModalForUser({
   const { mutate: reportView } = useStatEvent();
   const { isLoading: isLoadingPrices } = usePrice();
   const [isGift, setIsGift] = useState(startsAsGift);
-  const [chosenPeriod, setChosenPeriod] = useState<PeriodKey>();
+  const { pathname } = useLocation();
+  // If the user opens the dialog again on the same page, their period is still chosen.
+  const [chosenPeriod, setChosenPeriod] = useState(lastChoice?.pathname === pathname ? lastChoice.period : undefined);
   const [shownPlan, setShownPlan] = useState<SubscriptionType>();
   /**
    * True while the bill is loading for a plan that was chosen before the dialog opened. No plan table is shown then.
@@ -109,9 +115,14 @@ function SubscriptionModalForUser({
     else if (order) startPayment(order);
   }
 
+  function choosePeriod(period?: PeriodKey) {
+    lastChoice = { pathname, period };
+    setChosenPeriod(period);
+  }
+
   function switchGift(isForGift: boolean) {
     setIsGift(isForGift);
-    setChosenPeriod(isForGift ? 'short' : paidPeriodOf(user));
+    choosePeriod(isForGift ? 'short' : paidPeriodOf(user));
   }
 
   const views: Record<PurchaseStep, () => ReactNode> = {
@@ -121,7 +132,7 @@ function SubscriptionModalForUser({
         isGift={isGift}
         onSwitchGift={switchGift}
         period={period}
-        onChoosePeriod={isLocked ? undefined : setChosenPeriod}
+        onChoosePeriod={isLocked ? undefined : choosePeriod}
         shownPlan={shownPlan}
         onShowPlan={setShownPlan}
         isBusy={isBusy}
@@ -169,7 +180,7 @@ function SubscriptionModalForUser({
         </FocusedStep>
       }
       showCloseButton={!isFirstStep}
-      isLoading={isBusy}
+      isLoading={purchase.isRequestingBill || isLoadingPrices}
       footerText={!isFirstStep && <StepBackButton isDisabled={isBusy} onSubmit={purchase.goBack} />}
       isHideFooter={isFirstStep}
     />

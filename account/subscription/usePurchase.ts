@@ -19,7 +19,7 @@ let lastTypedCode: { typed: string; buyer: UserRecord } | undefined;
 /** Holds the state of a purchase: the current step, the chosen plan, the promo code and the bill. */
 export function usePurchase(user: UserRecord) {
   const { trackAnalytics } = useAnalytics();
-  const { mutate: requestDraft, isLoading: isWriting } = useSubscriptionInit();
+  const { mutate: requestDraft, isLoading: isRequestingBill } = useSubscriptionInit();
   const { mutate: applyCode, isLoading: isTryingCode } = usePromoCode();
   const [step, setStep] = useState<PurchaseStep>('plans');
   const [chosenPlan, setChosenPlan] = useState<PlanKey>();
@@ -92,11 +92,12 @@ export function usePurchase(user: UserRecord) {
     step,
     plan: chosenPlan,
     bill,
+    isRequestingBill,
     /**
      * True while a bill is being requested or a promo code is being checked, because the price can change then. "Back"
      * is disabled meanwhile, so that the user can't return to a bill with the old price.
      */
-    isLoading: isWriting || isTryingCode,
+    isLoading: isRequestingBill || isTryingCode,
     applyCode,
     typedCode,
     setTypedCode: rememberTypedCode,

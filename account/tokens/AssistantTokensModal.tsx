@@ -107,7 +107,7 @@ function PlanNeededStep() {
   return (
     <>
       <p>{t('common:add_tokens_warning', { subscriptions: formatPlanNames(planOrder, true) })}</p>
-      <AppButton variant="filled" size="sm" loading={isOpening} onClick={() => open()}>
+      <AppButton size="sm" loading={isOpening} onClick={() => open()}>
         {t('common:bump_subscription')}
       </AppButton>
     </>

@@ -57,7 +57,7 @@ export function TokenAmountStep({ coefficient, isLoading, onSubmit }: TokenAmoun
           </a>
         </small>
       )}
-      <AppButton variant="filled" loading={isLoading} isDisabled={isDisabled} onClick={() => onSubmit(amount, tokens)}>
+      <AppButton loading={isLoading} isDisabled={isDisabled} onClick={() => onSubmit(amount, tokens)}>
         {t('common:add')}
       </AppButton>
     </>

@@ -30,10 +30,8 @@ export function TokenPaymentStep({ text, paymentUrl, paymentUrlSbp }: TokenPayme
       <p>{text}</p>
       <p>{t('common:after_payment_reload_page')}</p>
       <div className={styles.ways}>
-        <AppButton variant="filled" {...link(paymentUrl, 'pay')}>
-          {t('common:pay')}
-        </AppButton>
-        <AppButton variant="filled" {...link(paymentUrlSbp, 'pay_sbp')}>
+        <AppButton {...link(paymentUrl, 'pay')}>{t('common:pay')}</AppButton>
+        <AppButton {...link(paymentUrlSbp, 'pay_sbp')}>
           {t('common:pay_sbp')}
           <SbpLogo />
         </AppButton>

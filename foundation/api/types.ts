@@ -25,6 +25,12 @@ export interface PaymentCard {
   payload: string;
 }
 
+/** The packages of requests on sale, and the user's saved cards. */
+export interface ExtraRequestsOffer {
+  extraRequests: { price: number; requestsCount: number }[];
+  cards: PaymentCard[];
+}
+
 // The signed-in user
 
 /** The user's plan, with its period and the requests that are left. */

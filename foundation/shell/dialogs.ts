@@ -2,7 +2,7 @@
 // in `frame/` opens the price list of `account/`.
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import type { PeriodKey, PlanKey } from '~/foundation/api/types';
+import type { ExtraRequestsOffer, PeriodKey, PlanKey } from '~/foundation/api/types';
 
 /**
  * The dialogs that `openDialog` can open, with their props. The names are stored with an unfinished payment (local
@@ -11,8 +11,8 @@ import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 export interface DialogPropsByName {
   /** The price list. With a `choice`, the dialog continues with the payment of that plan. */
   subscription: { isGift?: boolean; choice?: { plan: PlanKey; period: PeriodKey } };
-  /** The packages of requests that the user can buy. */
-  extraRequests: object;
+  /** The packages of requests that the user can buy. Without an `offer`, the dialog loads them. */
+  extraRequests: { offer?: ExtraRequestsOffer };
   assistantTokens: object;
   /** Redeems the code of a plan that somebody has given as a gift. */
   giftCode: object;

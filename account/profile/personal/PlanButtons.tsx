@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
@@ -5,12 +6,17 @@ import { useUserContext } from '~/foundation/shell/user';
 import { BrandButton } from '~/foundation/ui/controls/buttonPresets';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { getPurchaseType, isBusinessPlan, isProPlan } from '~/plans/plans';
+import { priceStore } from '~/plans/priceStore';
 import { useOpenPriceList } from '~/plans/useOpenPriceList';
 import styles from './PlanCard.module.css';
 
 interface PlanButtonsProps {
-  isChangeShown: boolean;
-  /** Keeps the current plan for the next period, in place of the lower plan that the user has chosen. */
+  /** False for a member of another user's business plan. */
+  canChangePlan: boolean;
+  /**
+   * Keeps the current plan for the next period, in place of the lower plan that the user has chosen. Only set while the
+   * card shows the next plan.
+   */
   onReturn?: () => void;
   isReturning: boolean;
 }
@@ -19,27 +25,42 @@ interface PlanButtonsProps {
  * The buttons that change the user's plan, cancel a planned change to a lower plan, buy a plan as a gift, and redeem
  * the code of a gift.
  */
-export function PlanButtons({ isChangeShown, onReturn, isReturning }: PlanButtonsProps) {
+export function PlanButtons({ canChangePlan, onReturn, isReturning }: PlanButtonsProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
-  const own = useOpenPriceList();
-  const gift = useOpenPriceList();
+  const isLoadingPrices = priceStore(({ isLoading }) => isLoading);
+  const priceList = useOpenPriceList();
+  /** The button that the user pressed last. It is busy while the prices load. */
+  const [isGift, setIsGift] = useState(false);
+  const isBusy = isLoadingPrices || priceList.isOpening;
   const isDomestic = !appConfig.IS_INTERNATIONAL;
-  const canTakeGift = getPurchaseType(user) === 'NEW' && !isProPlan(user) && !isBusinessPlan(user);
+  const canTakeGift = isDomestic && getPurchaseType(user) === 'NEW' && !isProPlan(user) && !isBusinessPlan(user);
+
+  function openPriceList(isForGift: boolean) {
+    setIsGift(isForGift);
+    priceList.open({ isGift: isForGift });
+  }
 
   return (
-    <div className={styles.buttons}>
+    <div className={styles.buttons} data-pair={canTakeGift || undefined}>
       {onReturn && (
-        <BrandButton w="100%" loading={isReturning} onClick={onReturn} dataTestId="profile_return_plan">
+        <BrandButton
+          className={styles.return}
+          w="100%"
+          loading={isReturning}
+          onClick={onReturn}
+          dataTestId="profile_return_plan"
+        >
           {t('profile:canceled')}
         </BrandButton>
       )}
-      {isChangeShown && (
+      {canChangePlan && (!onReturn || canTakeGift) && (
         <PrimaryButton
+          className={onReturn && styles.wideOnly}
           h={48}
-          fz={16}
-          loading={own.isOpening}
-          onClick={() => own.open()}
+          px={12}
+          loading={isBusy && !isGift}
+          onClick={() => openPriceList(false)}
           dataTestId="profile_change_plan"
         >
           {t('profile:change_plan')}
@@ -48,20 +69,20 @@ export function PlanButtons({ isChangeShown, onReturn, isReturning }: PlanButton
       {isDomestic && (
         <PrimaryButton
           h={48}
-          fz={16}
+          px={12}
           bg="var(--buttonPrimaryLight)"
           color="var(--textColorDefault)"
-          loading={gift.isOpening}
-          onClick={() => gift.open({ isGift: true })}
+          loading={isBusy && isGift}
+          onClick={() => openPriceList(true)}
           dataTestId="profile_give_plan"
         >
           {t('profile:give_plan')}
         </PrimaryButton>
       )}
-      {isDomestic && canTakeGift && (
+      {canTakeGift && (
         <PrimaryButton
           className={styles.giftCode}
-          h={48}
+          h={47}
           fz={16}
           bg="transparent"
           color="var(--textColorDefault)"

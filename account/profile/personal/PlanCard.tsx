@@ -66,7 +66,7 @@ export function PlanCard() {
         )}
       </div>
       <PlanButtons
-        isChangeShown={!isMember && !isNextShown}
+        canChangePlan={!isMember}
         onReturn={subscription && isNextShown ? () => keepPlan(subscription.type) : undefined}
         isReturning={isChoosing}
       />

@@ -1,14 +1,15 @@
 // The tab that shows how many requests to AI models the user has left, and where they can buy more.
 import { useState } from 'react';
 import { useAppType } from '~/foundation/shell/appType';
-import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { Markup } from '~/foundation/ui/Markup';
+import { priceStore } from '~/plans/priceStore';
 import { offerExtraRequestsInTelegram } from '~/plans/telegramStarsOffer';
 import { useOpenPriceList } from '~/plans/useOpenPriceList';
+import { useOpenRequestPackages } from '~/plans/useOpenRequestPackages';
 import styles from './RequestsTab.module.css';
 
 /** The tab that shows how many requests to AI models the user has left, and sells more. */
@@ -16,7 +17,9 @@ export default function RequestsTab() {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const { appType, webApp } = useAppType();
+  const isLoadingPrices = priceStore(({ isLoading }) => isLoading);
   const priceList = useOpenPriceList();
+  const packages = useOpenRequestPackages();
   const [isSendingOffer, setIsSendingOffer] = useState(false);
   if (!user) return null;
 
@@ -27,7 +30,7 @@ export default function RequestsTab() {
       setIsSendingOffer(true);
       await offerExtraRequestsInTelegram(() => webApp?.close());
       setIsSendingOffer(false);
-    } else if (subscription) openDialog('extraRequests');
+    } else if (subscription) packages.open();
     else priceList.open();
   }
 
@@ -59,7 +62,7 @@ export default function RequestsTab() {
       {!subscription && <p className={styles.notice}>{t('profile:info_buy_purchased_requests')}</p>}
       <div className={styles.buy}>
         <PrimaryButton
-          loading={priceList.isOpening || isSendingOffer}
+          loading={isLoadingPrices || priceList.isOpening || packages.isOpening || isSendingOffer}
           isDisabled={subscription?.isDependentUser}
           onClick={buy}
         >
