@@ -34,8 +34,8 @@ export function removeChatAndMoveDraft(
 
 /**
  * Removes a chat that another browser tab or device has deleted, and moves its drafts to the new chat of its folder,
- * which opens if the removed chat was open. But if another device has cleared the chat of an assistant, the assistant has a new chat. Then the drafts
- * move there, and if the old chat is open, the assistant's new chat is opened instead.
+ * which opens if the removed chat was open. But if another device has cleared the chat of an assistant, the assistant
+ * has a new chat. Then the drafts move there, and if the old chat is open, the assistant's new chat is opened instead.
  */
 export async function replaceGoneChat(chat: Chat): Promise<void> {
   const { key, assistant } = chat;

@@ -299,6 +299,18 @@ test('deleting chats can be undone for five seconds', async () => {
   expect([listed(), chatWithId(3) !== undefined]).toEqual([[1, 2, 4], false]);
 });
 
+test('what the user types in the open chat during its deletion moves to the new chat', async () => {
+  fakeService({ 'DELETE /message/context': () => sleep(1000) });
+  openPage({ chats: chatsFrom(1, 2) });
+  await visitChat(1);
+  for (const id of [1, 2]) writeDraft(keyOfChat(id), 'Old');
+  deleteChats([1, 2].map(keyOfChat), { isFinal: true });
+  expect([listed(), currentChat()]).toMatchObject([[1, 2], { id: 1, isSaving: true }]);
+  writeDraft(keyOfChat(1), 'Old and new');
+  await settle(1000);
+  expect([listed(), currentChat().id, readDraft(currentChat().key)]).toEqual([[], 0, 'Old and new']);
+});
+
 test('chats can be deleted together even if another device has already deleted some of them', async () => {
   const left = new Set([2, 3]);
   const { requests, sent } = fakeService(({ call, body }) => {

@@ -5,9 +5,12 @@ import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
+import { prependToDraft } from '~/messages/composer/composerDraft';
 import { deleteChatsRequest } from '../chatApi';
+import { ROOT_FOLDER_ID } from '../chatIds';
 import { findChat, removeChats, updateChat } from '../chatStore';
 import { dropDrafts } from '../drafts/dropDrafts';
+import { newChatOf } from '../openedChat';
 import { isChatGone } from '../sending/messageApi';
 import type { Chat } from '../types';
 import { forgetDeletions, isDeletionUnderWay, rememberDeletions } from './deletionsUnderWay';
@@ -56,7 +59,10 @@ async function deleteOnService(ids: readonly number[]): Promise<void> {
   }
 }
 
-/** Deletes chats on the service, and then on the page. If that fails, applies `undo` to them. */
+/**
+ * Deletes chats on the service, and then on the page. If that fails, applies `undo` to them. What the user types in such
+ * a chat meanwhile moves to the new chat.
+ */
 async function finish(keys: readonly string[], undo: Partial<Chat>): Promise<void> {
   // During the time for undoing, the user may have deleted the folder, and with it these chats.
   const chats = keys.flatMap((key) => findChat(key) ?? []);
@@ -64,7 +70,8 @@ async function finish(keys: readonly string[], undo: Partial<Chat>): Promise<voi
   const ids = chats.map(({ id }) => id);
   rememberDeletions(ids);
   try {
-    await dropDrafts(chats, deleteOnService(ids));
+    const typed = await dropDrafts(chats, deleteOnService(ids));
+    prependToDraft(typed, newChatOf(ROOT_FOLDER_ID).key);
     removeChats(keys);
   } catch (failure) {
     updateAll(keys, undo);

@@ -9,18 +9,22 @@ import { readEntries, removeEntry, writeEntry } from './draftEntries';
 /**
  * Deletes all drafts of chats that are being deleted, also those that were written before the page was last loaded. The
  * stored entries are removed immediately, because the user may close the page before the service responds. If the
- * deletion of the chats fails, the entries are restored, and this function rejects.
+ * deletion of the chats fails, the entries are restored, and this function rejects. Otherwise resolves with the texts
+ * that the user has changed during the deletion, because one of the chats may still have been open.
  */
-export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unknown>): Promise<void> {
+export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unknown>): Promise<string> {
   const ids = chats.map(({ id }) => id);
+  const earlierTexts = chats.map(({ key }) => readDraft(key));
   const dropped = readEntries().filter(({ name, draft }) => ids.includes(draft.editedIn ?? Number(name)));
   dropped.forEach(removeEntry);
   await deletion.catch((failure) => {
     dropped.forEach(writeEntry);
     throw failure;
   });
+  const texts = chats.map(({ key }) => readDraft(key));
   for (const key of [...chats.map(({ key }) => key), ...dropped.map(({ name }) => name)]) takeDraft(key);
   void deleteUnusedPhotos(dropped);
+  return texts.filter((text, index) => text && text !== earlierTexts[index]).join('\n');
 }
 
 /**
