@@ -5,6 +5,7 @@ import { AuthStep } from '../AuthStep';
 import { AuthSubmitButton } from '../AuthSubmitButton';
 import { emailRules } from '../authRules';
 import { LabeledEmailField } from '../fields/LabeledEmailField';
+import { ModalField } from '../fields/ModalField';
 import { useFocusedField } from '../fields/useFocusedField';
 import type { SignInValues } from '../types';
 
@@ -29,6 +30,7 @@ export function ForgotPasswordStep({ form, isSending, onSubmit, onBack }: Forgot
       onSubmit={onSubmit}
     >
       <LabeledEmailField
+        Field={ModalField}
         message={error?.message}
         {...emailField}
         autoComplete="email"
