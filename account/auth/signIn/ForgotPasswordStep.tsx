@@ -5,7 +5,6 @@ import { AuthStep } from '../AuthStep';
 import { AuthSubmitButton } from '../AuthSubmitButton';
 import { emailRules } from '../authRules';
 import { LabeledEmailField } from '../fields/LabeledEmailField';
-import { ModalField } from '../fields/ModalField';
 import { useFocusedField } from '../fields/useFocusedField';
 import type { SignInValues } from '../types';
 
@@ -30,7 +29,7 @@ export function ForgotPasswordStep({ form, isSending, onSubmit, onBack }: Forgot
       onSubmit={onSubmit}
     >
       <LabeledEmailField
-        Field={ModalField}
+        isPlain
         message={error?.message}
         {...emailField}
         autoComplete="email"
