@@ -2,8 +2,9 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { AppButton } from '~/foundation/ui/controls/AppButton';
-import { SettingRow, SettingSwitch } from './SettingRow';
+import { RowButton } from '~/foundation/ui/controls/RowButton';
+import styles from './SendToTelegramSetting.module.css';
+import { SettingSwitch } from './SettingRow';
 
 const SETTINGS = { image: 'isPhotoAllowedToSendToBot', video: 'isVideoAllowedToSendToBot' } as const;
 
@@ -24,10 +25,16 @@ export function SendToTelegramSetting({ kind }: { kind: keyof typeof SETTINGS })
   }
   if (appConfig.IS_INTERNATIONAL) return null;
   return (
-    <SettingRow title={title} help={t('common:connect_sending_generation_bot', { typeGeneration: content })}>
-      <AppButton bg="var(--bgCardNeutral)" color="var(--textColorDefault)" onClick={() => openDialog('telegramLink')}>
-        {t('common:link_account')}
-      </AppButton>
-    </SettingRow>
+    <section className={styles.row}>
+      <div>
+        <h3>{title}</h3>
+        <p>{t('common:connect_sending_generation_bot', { typeGeneration: content })}</p>
+      </div>
+      <RowButton
+        text={t('common:link_account')}
+        label={t('common:telegram_link')}
+        onClick={() => openDialog('telegramLink')}
+      />
+    </section>
   );
 }

@@ -38,7 +38,9 @@ test('a business owner can invite, limit and remove members, and looking at a li
 
   await limit.fill('20');
   await limit.press('Enter');
-  await expect(page.getByRole('row').filter({ hasText: email }).getByRole('cell').nth(3)).toHaveText('20');
+  await expect(page.getByRole('row').filter({ hasText: email }).getByRole('cell').nth(3)).toHaveText('20', {
+    useInnerText: true,
+  });
 
   // The click selects the old number, so that the new one replaces it.
   await limit.click();

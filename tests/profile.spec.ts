@@ -20,6 +20,8 @@ test.describe('tabs', () => {
   test('open inside the page, and keep what the user has begun to type', async ({ page, signIn }) => {
     await signIn();
     await page.goto('/profile?tab=no_such_tab');
+    await page.getByRole('button', { name: 'Rename' }).click();
+    await page.getByTestId('profile_name').fill('Half a name');
     await page.getByTestId('profile_email').click();
     await page.getByTestId('profile_form_email').fill('half@typed');
     await page.getByTestId('profile_tab_settings').click();
@@ -27,6 +29,8 @@ test.describe('tabs', () => {
     await expect(page.getByTestId('profile_form_email')).toBeHidden();
     await page.getByTestId('profile_tab_subscribe').click();
     await expect(page.getByTestId('profile_form_email')).toHaveValue('half@typed');
+    await page.getByRole('button', { name: 'Cancel' }).click();
+    await expect(page.getByTestId('profile_name')).toHaveValue('Half a name');
   });
 
   test('show once whether a drive was connected on the page of its provider', async ({ page, signIn }) => {

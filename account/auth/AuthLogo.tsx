@@ -1,5 +1,4 @@
 import { useLanguage } from '~/foundation/shell/language';
-import { AppLogo } from '~/foundation/ui/icons/AppLogo';
 import styles from './AuthLogo.module.css';
 
 /** Shows our logo and the name of the site. */
@@ -7,7 +6,7 @@ export function AuthLogo() {
   const { t } = useLanguage();
   return (
     <span className={styles.logo}>
-      <AppLogo className={styles.mark} />
+      <img src="/logo.svg" alt="logo" />
       {t('header:title_site')}
     </span>
   );

@@ -1,13 +1,13 @@
 import { PrimaryButton, type PrimaryButtonProps } from '~/foundation/ui/controls/PrimaryButton';
 import styles from './AuthSubmitButton.module.css';
 
-interface AuthSubmitButtonProps extends PrimaryButtonProps {
+export interface AuthSubmitButtonProps extends PrimaryButtonProps {
   /** With `onClick`, the button doesn't submit its form. */
   onClick?: () => void;
 }
 
 /** The main button of a sign-in or sign-up step. With `onClick`, it doesn't submit the form. */
-export function AuthSubmitButton({ onClick, ...props }: AuthSubmitButtonProps) {
+export function AuthSubmitButton({ onClick, fz = 'var(--submitText)', ...props }: AuthSubmitButtonProps) {
   return (
     <PrimaryButton
       type={onClick ? 'button' : 'submit'}
@@ -15,7 +15,7 @@ export function AuthSubmitButton({ onClick, ...props }: AuthSubmitButtonProps) {
       classNames={{ root: styles.submit, label: styles.label }}
       mih="var(--submitHeight)"
       py={8}
-      fz="var(--submitText)"
+      fz={fz}
       fw={700}
       {...props}
     />

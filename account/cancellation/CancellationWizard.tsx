@@ -34,7 +34,11 @@ export function CancellationWizard({ cancellation, subscription, onRestore }: Ca
   const { step, chosenPlan, reason, comment, isLocked, close } = cancellation;
   const end = subscriptionEndText(subscription);
   const currentSubscription = getPlanDisplayName(subscription.type) || t('common:no_subscription');
-  const closeButton = <GhostButton onClick={close}>{t('common:close')}</GhostButton>;
+  const closeButton = (
+    <GhostButton h={40} onClick={close}>
+      {t('common:close')}
+    </GhostButton>
+  );
   const keepPlanButton = <BrandButton onClick={close}>{t('profile:save_subscription')}</BrandButton>;
 
   const steps: Record<CancellationStep, () => StepContent> = {

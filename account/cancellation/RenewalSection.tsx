@@ -1,12 +1,12 @@
 import { InfoModal } from '~/account/profile/InfoModal';
 import { subscriptionEndText } from '~/account/profile/personal/subscriptionEnd';
-import { RowButton } from '~/account/profile/RowButton';
 import { useTabDialog } from '~/account/profile/useTabDialog';
 import type { UserSubscription } from '~/foundation/api/types';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
+import { RowButton } from '~/foundation/ui/controls/RowButton';
 import { CheckSquircleIcon } from '~/foundation/ui/icons/CheckSquircleIcon';
 import { Markup } from '~/foundation/ui/Markup';
 import { useIsNarrow } from '~/foundation/ui/screen';
@@ -77,7 +77,9 @@ function Renewal({ subscription }: { subscription: UserSubscription }) {
         message={<Markup of="profile:cancel_subscription_return" values={{ currentSubscription }} />}
         buttons={
           <>
-            <GhostButton onClick={dismiss}>{t('common:close')}</GhostButton>
+            <GhostButton h={40} onClick={dismiss}>
+              {t('common:close')}
+            </GhostButton>
             <ReturnToChatButton />
           </>
         }

@@ -2,6 +2,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';
 import { BackArrowIcon } from '~/foundation/ui/icons/BackArrowIcon';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import type { OnboardingChoiceQuestion } from '~/settings/onboardingApi';
 import { useSetting } from '~/settings/userSettings';
 import styles from './OnboardingModal.module.css';
@@ -19,6 +20,7 @@ interface OnboardingChoiceStepProps {
  */
 export function OnboardingChoiceStep({ answerKey, data, onSelect, onBack }: OnboardingChoiceStepProps) {
   const { t } = useLanguage();
+  const isNarrow = useIsNarrow();
   const chosen = useSetting(answerKey);
   return (
     <>
@@ -38,7 +40,16 @@ export function OnboardingChoiceStep({ answerKey, data, onSelect, onBack }: Onbo
           </button>
         ))}
       </div>
-      <PrimaryButton variant="outline" w={100} data-switch aria-label={t('common:back')} onClick={onBack}>
+      <PrimaryButton
+        variant="outline"
+        w={100}
+        h={isNarrow ? 24 : 40}
+        py={0}
+        ml={isNarrow ? '1rem' : 0}
+        data-switch
+        aria-label={t('common:back')}
+        onClick={onBack}
+      >
         <BackArrowIcon size="20px" color="currentColor" />
       </PrimaryButton>
     </>

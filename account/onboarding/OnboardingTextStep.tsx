@@ -7,9 +7,16 @@ import type { OnboardingTextQuestion } from '~/settings/onboardingApi';
 import styles from './OnboardingModal.module.css';
 
 const LOOKS = {
-  onboardingAboutUser: { rows: 4, placeholder: 'common:about_yourself_placeholder', submit: 'common:next', sign: '→' },
+  onboardingAboutUser: {
+    rows: 4,
+    maxRows: 14,
+    placeholder: 'common:about_yourself_placeholder',
+    submit: 'common:next',
+    sign: '→',
+  },
   onboardingCustomInstructions: {
     rows: 5,
+    maxRows: 5,
     placeholder: 'common:custom_instructions_placeholder',
     submit: 'common:done',
     sign: '✓',
@@ -28,7 +35,7 @@ export function OnboardingTextStep({ answerKey, data, onClick, onBack }: Onboard
   const { t } = useLanguage();
   const text = useOnboardingTextAnswer(answerKey);
   const [isSaving, setIsSaving] = useState(false);
-  const { rows, placeholder, submit, sign } = LOOKS[answerKey];
+  const { rows, maxRows, placeholder, submit, sign } = LOOKS[answerKey];
 
   async function save() {
     setIsSaving(true);
@@ -38,10 +45,11 @@ export function OnboardingTextStep({ answerKey, data, onClick, onBack }: Onboard
 
   return (
     <>
-      <h2>{data.question}</h2>
+      <h2 className={styles.textQuestion}>{data.question}</h2>
       <div className={styles.text}>
         <AutoResizeTextarea
           minRows={rows}
+          maxRows={maxRows}
           aria-label={t(placeholder)}
           placeholder={`${t(placeholder)}...`}
           maxLength={data.maxLength}

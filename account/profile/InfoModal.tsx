@@ -7,6 +7,7 @@ interface InfoModalProps {
   onClose: () => void;
   onBack?: () => void;
   size?: DialogSize;
+  borderRadius?: number;
   icon: ReactNode;
   title: string;
   message?: ReactNode;
@@ -19,13 +20,14 @@ interface InfoModalProps {
 
 /** A dialog with one message or question: an icon, a title, a text and buttons. */
 export function InfoModal(props: InfoModalProps) {
-  const { isOpen, onClose, onBack, size = 'xl', icon, title, message, children, buttons, isTall } = props;
+  const { isOpen, onClose, onBack, size = 'xl', borderRadius, icon, title, message, children, buttons, isTall } = props;
   return (
     <AppModal
       isOpen={isOpen}
       onClose={onClose}
       onBack={onBack}
       size={size}
+      borderRadius={borderRadius}
       title={title}
       hideHeader
       paddingTop={24}

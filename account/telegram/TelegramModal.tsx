@@ -22,11 +22,12 @@ export const TelegramModal = ({ isOpen, onClose, title, text, children }: Telegr
     maxWidth="min(90vw, 527px)"
     title={
       <span className={styles.title}>
-        <PaperPlaneIcon size="32px" color="var(--blueDefault)" />
+        <PaperPlaneIcon size="32px" stroke={2.25} color="var(--blueDefault)" />
         {title}
       </span>
     }
     titleSize={20}
+    paddingTop={0}
     returnFocusOnClose={false}
     body={
       <div className={styles.content}>

@@ -4,7 +4,7 @@ import styles from './AuthField.module.css';
 import { FieldHint } from './FieldHint';
 
 interface AuthFieldProps {
-  label: string;
+  label?: string;
   /** The error message. It replaces the hint below the input, and screen readers announce it. */
   message?: string;
   hint?: string;

@@ -1,7 +1,4 @@
-import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { CheckSquircleIcon } from '~/foundation/ui/icons/CheckSquircleIcon';
-import { WarningDiamondIcon } from '~/foundation/ui/icons/WarningDiamondIcon';
 import styles from './FieldHint.module.css';
 
 interface FieldHintProps {
@@ -14,20 +11,20 @@ interface FieldHintProps {
 /** The line below an input. It shows an error, a success message or a hint. */
 export function FieldHint({ message, isSuccess, text }: FieldHintProps) {
   const { t } = useLanguage();
-  if (message) return <HintLine tone="error" icon={<WarningDiamondIcon />} text={message} />;
+  if (message) return <HintLine tone="error" icon="/alert.svg" text={message} />;
   if (isSuccess)
-    return <HintLine tone="success" icon={<CheckSquircleIcon />} text={t('validation_error:password_success')} />;
+    return <HintLine tone="success" icon="/checkmark-square.svg" text={t('validation_error:password_success')} />;
   return <HintLine text={text} />;
 }
 
-function HintLine({ tone, icon, text }: { tone?: 'error' | 'success'; icon?: ReactNode; text?: string }) {
+function HintLine({ tone, icon, text }: { tone?: 'error' | 'success'; icon?: string; text?: string }) {
   return (
     <span
       className={styles.hint}
       data-tone={tone}
       data-test-id={tone === 'error' ? 'input_form_error_message' : undefined}
     >
-      {icon}
+      {icon && <img src={icon} alt="" />}
       {text}
     </span>
   );

@@ -2,6 +2,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import type { AppInputProps } from '~/foundation/ui/controls/AppInput';
 import { AuthField } from './AuthField';
 import { EmailField } from './EmailField';
+import { ModalField } from './ModalField';
 
 /**
  * The longest placeholder that fits into the field, in characters. In one language the usual placeholder is longer, so
@@ -12,16 +13,19 @@ const MAX_PLACEHOLDER_LENGTH = 32;
 interface LabeledEmailFieldProps extends AppInputProps {
   /** The error message. */
   message?: string;
+  /** Shows the error message without an icon, and reserves no room for it. */
+  isPlain?: boolean;
 }
 
 /** The field for the e-mail on the sign-in and sign-up pages. */
-export function LabeledEmailField({ message, ...input }: LabeledEmailFieldProps) {
+export function LabeledEmailField({ message, isPlain, ...input }: LabeledEmailFieldProps) {
   const { t } = useLanguage();
   const request = t('sign_up:auth_form_email_placeholder');
+  const Field = isPlain ? ModalField : AuthField;
   const placeholder = request.length > MAX_PLACEHOLDER_LENGTH ? t('field:email') : request;
   return (
-    <AuthField label={t('common:email')} message={message}>
+    <Field label={t('common:email')} message={message}>
       <EmailField error={!!message} placeholder={placeholder} {...input} />
-    </AuthField>
+    </Field>
   );
 }

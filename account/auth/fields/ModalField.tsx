@@ -1,11 +1,25 @@
 import { Input } from '@mantine/core';
 import type { ReactNode } from 'react';
 import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
+import styles from './AuthField.module.css';
 
-/** Shows an error message below a Mantine input (`children`). `Input.Wrapper` connects the two for screen readers. */
-export function ModalField({ message, children }: { message?: string; children: ReactNode }) {
+interface ModalFieldProps {
+  label?: string;
+  /** The error message. */
+  message?: string;
+  /** One Mantine input. `Input.Wrapper` connects it with the label and the error message. */
+  children: ReactNode;
+}
+
+/** Shows a label above an input, and an error message without an icon below it. */
+export function ModalField({ label, message, children }: ModalFieldProps) {
   return (
-    <Input.Wrapper error={message && <FormErrorText error={{ message }} />} errorProps={{ component: 'div' }}>
+    <Input.Wrapper
+      classNames={{ label: styles.label }}
+      label={label}
+      error={message && <FormErrorText error={{ message }} />}
+      errorProps={{ component: 'div' }}
+    >
       {children}
     </Input.Wrapper>
   );

@@ -1,28 +1,32 @@
-import { useState } from 'react';
+import { type ComponentType, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppInput, type AppInputProps } from '~/foundation/ui/controls/AppInput';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { EyeIcon } from '~/foundation/ui/icons/EyeIcon';
 import { EyeOffIcon } from '~/foundation/ui/icons/EyeOffIcon';
 import { KeyIcon } from '~/foundation/ui/icons/KeyIcon';
+import type { IconProps } from '~/foundation/ui/icons/LineIcon';
 import styles from './inputs.module.css';
 
 interface PasswordInputProps extends AppInputProps {
   isShown: boolean;
   /** Without `onToggleVisibility`, the input has no button that shows the password. */
   onToggleVisibility?: () => void;
+  /** The icon of that button. */
+  Eye?: ComponentType<IconProps>;
 }
 
 /** A password input without its own state: `isShown` tells whether the password is readable. */
-export function PasswordInput({ isShown, onToggleVisibility, ...props }: PasswordInputProps) {
+export function PasswordInput({
+  isShown,
+  onToggleVisibility,
+  Eye = isShown ? EyeIcon : EyeOffIcon,
+  ...props
+}: PasswordInputProps) {
   const { t } = useLanguage();
-  const Eye = isShown ? EyeIcon : EyeOffIcon;
   return (
     <AppInput
       type={isShown ? 'text' : 'password'}
-      className={styles.input}
-      leftSection={<KeyIcon color="var(--inputColor)" />}
-      leftSectionWidth={36}
       rightSection={
         onToggleVisibility && (
           <IconButton
@@ -43,8 +47,17 @@ export function PasswordInput({ isShown, onToggleVisibility, ...props }: Passwor
   );
 }
 
-/** A password field with a button that shows the password. */
+/** The password field of the sign-in and sign-up pages. */
 export function PasswordField(props: AppInputProps) {
   const [isShown, setIsShown] = useState(false);
-  return <PasswordInput isShown={isShown} onToggleVisibility={() => setIsShown(!isShown)} {...props} />;
+  return (
+    <PasswordInput
+      isShown={isShown}
+      onToggleVisibility={() => setIsShown(!isShown)}
+      className={styles.input}
+      leftSection={<KeyIcon color="var(--inputColor)" />}
+      leftSectionWidth={36}
+      {...props}
+    />
+  );
 }

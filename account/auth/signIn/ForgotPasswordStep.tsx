@@ -29,6 +29,7 @@ export function ForgotPasswordStep({ form, isSending, onSubmit, onBack }: Forgot
       onSubmit={onSubmit}
     >
       <LabeledEmailField
+        isPlain
         message={error?.message}
         {...emailField}
         autoComplete="email"

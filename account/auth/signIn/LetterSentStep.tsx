@@ -23,6 +23,7 @@ export function LetterSentStep({ email, isSending, secondsLeft, onSubmit, onBack
       onSubmit={onSubmit}
     >
       <AuthSubmitButton
+        fz={secondsLeft > 0 ? 'var(--countdownText)' : undefined}
         isDisabled={secondsLeft > 0}
         loading={isSending}
         dataTestId="sign_in_form_forgot_password_button_ok"

@@ -8,6 +8,7 @@ import { useFocusedField } from '../fields/useFocusedField';
 import type { CodeValues } from '../types';
 import { ConfirmCodeButton } from './ConfirmCodeButton';
 import { ModalStep } from './ModalStep';
+import { ModalSubmitButton } from './ModalSubmitButton';
 import type { Registration } from './useRegistration';
 
 interface ModalCodeStepProps {
@@ -42,7 +43,7 @@ export function ModalCodeStep({ form, registration, onSubmit, onNewCode, onBack 
           placeholder="123456"
         />
       </ModalField>
-      <ConfirmCodeButton registration={registration} onNewCode={onNewCode} />
+      <ConfirmCodeButton Button={ModalSubmitButton} registration={registration} onNewCode={onNewCode} />
     </ModalStep>
   );
 }

@@ -5,10 +5,9 @@ import { Link } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { useLanguage } from '~/foundation/shell/language';
-import { AuthSubmitButton } from '../AuthSubmitButton';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { buildAuthLink } from '../authLinks';
 import { emailRules } from '../authRules';
-import { EmailField } from '../fields/EmailField';
 import { ModalField } from '../fields/ModalField';
 import { useFocusedField } from '../fields/useFocusedField';
 import { OrDivider } from '../OrDivider';
@@ -16,6 +15,7 @@ import { SocialSignIn } from '../social/SocialSignIn';
 import type { SignUpValues } from '../types';
 import { ModalStep } from './ModalStep';
 import styles from './ModalStep.module.css';
+import { ModalSubmitButton } from './ModalSubmitButton';
 
 /** The step of the sign-up dialog that asks for the e-mail address and the consents. */
 export function ModalEmailStep({ form, onSubmit }: { form: UseFormReturn<SignUpValues>; onSubmit: FormEventHandler }) {
@@ -28,7 +28,8 @@ export function ModalEmailStep({ form, onSubmit }: { form: UseFormReturn<SignUpV
   return (
     <ModalStep title={t('common:registration')} onSubmit={onSubmit}>
       <ModalField message={errors.email?.message}>
-        <EmailField
+        <AppInput
+          type="email"
           error={!!errors.email}
           {...emailField}
           autoComplete="email"
@@ -60,7 +61,7 @@ export function ModalEmailStep({ form, onSubmit }: { form: UseFormReturn<SignUpV
       >
         {t('common:enter_account')}
       </Link>
-      <AuthSubmitButton dataTestId="sign_up_form_submit">{t('sign_up:submit')}</AuthSubmitButton>
+      <ModalSubmitButton dataTestId="sign_up_form_submit">{t('sign_up:submit')}</ModalSubmitButton>
       <OrDivider />
       <SocialSignIn />
     </ModalStep>

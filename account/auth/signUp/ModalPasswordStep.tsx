@@ -1,13 +1,15 @@
 import { type FormEventHandler, useState } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
-import { AuthSubmitButton } from '../AuthSubmitButton';
+import { EyeIcon } from '~/foundation/ui/icons/EyeIcon';
+import { EyeOffIcon } from '~/foundation/ui/icons/EyeOffIcon';
 import { passwordRules, requiredRule } from '../authRules';
 import { ModalField } from '../fields/ModalField';
 import { PasswordInput } from '../fields/PasswordField';
 import { useFocusedField } from '../fields/useFocusedField';
 import type { SignUpValues } from '../types';
 import { ModalStep } from './ModalStep';
+import { ModalSubmitButton } from './ModalSubmitButton';
 
 interface ModalPasswordStepProps {
   form: UseFormReturn<SignUpValues>;
@@ -37,6 +39,7 @@ export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: 
         <PasswordInput
           isShown={isShown}
           onToggleVisibility={() => setIsShown(!isShown)}
+          Eye={isShown ? EyeOffIcon : EyeIcon}
           error={!!password}
           {...passwordField}
           autoComplete="new-password"
@@ -56,9 +59,9 @@ export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: 
           data-test-id="sign_up_form_repeat_password"
         />
       </ModalField>
-      <AuthSubmitButton loading={isRequestingCode} dataTestId="sign_up_form_submit">
+      <ModalSubmitButton loading={isRequestingCode} dataTestId="sign_up_form_submit">
         {t('sign_up:submit')}
-      </AuthSubmitButton>
+      </ModalSubmitButton>
     </ModalStep>
   );
 }

@@ -32,7 +32,9 @@ export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode,
       title={t('sign_up:auth_form_step2_title')}
       description={
         <>
-          {t('sign_up:auth_form_step2_description')} <b className={inputs.address}>{email}</b>
+          {t('sign_up:auth_form_step2_description')}
+          <br />
+          <b className={inputs.address}>{email}</b>
           <br />
           {t('sign_up:auth_form_step2_description_attention')}
         </>
@@ -43,6 +45,7 @@ export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode,
     >
       <AuthField label={t('sign_up:code')} message={error?.message}>
         <CodeField
+          className={inputs.code}
           error={!!error}
           {...codeField}
           disabled={isCodeLocked}

@@ -18,11 +18,13 @@ import { PrivacyConsent } from './PrivacyConsent';
 
 interface SignUpEmailStepProps {
   form: UseFormReturn<NewAccount>;
+  /** The user has gone back while the code is being requested. The code goes to the shown address, so it can't change. */
+  isRequestingCode: boolean;
   onSubmit: FormEventHandler;
 }
 
 /** The step of the sign-up page that asks for the e-mail address. */
-export function SignUpEmailStep({ form, onSubmit }: SignUpEmailStepProps) {
+export function SignUpEmailStep({ form, isRequestingCode, onSubmit }: SignUpEmailStepProps) {
   const { t } = useLanguage();
   const { utmQuery } = useUtmParams();
   const email = useWatch({ control: form.control, name: 'email' });
@@ -40,15 +42,19 @@ export function SignUpEmailStep({ form, onSubmit }: SignUpEmailStepProps) {
       <LabeledEmailField
         message={error?.message}
         {...emailField}
+        readOnly={isRequestingCode}
         autoComplete="email"
         data-test-id="sign_up_form_email"
       />
       <Checkbox
         {...form.register('isAdvertisingAccepted')}
+        classNames={{ label: links.advertising }}
         label={t('sign_up:advertising_checkbox')}
         data-test-id="sign_up_form_is_advertising_accepted_checkbox"
       />
-      <AuthSubmitButton dataTestId="sign_up_form_submit">{t('sign_up:submit')}</AuthSubmitButton>
+      <AuthSubmitButton loading={isRequestingCode} dataTestId="sign_up_form_submit">
+        {t('sign_up:submit')}
+      </AuthSubmitButton>
       <OrDivider />
       <SocialSignIn />
       <p className={links.row}>

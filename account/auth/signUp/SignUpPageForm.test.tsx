@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { MantineProvider } from '@mantine/core';
-import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
@@ -53,4 +53,18 @@ test("the service's message about a code is shown unchanged below the field", as
   await answer('sign_up_form_password', 'long enough');
   await answer('sign_up_form_confirmation_code', '1', 'sign_up_form_submit_code');
   expect(element('input_form_error_message').textContent).toBe(message);
+});
+
+test('the address stays as it is while a code for it is being requested', async () => {
+  let respond = () => {};
+  fakeService({ 'POST /register': () => new Promise((resolve) => (respond = () => resolve({}))) });
+  open();
+  await answer('sign_up_form_email', 'ann@example.org');
+  await answer('sign_up_form_password', 'long enough');
+  fireEvent.click(screen.getByRole('button', { name: 'back' }));
+  expect(element('sign_up_form_email').readOnly).toBe(true);
+  expect(element('sign_up_form_submit').disabled).toBe(true);
+
+  await act(async () => respond());
+  expect(element('sign_up_form_confirmation_code')).not.toBeNull();
 });

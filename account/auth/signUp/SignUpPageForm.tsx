@@ -1,4 +1,5 @@
 import { useForm } from 'react-hook-form';
+import { reportSignUp } from '../signUpReport';
 import type { CodeValues, NewAccount } from '../types';
 import { SignUpCodeStep } from './SignUpCodeStep';
 import { SignUpEmailStep } from './SignUpEmailStep';
@@ -17,7 +18,7 @@ interface SignUpPageFormProps {
 
 /** Shows the steps of the sign-up page: e-mail, password and code. */
 export function SignUpPageForm({ onRegister }: SignUpPageFormProps) {
-  const registration = useRegistration(onRegister);
+  const registration = useRegistration(onRegister, () => reportSignUp('email'));
   const { email, isAdvertisingAccepted } = readStoredSignUp();
   const accountForm = useForm<NewAccount>({
     mode: 'onTouched',
@@ -47,7 +48,13 @@ export function SignUpPageForm({ onRegister }: SignUpPageFormProps) {
   const onBack = onRegister ? undefined : () => setStep('email');
 
   if (step === 'email') {
-    return <SignUpEmailStep form={accountForm} onSubmit={accountForm.handleSubmit(() => setStep('password'))} />;
+    return (
+      <SignUpEmailStep
+        form={accountForm}
+        isRequestingCode={registration.isRequestingCode}
+        onSubmit={accountForm.handleSubmit(() => setStep('password'))}
+      />
+    );
   }
   if (step === 'password') {
     return (

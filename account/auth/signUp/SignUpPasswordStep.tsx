@@ -39,7 +39,6 @@ export function SignUpPasswordStep({ form, isRequestingCode, onSubmit, onBack }:
         <EmailField value={email} readOnly disabled autoComplete="username" data-test-id="sign_up_form_email" />
       </AuthField>
       <AuthField
-        label={t('field:password')}
         message={error?.message}
         isSuccess={password !== ''}
         hint={t('sign_up:auth_form_password_description')}
@@ -48,6 +47,7 @@ export function SignUpPasswordStep({ form, isRequestingCode, onSubmit, onBack }:
           error={!!error}
           {...passwordField}
           autoComplete="new-password"
+          aria-label={t('field:password')}
           placeholder={t('sign_up:auth_form_password_placeholder')}
           data-test-id="sign_up_form_password"
         />

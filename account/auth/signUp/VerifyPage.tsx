@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { useLanguage } from '~/foundation/shell/language';
+import { AppLogo } from '~/foundation/ui/icons/AppLogo';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
-import { AuthLogo } from '../AuthLogo';
 import { RunningFigure } from './RunningFigure';
 import styles from './VerifyPage.module.css';
 
@@ -25,7 +25,10 @@ export function VerifyPage() {
       <PageHead title={t('verify:verify_title')} description={t('verify:verify_description')} />
       <PageLayout>
         <div className={styles.splash}>
-          <AuthLogo />
+          <p className={styles.brand}>
+            <AppLogo size="40px" />
+            {t('header:title_site')}
+          </p>
           <p className={styles.text}>{t('verify:verify_text')}</p>
           <RunningFigure />
         </div>

@@ -14,7 +14,6 @@ import { buildAuthLink } from '../authLinks';
 import { normalizeCode } from '../authRules';
 import { useResendCountdown } from '../resendCountdown';
 import { storeSessionToken } from '../sessionToken';
-import { reportSignUp } from '../signUpReport';
 import type { NewAccount } from '../types';
 import { removeStoredSignUp } from './storedSignUp';
 
@@ -25,9 +24,9 @@ const WRONG_CODE = 'validation_error:incorrect_code';
 
 /**
  * Returns the functions that request a code by e-mail and complete the sign-up with it. `onRegister` runs each time the
- * service has e-mailed a code to the user.
+ * service has e-mailed a code to the user. `onSignedUp` runs once the new account can be used.
  */
-export function useRegistration(onRegister?: () => void) {
+export function useRegistration(onRegister?: () => void, onSignedUp?: () => Promise<void>) {
   const navigate = useNavigate();
   const { utmQuery, utmSource, utmCampaign, connectBusiness } = useUtmParams();
   const registration = useRegister();
@@ -90,7 +89,7 @@ export function useRegistration(onRegister?: () => void) {
     await sleep(ACCOUNT_READY_MS);
     if (isNativePlatform()) await storeSessionToken(answer.jwtToken);
     const isInvited = await joinInvitingBusiness();
-    await reportSignUp('email');
+    await onSignedUp?.();
     navigate(isInvited ? '/profile?tab=subscribe' : '/verify');
   }
 

@@ -69,7 +69,6 @@ export function BusinessLimitInput(props: BusinessLimitInputProps) {
       pattern="[0-9]*"
       autoComplete="off"
       maxLength={9}
-      placeholder="∞"
       value={limit ?? ''}
       onFocus={({ target }) => target.select()}
       onChange={({ target }) => type(target.value)}

@@ -33,6 +33,18 @@ export function BusinessUsersTable(props: BusinessUsersTableProps) {
   const { mutate: disconnect, isLoading } = useDisconnectUser();
   /** The member to remove. `name` stays set after closing, because the dialog shows it while it fades out. */
   const [removal, setRemoval] = useState({ isAsked: false, userId: 0, name: '' });
+  const telegramLabel = (
+    <>
+      {t('profile:telegram_title')}
+      <InfoHint text={t('profile:telegram_username_tooltip')} />
+    </>
+  );
+  const limitLabel = (
+    <>
+      {t('profile:requests_limit')}
+      <InfoHint text={t('profile:requests_limit_tooltip')} />
+    </>
+  );
   const stopRemoving = () => setRemoval({ ...removal, isAsked: false });
 
   async function remove() {
@@ -62,68 +74,67 @@ export function BusinessUsersTable(props: BusinessUsersTableProps) {
           <span className={styles.longLabel}>{t('profile:add_dependent_user')}</span>
         </AppButton>
       </div>
-      {members.length === 0 ? (
+      <table className={styles.table}>
+        <thead>
+          <tr>
+            <th>№</th>
+            <th>{t('profile:email_title')}</th>
+            <th>{telegramLabel}</th>
+            <th>{t('common:requests_left')}</th>
+            <th>{limitLabel}</th>
+            <td />
+          </tr>
+        </thead>
+        <tbody>
+          {members.map(({ secondUserId, email, telegramUsername, requestCount, limitRequest }, index) => {
+            const name = email || telegramUsername || String(index + 1);
+            return (
+              <tr key={secondUserId ?? index}>
+                <td>{index + 1}</td>
+                <td>{email || NOTHING}</td>
+                <td data-empty={!telegramUsername || undefined}>
+                  <span className={styles.label}>{telegramLabel}</span>
+                  {telegramUsername || NOTHING}
+                </td>
+                <td>
+                  <span className={styles.label}>{t('common:requests_left')}</span>
+                  {typeof requestCount === 'number' ? requestCount.toLocaleString('ru-RU') : NOTHING}
+                </td>
+                <td>
+                  <span className={styles.label}>{limitLabel}</span>
+                  {secondUserId !== undefined && (
+                    <BusinessLimitInput
+                      userId={secondUserId}
+                      label={`${t('profile:requests_limit')}: ${name}`}
+                      initialLimit={limitRequest ?? null}
+                      maxLimit={maxLimit}
+                      updateUserBusinessLimit={updateUserBusinessLimit}
+                    />
+                  )}
+                </td>
+                <td>
+                  {secondUserId !== undefined && (
+                    <IconButton
+                      size={40}
+                      className={styles.remove}
+                      label={`${t('profile:unlink_account')}: ${name}`}
+                      onClick={() => setRemoval({ isAsked: true, userId: secondUserId, name })}
+                    >
+                      <TrashIcon size="16px" />
+                    </IconButton>
+                  )}
+                </td>
+              </tr>
+            );
+          })}
+        </tbody>
+      </table>
+      {members.length === 0 && (
         <EmptyState
           Icon={NoMembersIcon}
           title={t('profile:no_connected_accounts')}
           text={t('profile:add_users_to_manage_subscription')}
         />
-      ) : (
-        <table className={styles.table}>
-          <thead>
-            <tr>
-              <th>№</th>
-              <th>{t('profile:email_title')}</th>
-              <th>
-                {t('profile:telegram_title')}
-                <InfoHint text={t('profile:telegram_username_tooltip')} />
-              </th>
-              <th>{t('common:requests_left')}</th>
-              <th>
-                {t('profile:requests_limit')}
-                <InfoHint text={t('profile:requests_limit_tooltip')} />
-              </th>
-              <td />
-            </tr>
-          </thead>
-          <tbody>
-            {members.map(({ secondUserId, email, telegramUsername, requestCount, limitRequest }, index) => {
-              const name = email || telegramUsername || String(index + 1);
-              return (
-                <tr key={secondUserId ?? index}>
-                  <td>{index + 1}</td>
-                  <td>{email || NOTHING}</td>
-                  <td data-empty={!telegramUsername || undefined}>{telegramUsername || NOTHING}</td>
-                  <td data-label={t('common:requests_left')}>
-                    {typeof requestCount === 'number' ? requestCount.toLocaleString('ru-RU') : NOTHING}
-                  </td>
-                  <td data-label={t('profile:requests_limit')}>
-                    {secondUserId !== undefined && (
-                      <BusinessLimitInput
-                        userId={secondUserId}
-                        label={`${t('profile:requests_limit')}: ${name}`}
-                        initialLimit={limitRequest ?? null}
-                        maxLimit={maxLimit}
-                        updateUserBusinessLimit={updateUserBusinessLimit}
-                      />
-                    )}
-                  </td>
-                  <td>
-                    {secondUserId !== undefined && (
-                      <IconButton
-                        size={40}
-                        label={`${t('profile:unlink_account')}: ${name}`}
-                        onClick={() => setRemoval({ isAsked: true, userId: secondUserId, name })}
-                      >
-                        <TrashIcon size="16px" />
-                      </IconButton>
-                    )}
-                  </td>
-                </tr>
-              );
-            })}
-          </tbody>
-        </table>
       )}
       <ConfirmModal
         isOpen={removal.isAsked}

@@ -11,6 +11,8 @@ interface AccountFormProps {
   /** The field and its explanation. */
   children: ReactNode;
   submitText: string;
+  /** The button's least width in pixels. Longer texts make the button wider. */
+  submitWidth: number;
   isSubmitting: boolean;
   onSubmit: FormEventHandler;
   onBack: () => void;
@@ -18,7 +20,7 @@ interface AccountFormProps {
 
 /** A form that replaces the content of a profile tab, for example to change the password. */
 export function AccountForm(props: AccountFormProps) {
-  const { heading, title, children, submitText, isSubmitting, onSubmit, onBack } = props;
+  const { heading, title, children, submitText, submitWidth, isSubmitting, onSubmit, onBack } = props;
   const { t } = useLanguage();
   return (
     <div className={styles.page}>
@@ -32,8 +34,10 @@ export function AccountForm(props: AccountFormProps) {
         <h1>{title}</h1>
         {children}
         <div className={styles.buttons}>
-          <NeutralButton onClick={onBack}>{t('profile:cancel')}</NeutralButton>
-          <BrandButton type="submit" loading={isSubmitting} dataTestId="profile_form_submit">
+          <NeutralButton miw={101} onClick={onBack}>
+            {t('profile:cancel')}
+          </NeutralButton>
+          <BrandButton type="submit" miw={submitWidth} loading={isSubmitting} dataTestId="profile_form_submit">
             {submitText}
           </BrandButton>
         </div>

@@ -1,7 +1,7 @@
 import { useForm } from 'react-hook-form';
 import { useVerifyEmail } from '~/account/auth/authApi';
 import { normalizeCode, requiredRule } from '~/account/auth/authRules';
-import { AuthField } from '~/account/auth/fields/AuthField';
+import { ModalField } from '~/account/auth/fields/ModalField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
@@ -44,6 +44,7 @@ export function EmailCodeForm({ email, onVerified, onBack }: EmailCodeFormProps)
       heading={t('profile:email_address')}
       title={t('profile:verification_code')}
       submitText={t('common:submit')}
+      submitWidth={144}
       isSubmitting={formState.isSubmitting}
       onSubmit={submit}
       onBack={onBack}
@@ -52,7 +53,7 @@ export function EmailCodeForm({ email, onVerified, onBack }: EmailCodeFormProps)
         {t('profile:code_sent_email')} <strong>{email}</strong>
       </p>
       <p>{t('profile:email_not_received')}</p>
-      <AuthField label={t('profile:verification_code')} message={message}>
+      <ModalField label={t('profile:verification_code')} message={message}>
         <AppInput
           error={!!message}
           {...useFocusedField(register('code', requiredRule()))}
@@ -60,7 +61,7 @@ export function EmailCodeForm({ email, onVerified, onBack }: EmailCodeFormProps)
           placeholder={t('profile:enter_digit_code')}
           data-test-id="profile_form_code"
         />
-      </AuthField>
+      </ModalField>
     </AccountForm>
   );
 }

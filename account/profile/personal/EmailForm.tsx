@@ -1,12 +1,13 @@
 import { useForm } from 'react-hook-form';
 import { useChangeEmail } from '~/account/auth/authApi';
 import { emailRules } from '~/account/auth/authRules';
-import { AuthField } from '~/account/auth/fields/AuthField';
-import { EmailField } from '~/account/auth/fields/EmailField';
+import { ModalField } from '~/account/auth/fields/ModalField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { MailIcon } from '~/foundation/ui/icons/MailIcon';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { AccountForm } from './AccountForm';
 import { createRandomPassword } from './createRandomPassword';
@@ -40,20 +41,23 @@ export function EmailForm({ onSent, onBack }: EmailFormProps) {
       heading={t('profile:email_title')}
       title={t('profile:change_email_title')}
       submitText={t('profile:save')}
+      submitWidth={124}
       isSubmitting={isLoading}
       onSubmit={submit}
       onBack={onBack}
     >
       <p>{t('profile:enter_new_email_info', { value: 'email' })}</p>
-      <AuthField label={t('common:email')} message={message}>
-        <EmailField
+      <ModalField label={t('common:email')} message={message}>
+        <AppInput
+          type="email"
+          leftSection={<MailIcon size="20px" color="var(--inputColor)" />}
           error={!!message}
           {...useFocusedField(register('email', emailRules()))}
           autoComplete="email"
           placeholder={t('field:email')}
           data-test-id="profile_form_email"
         />
-      </AuthField>
+      </ModalField>
     </AccountForm>
   );
 }

@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
+import { RowButton } from '~/foundation/ui/controls/RowButton';
 import { PaperPlaneIcon } from '~/foundation/ui/icons/PaperPlaneIcon';
 import { VkLogoIcon } from '~/foundation/ui/icons/VkLogoIcon';
 import { PersonOutlineIcon } from '../profileIcons';
-import { RowButton } from '../RowButton';
 import { useTabDialog } from '../useTabDialog';
 import styles from './AccountCard.module.css';
 import { type LinkedService, UnlinkDialog } from './UnlinkDialog';
@@ -15,6 +16,7 @@ import { type LinkedService, UnlinkDialog } from './UnlinkDialog';
 export function LinkedAccounts() {
   const { t } = useLanguage();
   const { user } = useUserContext();
+  const { isNewVariant } = useUrlVariant();
   // The dialog isn't part of a row, because it must stay open and show the result after the row has disappeared.
   const [unlinking, setUnlinking] = useState<LinkedService>('tg');
   const [isAsked, setIsAsked] = useTabDialog();
@@ -24,6 +26,7 @@ export function LinkedAccounts() {
     user?.email && (
       <RowButton
         text={t('profile:unlink_account')}
+        fontWeight={isNewVariant ? 400 : 700}
         label={t(`profile:unlink_${service}`)}
         onClick={() => {
           setUnlinking(service);
@@ -47,7 +50,7 @@ export function LinkedAccounts() {
               {!user.telegramUsername && unlinkButton('tg')}
             </div>
             {user.telegramUsername && (
-              <div className={styles.row}>
+              <div className={`${styles.row} ${styles.nameRow}`}>
                 <TelegramName name={user.telegramUsername} />
                 {unlinkButton('tg')}
               </div>

@@ -1,11 +1,13 @@
+import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useUpdatePassword } from '~/account/auth/authApi';
 import { passwordRules } from '~/account/auth/authRules';
-import { AuthField } from '~/account/auth/fields/AuthField';
-import { PasswordField } from '~/account/auth/fields/PasswordField';
+import { ModalField } from '~/account/auth/fields/ModalField';
+import { PasswordInput } from '~/account/auth/fields/PasswordField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
+import { KeyIcon } from '~/foundation/ui/icons/KeyIcon';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { AccountForm } from './AccountForm';
 
@@ -19,6 +21,7 @@ export function PasswordForm({ onUpdated, onBack }: PasswordFormProps) {
   const { t } = useLanguage();
   const { mutate: updatePassword, isLoading } = useUpdatePassword();
   const { register, handleSubmit, formState } = useForm({ mode: 'onChange', defaultValues: { password: '' } });
+  const [isShown, setIsShown] = useState(false);
   const message = formState.errors.password?.message;
 
   const submit = handleSubmit(async ({ password }) => {
@@ -38,20 +41,24 @@ export function PasswordForm({ onUpdated, onBack }: PasswordFormProps) {
       heading={t('header:menu_item_profile')}
       title={t('profile:change_password_title')}
       submitText={t('profile:save')}
+      submitWidth={124}
       isSubmitting={isLoading}
       onSubmit={submit}
       onBack={onBack}
     >
       <p>{t('profile:create_new_secure_password')}</p>
-      <AuthField label={t('profile:new_password')} message={message}>
-        <PasswordField
+      <ModalField label={t('profile:new_password')} message={message}>
+        <PasswordInput
+          isShown={isShown}
+          onToggleVisibility={() => setIsShown(!isShown)}
+          leftSection={<KeyIcon size="20px" color="var(--inputColor)" />}
           error={!!message}
           {...useFocusedField(register('password', passwordRules('validation_error:password_length_more')))}
           autoComplete="new-password"
           placeholder={t('profile:enter_password')}
           data-test-id="profile_form_password"
         />
-      </AuthField>
+      </ModalField>
     </AccountForm>
   );
 }

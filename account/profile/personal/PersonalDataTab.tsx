@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useState } from 'react';
+import { Activity, Suspense, useEffect, useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
@@ -62,26 +62,36 @@ export function PersonalDataTab() {
     setStep('emailCode');
   };
 
-  if (step === 'password') return <PasswordForm onUpdated={endWith(setIsPasswordUpdated)} onBack={showCards} />;
-  if (step === 'email') return <EmailForm onSent={showCodeForm} onBack={showCards} />;
-  if (step === 'emailCode') {
-    return <EmailCodeForm email={newEmail} onVerified={endWith(setIsEmailChanged)} onBack={showEmail} />;
-  }
-  const closeButton = <GhostButton onClick={showCards}>{t('common:close')}</GhostButton>;
+  const closeButton = (
+    <GhostButton miw={110} onClick={showCards}>
+      {t('common:close')}
+    </GhostButton>
+  );
   return (
-    <div className={styles.cards}>
-      <AvatarCard />
-      <PlanCard />
-      <AccountCard onChangeEmail={showEmail} onChangePassword={showPassword} />
-      {user?.id === appConfig.INTEGRATIONS_USER_ID && (
-        <Suspense>
-          <DriveCard />
-        </Suspense>
+    <>
+      {step === 'password' && <PasswordForm onUpdated={endWith(setIsPasswordUpdated)} onBack={showCards} />}
+      {step === 'email' && <EmailForm onSent={showCodeForm} onBack={showCards} />}
+      {step === 'emailCode' && (
+        <EmailCodeForm email={newEmail} onVerified={endWith(setIsEmailChanged)} onBack={showEmail} />
       )}
+      {/* Hidden cards keep their state, for example a name that the user is typing. */}
+      <Activity mode={step === 'cards' ? 'visible' : 'hidden'}>
+        <div className={styles.cards}>
+          <AvatarCard />
+          <PlanCard />
+          <AccountCard onChangeEmail={showEmail} onChangePassword={showPassword} />
+          {user?.id === appConfig.INTEGRATIONS_USER_ID && (
+            <Suspense>
+              <DriveCard />
+            </Suspense>
+          )}
+        </div>
+      </Activity>
       <InfoModal
         isOpen={isEmailChanged}
         onClose={showCards}
-        size="lg"
+        size="md"
+        borderRadius={16}
         icon={<CheckCircleIcon size="26px" />}
         title={t('profile:email_successfully_changed')}
         message={
@@ -94,19 +104,22 @@ export function PersonalDataTab() {
         buttons={
           <>
             {closeButton}
-            <BrandButton onClick={showPassword}>{t('profile:changed_password')}</BrandButton>
+            <BrandButton miw={170} onClick={showPassword}>
+              {t('profile:changed_password')}
+            </BrandButton>
           </>
         }
       />
       <InfoModal
         isOpen={isPasswordUpdated}
         onClose={showCards}
-        size="lg"
+        size="md"
+        borderRadius={16}
         icon={<CheckCircleIcon size="26px" />}
         title={t('profile:password_updated')}
         message={t('profile:continue_using_account')}
         buttons={closeButton}
       />
-    </div>
+    </>
   );
 }

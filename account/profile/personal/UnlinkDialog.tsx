@@ -2,7 +2,8 @@ import { useState } from 'react';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
-import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { GhostButton } from '~/foundation/ui/controls/buttonPresets';
 import { WarningDiamondIcon } from '~/foundation/ui/icons/WarningDiamondIcon';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { InfoModal } from '../InfoModal';
@@ -49,7 +50,11 @@ export function UnlinkDialog({ service, isOpen, onClose }: UnlinkDialogProps) {
         icon={<CheckCircleIcon size="26px" />}
         title={t('profile:subscription_canceled', { value })}
         message={t('profile:subscription_available_on_website')}
-        buttons={<GhostButton onClick={onClose}>{t('common:close')}</GhostButton>}
+        buttons={
+          <GhostButton h={40} onClick={onClose}>
+            {t('common:close')}
+          </GhostButton>
+        }
       />
     );
   }
@@ -62,10 +67,18 @@ export function UnlinkDialog({ service, isOpen, onClose }: UnlinkDialogProps) {
       message={t('profile:cancel_synchronization_bot', { value })}
       buttons={
         <>
-          <GhostButton onClick={onClose}>{t('profile:cancel')}</GhostButton>
-          <BrandButton bg="var(--red500)" loading={isLoading} onClick={unlink} dataTestId="profile_unlink_confirm">
+          <GhostButton h={40} onClick={onClose}>
+            {t('profile:cancel')}
+          </GhostButton>
+          <AppButton
+            bg="var(--red500)"
+            color="var(--white01)"
+            loading={isLoading}
+            onClick={unlink}
+            data-test-id="profile_unlink_confirm"
+          >
             {t('profile:unlink_account')}
-          </BrandButton>
+          </AppButton>
         </>
       }
     />

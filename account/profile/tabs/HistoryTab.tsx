@@ -49,25 +49,23 @@ export default function RequestHistoryTab() {
           onChange={(days) => choosePeriod(Number(days) as HistoryPeriod)}
         />
       </div>
-      {rows.length > 0 && (
-        <table className={styles.table} aria-busy={isLoading}>
-          <thead>
-            <tr>
-              <th>{t('profile:date')}</th>
-              <th>{t('profile:time')}</th>
-              <th>{t('profile:type_ai')}</th>
-              <th>{t('profile:expense')}</th>
-              <th>{t('profile:source')}</th>
-            </tr>
-          </thead>
-          <tbody>
-            {rows.map((entry, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: entries have no ids, and `loadMore` adds rows at the end.
-              <HistoryRow key={index} entry={entry} />
-            ))}
-          </tbody>
-        </table>
-      )}
+      <table className={styles.table} aria-busy={isLoading}>
+        <thead>
+          <tr>
+            <th>{t('profile:date')}</th>
+            <th>{t('profile:time')}</th>
+            <th>{t('profile:type_ai')}</th>
+            <th>{t('profile:expense')}</th>
+            <th>{t('profile:source')}</th>
+          </tr>
+        </thead>
+        <tbody>
+          {rows.map((entry, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: entries have no ids, and `loadMore` adds rows at the end.
+            <HistoryRow key={index} entry={entry} />
+          ))}
+        </tbody>
+      </table>
       {rows.length === 0 && isLoading && <Loader className={styles.loader} />}
       {rows.length === 0 && !isLoading && !hasFailed && (
         <EmptyState

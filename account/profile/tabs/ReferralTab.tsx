@@ -2,6 +2,7 @@
 // The user gets some when the friend buys a plan.
 import { Loader } from '@mantine/core';
 import { type ReactNode, useEffect } from 'react';
+import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
@@ -19,6 +20,7 @@ const TEXT_COLOR = 'var(--textColorDefault)';
 export default function ReferralTab() {
   const { t } = useLanguage();
   const { data: referral, isError, mutate: load } = useReferrerInfo();
+  const isMobile = isMobileUserAgent();
   const link = referral?.referrerLink ?? '';
   const { isCopied, copy } = useCopy(() => link);
 
@@ -52,6 +54,7 @@ export default function ReferralTab() {
             <button
               type="button"
               aria-label={t('common:menu_referral_copy')}
+              data-icon-only={isMobile || undefined}
               data-copied={isCopied || undefined}
               disabled={!link}
               onClick={copy}
@@ -61,7 +64,7 @@ export default function ReferralTab() {
               ) : (
                 <CopyIcon size="20px" color="currentColor" />
               )}
-              <span>{t('common:menu_referral_copy')}</span>
+              {!isMobile && t('common:menu_referral_copy')}
             </button>
           </div>
         )}

@@ -9,7 +9,7 @@ export interface IconProps {
   className?: string;
 }
 
-interface LineIconProps extends IconProps {
+export interface LineIconProps extends IconProps {
   viewBox: string;
   /** The stroke width in units of the view box. Without a stroke width, the shapes are filled. */
   stroke?: number;

@@ -1,0 +1,18 @@
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import type { AuthSubmitButtonProps } from '../AuthSubmitButton';
+import styles from './ModalStep.module.css';
+
+/** The main button of a step of the sign-up dialog. All its texts have the same size, also the countdown. */
+export const ModalSubmitButton = ({ onClick, dataTestId, fz: _, ...props }: AuthSubmitButtonProps) => (
+  <AppButton
+    type={onClick ? 'button' : 'submit'}
+    onClick={onClick}
+    w="100%"
+    h="auto"
+    mih={40}
+    py={8}
+    classNames={{ label: styles.buttonLabel }}
+    data-test-id={dataTestId}
+    {...props}
+  />
+);
