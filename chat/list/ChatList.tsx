@@ -1,5 +1,5 @@
 // The list of chats and folders, beside the page or in a drawer.
-import { type CSSProperties, useEffect, useMemo, useState } from 'react';
+import { type CSSProperties, Suspense, useEffect, useMemo, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
@@ -7,6 +7,7 @@ import { useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { isDialogShown } from '~/foundation/ui/controls/openDialogs';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { lazyOptional } from '~/foundation/ui/lateParts/lazyPart';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { readChatAddress, useChatAddress } from '../chatAddress';
@@ -24,7 +25,6 @@ import { chooseChat } from './listActions';
 import { leaveList, openListDialog } from './listActivity';
 import { ListIcon } from './listIcons';
 import { loadShownList } from './loadChats';
-import { ChatPreview, useChatPreview } from './rows/ChatPreview';
 import { ChatRow } from './rows/ChatRow';
 import { CreateAssistantRow } from './rows/CreateAssistantRow';
 import { FolderRow } from './rows/FolderRow';
@@ -33,7 +33,11 @@ import { buildListRows, type ListRow, neighbourOf, placeOfFolder } from './rows/
 import { MoreRow } from './rows/MoreRow';
 import { TabRow } from './rows/TabRow';
 import { useChatDrag } from './rows/useChatDrag';
+import { useChatPreview } from './rows/useChatPreview';
 import { WindowedRows } from './rows/WindowedRows';
+
+const ChatPreview = lazyOptional(() => import('./rows/ChatPreview'));
+
 import { type ChatListView, listView, useChatListView, useIsLoadingChats, useShownCategory } from './shownChats';
 
 const ROW_HEIGHT = 36;
@@ -181,7 +185,7 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
         </div>
       )}
       <ChatMenu />
-      {preview && preview.chatKey !== keyOfChat(chatId) && <ChatPreview {...preview} />}
+      <Suspense>{preview && preview.chatKey !== keyOfChat(chatId) && <ChatPreview {...preview} />}</Suspense>
     </div>
   );
 }
