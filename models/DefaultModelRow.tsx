@@ -14,8 +14,8 @@ const modelKindOf = (kind: DefaultModelKind) => (kind === 'imageEdit' ? 'image' 
 
 interface DefaultModelRowProps {
   kind: DefaultModelKind;
-  /** Called with the model as soon as the user has chosen it. */
-  onPicked?: (model: string) => void;
+  /** Called as soon as the user has chosen a model. `saving` resolves when the model is saved, or can't be saved. */
+  onPicked?: (model: string, saving: Promise<void>) => void;
 }
 
 /** Lets the user choose the default model for chats, pictures or films. A choice is saved at once. */
@@ -83,8 +83,8 @@ export function DefaultModelPicker(props: DefaultModelPickerProps) {
   const model = userStore(({ user }) => defaultModelOf(user, kind)) || fallbackModel;
 
   const pick = ([picked = '']: string[]) => {
-    onPicked?.(picked);
-    void saveDefaultModel(kind, picked);
+    const saving = saveDefaultModel(kind, picked);
+    onPicked?.(picked, saving);
   };
 
   return (

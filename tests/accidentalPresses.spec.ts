@@ -67,6 +67,24 @@ test('a double click deletes only one chat, and leaves the menu of a chat open',
   await expect(menu).toHaveCount(0);
 });
 
+test('a press beside a menu only closes the menu, and does not choose the model that lies there', async ({
+  page,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('chat_model_switcher_button').click();
+  const picker = page.getByRole('dialog');
+  const model = picker.getByTestId(/^model_switcher_/).first();
+  await picker.getByRole('button', { name: 'All companies' }).click();
+  await expect(page.getByRole('menu')).toBeVisible();
+  await model.click({ force: true });
+  await expect(page.getByRole('menu')).toHaveCount(0);
+  await expect(picker).toBeVisible();
+  await model.click();
+  await expect(picker).toBeHidden();
+});
+
 test('a double tap deletes only one chat', async ({ page, service, signIn }) => {
   const { token } = await signIn();
   await service.control('POST', '/chats', { token, count: 4 });

@@ -77,6 +77,13 @@ test('a question that all models refuse is not lost', async ({ page, service, si
   await expect(panesWindow(page).getByTestId('chat_input')).toHaveValue('A long thought');
 });
 
+test('a user without a default model asks only the models that they have chosen', async ({ page, signIn }) => {
+  await signIn({ ...STREAMED, currentChatModelWeb: '' });
+  await page.goto('/chat');
+  await openWindow(page, 2);
+  await expect(panesWindow(page).getByRole('listitem')).toHaveCount(2);
+});
+
 test('text that was typed for several models is in the chat after their dialog has closed', async ({
   page,
   service,

@@ -46,7 +46,8 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
   // Read without listening for changes, because the user can't open another chat while a dialog is open.
   const chat = currentChat();
   const isNew = chat.id === NEW_CHAT_ID;
-  const own = [chat.model];
+  // Empty if the user has no default model and hasn't chosen one.
+  const own = [chat.model].filter(Boolean);
   // What the user has ticked changes the chat only when they apply it. It is forgotten when the chat gets another model.
   const [ticked, setTicked] = useState<{ chatModel: string; models: readonly string[] }>();
   const selected = isNew && ticked?.chatModel === chat.model ? ticked.models : own;

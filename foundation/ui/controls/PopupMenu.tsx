@@ -82,8 +82,8 @@ export function PopupMenu(props: PopupMenuProps) {
     items[next]?.focus();
   };
 
-  // Closes the menu after a click on an item. In old browsers, where the menu is a modal dialog, also after a click
-  // outside of it, because the target of such a click is the dialog itself.
+  // Closes the menu after a click on an item or outside of the menu. The target of a click outside is the menu itself,
+  // because its `::before` covers the page.
   const onClick = ({ target, currentTarget }: MouseEvent<HTMLDialogElement>) => {
     if (target === currentTarget || (target as Element).closest('[role^="menuitem"]')) hide(currentTarget);
   };
@@ -100,6 +100,7 @@ export function PopupMenu(props: PopupMenuProps) {
       data-mantine-stop-propagation="true"
       className={styles.menu}
       data-has-width={width !== undefined || undefined}
+      data-closes-on-leave={closesOnLeave}
       style={{ ...place, width, '--menuHeight': maxHeight } as CSSProperties}
       onToggle={({ newState }) => newState === 'closed' && onClose()}
       onClose={onClose}

@@ -76,7 +76,7 @@ export function GenerationSettingsDialog({
         onClose={() => setIsPicking(false)}
         fallbackModel={FALLBACK_IMAGE_MODEL}
         isOffered={capableModelFilters[purpose]}
-        onPicked={(model) => applyNewDefault(purpose, model)}
+        onPicked={(model, saving) => applyNewDefault(purpose, model, saving)}
       />
     </>
   );

@@ -57,13 +57,15 @@ export function chooseModels(kind: PictureKind, models: readonly string[]): void
   localStore.setItem(KEYS[purpose].hasSeveral, String(models.length > 1));
 }
 
-/** The default models that the user has set in the studio, and that may still be being saved. */
-const defaultsInUse: Partial<Record<Purpose, string>> = {};
+/** The running requests that save the default models which the user has set in the studio. */
+const savings: Partial<Record<Purpose, Promise<void>>> = {};
 
-/** Uses a new default model at once, before it is saved, and also if it can't be saved. */
-export function applyNewDefault(purpose: Purpose, model: string): void {
-  defaultsInUse[purpose] = model;
+/** Uses a new default model at once, while `saving` runs, and also if it can't be saved. */
+export async function applyNewDefault(purpose: Purpose, model: string, saving: Promise<void>): Promise<void> {
   chooseModels(purpose, [model]);
+  savings[purpose] = saving;
+  await saving;
+  if (savings[purpose] === saving) delete savings[purpose];
 }
 
 /**
@@ -72,9 +74,7 @@ export function applyNewDefault(purpose: Purpose, model: string): void {
  * already in use there, and what they have chosen since then stays, too.
  */
 const followDefault = (purpose: Purpose) => () => {
-  const isInUse = defaultsInUse[purpose] === defaultFor(purpose);
-  delete defaultsInUse[purpose];
-  if (!isInUse && selectionStore.getState()[purpose].length === 1) chooseModels(purpose, []);
+  if (!savings[purpose] && selectionStore.getState()[purpose].length === 1) chooseModels(purpose, []);
 };
 onNewDefaultModel('image', followDefault('creation'));
 onNewDefaultModel('imageEdit', followDefault('edit'));

@@ -440,6 +440,8 @@ test('an aspect ratio that couldn’t be saved stays chosen, and is saved before
 });
 
 test('a new default model makes the next picture, even if the user has tried another model before', async () => {
+  // The studio couldn't save this default model earlier.
+  await applyNewDefault('creation', 'DALLE-3', Promise.resolve());
   chooseModels('creation', ['GROK']);
   userStore.setState(({ user }) => ({ user: { ...user, currentChatImageModelWeb: 'DALLE-3' } as never }));
   wish('a tower');
@@ -449,10 +451,11 @@ test('a new default model makes the next picture, even if the user has tried ano
 });
 
 test('a model that the user chooses while a new default model is being saved makes the next picture', async () => {
-  applyNewDefault('creation', 'DALLE-3');
+  const saving = applyNewDefault('creation', 'DALLE-3', Promise.resolve());
   expect(selectedModels('creation')).toEqual(['DALLE-3']);
   chooseModels('creation', ['GROK']);
   userStore.setState(({ user }) => ({ user: { ...user, currentChatImageModelWeb: 'DALLE-3' } as never }));
+  await saving;
   wish('a tower');
   makePictures();
   await pass();
