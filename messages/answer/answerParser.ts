@@ -1,6 +1,6 @@
 // Parses an answer while it grows. Blocks that can't change any more stay the same objects and aren't parsed again. The
 // blocks are grouped in sections, so that new text changes few elements, however long the answer is.
-import { type AnswerBlock, findPossibleFormulaStart, parseBlocks } from './markdownBlocks';
+import { type AnswerBlock, findPossibleCodeStart, findPossibleFormulaStart, parseBlocks } from './markdownBlocks';
 
 /** Neighbouring blocks of an answer, which are drawn together. */
 export type AnswerSection = AnswerBlock[];
@@ -38,9 +38,9 @@ export function createAnswerParser(): (text: string) => AnswerSection[] {
 }
 
 function countDecided(blocks: AnswerBlock[], text: string): number {
-  const price = findPossibleFormulaStart(text);
-  const withPrice = blocks.findLastIndex(({ start }) => start <= price);
-  return Math.max(0, Math.min(withPrice, blocks.length - UNDECIDED_BLOCKS));
+  const place = Math.min(findPossibleFormulaStart(text), findPossibleCodeStart(text));
+  const undecided = blocks.findLastIndex(({ start }) => start <= place);
+  return Math.max(0, Math.min(undecided, blocks.length - UNDECIDED_BLOCKS));
 }
 
 function updateSections(sections: AnswerSection[], blocks: AnswerBlock[], firstChange: number): AnswerSection[] {

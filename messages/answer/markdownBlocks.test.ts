@@ -165,6 +165,15 @@ describe('parseBlocks', () => {
       ],
     ],
     [
+      'no code where a text is about the tag',
+      'Put it between <pre><code>\nand the end.\n\nOr write ``<code lang="js">`` there.\n\n- Done',
+      [
+        'paragraph: Put it between <pre><code>\nand the end.',
+        'paragraph: Or write ``<code lang="js">`` there.',
+        'list: - Done',
+      ],
+    ],
+    [
       'an SVG drawing only at the start of an answer',
       '\n<svg>\n\n- <g/>\n</svg> \nDone\n<svg>\n\n> <svg>',
       ['code: <svg>\n\n- <g/>\n</svg>', 'paragraph: Done\n<svg>', 'quote: > <svg>'],
@@ -249,6 +258,7 @@ describe('createAnswerParser', () => {
     ['spaces behind backticks in a list', (length) => `- x\`\`\`${' '.repeat(length)}!`],
     ['backticks before the fence', (length) => `a${'`'.repeat(length)}x \`\`\`py\n`],
     ['code tags without an end', (length) => 'a <code>b\n'.repeat(length / 10)],
+    ['lines with nothing but a code tag', (length) => '<code>\n'.repeat(length / 7)],
     ['code between tags in one line', (length) => `${'<code lang="js">a</code> '.repeat(length / 25)}\n`],
     ['code tags in one line', (length) => `${'<code lang="js"> <code>'.repeat(length / 20)}\n`],
   ])('the time grows only with the length of an answer that has many %s', (_name, write) => {

@@ -155,8 +155,6 @@ function startOfRun(line: string, end: number, character: string): number {
 
 const countFences = (line: string): number => line.match(/`{3,}/g)?.length ?? 0;
 
-const isComplete = (text: string, line: Line): boolean => text[line.end - 1] === '\n';
-
 /**
  * Returns the line that begins at `start`. If a code block begins in the middle of the line, as in "So: ```python",
  * returns only the text before the code block. An unfinished line is returned whole, because the next words may show
@@ -164,7 +162,7 @@ const isComplete = (text: string, line: Line): boolean => text[line.end - 1] ===
  */
 function proseLineAt(text: string, start: number): Line {
   const line = lineAt(text, start);
-  if (!isComplete(text, line)) return line;
+  if (text[line.end - 1] !== '\n') return line;
   const tag = findLateCodeTag(text, line);
   const code = tag === -1 ? findLateFence(line.text) : tag;
   return code === -1 ? line : { text: line.text.slice(0, code), start, end: start + code };
@@ -173,7 +171,9 @@ function proseLineAt(text: string, start: number): Line {
 // Some models write code as `<code lang="js">…</code>`. It is shown as a block if it has several lines, or if it has a
 // language and ends its line. Other code stays in its sentence.
 
-const CODE_TAG = /[ \t]*<code(?: lang="([^"<>]{0,30})")?>/iy;
+const CODE_TAG = /[ \t]*<code(?: lang="([^"<>]{0,30})")?>/y;
+/** In characters. Without a language, a tag whose "</code>" doesn't follow within this distance is only a word. */
+const LONGEST_PLAIN_CODE = 4000;
 
 /** Returns the language of the code block that a tag opens at this place of a line, and where the code begins. */
 function readCodeTag(text: string, line: Line, place = 0): { lang: string; codeStart: number } | undefined {
@@ -184,9 +184,24 @@ function readCodeTag(text: string, line: Line, place = 0): { lang: string; codeS
   const end = line.text.indexOf('</code>', codeStart);
   const hasLanguage = lang !== undefined;
   // A space after a tag without a language means that the text is about the tag.
-  const goesOn = hasLanguage || (isComplete(text, line) && /^(?:\s*$|[^\s,.:;)`])/.test(line.text.slice(codeStart)));
+  const goesOn =
+    hasLanguage ||
+    (/^(?:\s*$|[^\s,.:;)`])/.test(line.text.slice(codeStart)) && hasPlainCodeEnd(text, line.start + codeStart));
   const isBlock = end === -1 ? goesOn : hasLanguage && isBlank(line.text.slice(end + '</code>'.length));
   return isBlock ? { lang: languageOf(lang ?? ''), codeStart: line.start + codeStart } : undefined;
+}
+
+const hasPlainCodeEnd = (text: string, codeStart: number): boolean =>
+  text.slice(codeStart, codeStart + LONGEST_PLAIN_CODE).includes('</code>');
+
+/**
+ * Returns the position of the first "<code>" in a growing answer whose "</code>" may still arrive, because a code block
+ * begins there then. Without such a tag, returns the length of the text.
+ */
+export function findPossibleCodeStart(text: string): number {
+  const tail = text.slice(-LONGEST_PLAIN_CODE - '<code>'.length);
+  const place = tail.indexOf('<code>', tail.lastIndexOf('</code>') + 1);
+  return place === -1 ? text.length : text.length - tail.length + place;
 }
 
 /** Returns where in a line a tag opens a code block after other words, or -1. */
@@ -194,7 +209,7 @@ function findLateCodeTag(text: string, line: Line): number {
   const start = line.text.lastIndexOf('<code');
   if (start === -1 || line.text.trimStart().startsWith('|')) return -1;
   const before = line.text.slice(0, start);
-  const isWithinBackticks = before.split('`').length % 2 === 0;
+  const isWithinBackticks = before.split(/`+/).length % 2 === 0;
   return isBlank(before) || isWithinBackticks || !readCodeTag(text, line, start) ? -1 : start;
 }
 

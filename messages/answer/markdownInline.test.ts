@@ -44,6 +44,7 @@ describe('parseInline', () => {
       { isCell: true },
     ],
     ['<ul> and <ol>', '<ul> and <ol>', { isCell: true }],
+    ['<div></div>', '<div></div>', { isCell: true }],
     ['<ul><li>Fast', '• Fast', { isCell: true, isOpen: true }],
     ['<ul><li>a</li></ul>', '<ul><li>a</li></ul>'],
 

@@ -90,6 +90,7 @@ class InlineParser {
   /** For each end mark, the place where it was last found. */
   private readonly found = new Map<string, number>();
   private lastWord?: number;
+  private hasWordsBesidesTags?: boolean;
 
   constructor(
     private readonly text: string,
@@ -418,7 +419,7 @@ class InlineParser {
     const isLine = LINE_TAGS.has(name);
     if (!isLine && !UNSEEN_TAGS.has(name)) return false;
     // In a table that explains HTML, tags stand alone, and are words.
-    const isMarkup = this.options.isOpen || attributes !== '' || this.find('</', 0) !== -1;
+    const isMarkup = this.options.isOpen || ((attributes !== '' || this.find('</', 0) !== -1) && this.hasWords());
     if (!isMarkup) return false;
     if (name === 'a' && this.readAnchor(attributes, end)) return true;
     this.position = end;
@@ -428,6 +429,12 @@ class InlineParser {
     }
     if (name === 'li' && !slash) this.addPiece(BULLET);
     return true;
+  }
+
+  /** Returns whether the text contains more than tags. */
+  private hasWords(): boolean {
+    this.hasWordsBesidesTags ??= /\S/.test(this.text.replace(/<[^<>]*>/g, ''));
+    return this.hasWordsBesidesTags;
   }
 
   /** Reads a link that is written as HTML. It must lead to the same places as one that is written as markdown. */
