@@ -46,7 +46,9 @@ test('a closed dialog opens again with the running payment, whose result is foun
   await choosePlan(page, 'premium', 'long');
   const letGo = await holdRequest(page, COMPLETE);
   await service.rule({ path: COMPLETE, cut: 0 });
+  const sent = page.waitForRequest(`**${COMPLETE}`);
   await page.getByTestId('payment_method_card_4242').click();
+  await sent;
   await page.keyboard.press('Escape');
   await expect(dialog(page)).toHaveCount(0);
 

@@ -33,13 +33,19 @@ beforeEach(() => {
   paymentStore.setState({ payment: null });
 });
 
-const payBy = (payload: string, send: () => Promise<unknown>, goods: Goods = { kind: 'requests' }) => {
+const payBy = (
+  payload: string,
+  send: () => Promise<unknown>,
+  goods: Goods = { kind: 'requests' },
+  isBoughtElsewhere?: () => Promise<boolean>,
+) => {
   if (!isDialogOpen('extraRequests')) openDialog('extraRequests');
   return pay({
     goods,
     text: '250 requests',
     dialog: 'extraRequests',
     card: { text: '', payload },
+    isBoughtElsewhere,
     send,
     failureText: 'common:unknown_error_repeat',
   });
@@ -64,22 +70,28 @@ test('no second payment starts while one is under way', async () => {
   expect(await payBy('card_1', second)).toBe('paid');
 });
 
-test('a payment that waits for another browser tab is not sent once the user has closed the dialog', async () => {
-  fakeService({ 'GET /user': buyer });
-  let release = () => {};
-  const wait = new Promise<void>((resolve) => (release = resolve));
-  vi.stubGlobal('navigator', { locks: { request: (_: string, work: () => unknown) => wait.then(work) } });
-  const send = vi.fn(async () => ({}));
-  const waiting = payBy('card_1', send);
-  closeDialog('extraRequests');
-  openDialog('extraRequests');
-  // The dialog that is open now can sell again.
-  expect(paymentStore.getState().payment).toBeNull();
-  release();
-  expect(await waiting).toBeUndefined();
-  expect(send).not.toHaveBeenCalled();
-  expect(await payBy('card_1', send)).toBe('paid');
-});
+test.each(['another browser tab', 'a check of the account'])(
+  'a payment that waits for %s is not sent once the user has closed the dialog',
+  async (cause) => {
+    fakeService({ 'GET /user': buyer });
+    let release = () => {};
+    const wait = new Promise<void>((resolve) => (release = resolve));
+    const isCheck = cause === 'a check of the account';
+    const request = async (_: string, work: () => unknown) => (isCheck ? work() : wait.then(work));
+    vi.stubGlobal('navigator', { locks: { request } });
+    const send = vi.fn(async () => ({}));
+    const waiting = payBy('card_1', send, undefined, () => wait.then(() => false));
+    closeDialog('extraRequests');
+    openDialog('extraRequests');
+    // The dialog that is open now can sell again.
+    expect(paymentStore.getState().payment).toBeNull();
+    release();
+    expect(await waiting).toBeUndefined();
+    expect(send).not.toHaveBeenCalled();
+    expect(isDialogOpen('extraRequests')).toBe(true);
+    expect(await payBy('card_1', send)).toBe('paid');
+  },
+);
 
 test.each([
   ['sees only its code', false, 'gift', []],

@@ -16,6 +16,7 @@ import { endPayment, verifyPayment } from './paymentOutcome';
 import {
   isCurrentPayment,
   isDialogOpen,
+  isPaymentStored,
   type Payment,
   type PaymentRequest,
   paymentStore,
@@ -34,6 +35,8 @@ import { findAccountBeforeUnverifiedPayment, sendUnlessPaid } from './unverified
 
 interface PaymentOrder extends PaymentRequest {
   card: PaymentCard;
+  /** Checks right before the payment whether the user has bought these goods elsewhere. If so, nothing is sent. */
+  isBoughtElsewhere?: () => Promise<boolean>;
   send: () => Promise<unknown>;
   /** The error message if the service refuses the payment without a message of its own. */
   failureText: TextKey;
@@ -62,25 +65,56 @@ export async function pay(order: PaymentOrder): Promise<Outcome> {
   // A new card or bank can't be charged before the user enters it on the payment page, so other browser tabs needn't
   // know of this payment yet.
   if (isNewPaymentMethod(card)) return carryOutPayment(payment, order);
-  // The user can still cancel a payment that waits for another browser tab, by closing the dialog. A dialog that is
-  // opened again has new props.
-  const opening = dialogStore.getState()[dialog];
-  const stopWatchingDialog = dialogStore.subscribe((open) => {
-    if (open[dialog] !== opening && isCurrentPayment(payment)) paymentStore.setState({ payment: null });
-  });
+  const cancellation = cancelWhenDialogCloses(payment);
   return withPaymentLock(async () => {
-    stopWatchingDialog();
     // While this payment waited for the lock, another browser tab may have started a payment, or the user may have
     // closed the dialog. Then this one isn't sent.
-    if (!isCurrentPayment(payment)) return undefined;
+    if (!isCurrentPayment(payment)) {
+      cancellation.stopWatching();
+      return undefined;
+    }
     setAndStorePayment(payment);
-    return carryOutPayment(payment, order);
+    return carryOutPayment(payment, order, cancellation);
   });
 }
 
-async function carryOutPayment(payment: Payment, { card, send, failureText }: PaymentOrder): Promise<Outcome> {
+/**
+ * Cancels a payment when the user closes its dialog, until the caller calls `stopWatching`. So a payment that waits for
+ * another browser tab, or for a check of the account, isn't sent after its dialog was closed.
+ */
+function cancelWhenDialogCloses(payment: Payment) {
+  const { dialog } = payment;
+  // A dialog that is opened again has new props.
+  const opening = dialogStore.getState()[dialog];
+  const stopWatching = dialogStore.subscribe((open) => {
+    if (open[dialog] === opening) return;
+    stopWatching();
+    cancellation.isCancelled = true;
+    // Other browser tabs know of this payment only if it is stored.
+    if (isPaymentStored(payment)) endPayment(payment, 'ended');
+    else if (isCurrentPayment(payment)) paymentStore.setState({ payment: null });
+  });
+  const cancellation = { isCancelled: false, stopWatching };
+  return cancellation;
+}
+
+async function carryOutPayment(
+  payment: Payment,
+  order: PaymentOrder,
+  cancellation?: ReturnType<typeof cancelWhenDialogCloses>,
+): Promise<Outcome> {
+  const { card, isBoughtElsewhere, send, failureText } = order;
   const blank = needsPaymentWindow(card) ? openBlankWindow() : null;
-  const answer = await sendPaymentRequest(() => sendUnlessPaid(payment.goods, send));
+  const answer = await sendPaymentRequest(() =>
+    sendUnlessPaid(payment.goods, async () => {
+      if (isBoughtElsewhere && (await isBoughtElsewhere())) return undefined;
+      if (cancellation?.isCancelled) return undefined;
+      cancellation?.stopWatching();
+      return send();
+    }),
+  );
+  cancellation?.stopWatching();
+  if (cancellation?.isCancelled) return undefined;
   if (answer.kind !== 'page') blank?.close();
   // If the client can't tell whether the saved card was charged, `verifyPayment` looks for the payment in the user's
   // account. The dialog closes only if the payment is found there.

@@ -51,12 +51,10 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
       text: `${getPlanDisplayName(order.plan, true)} · ${price}`,
       dialog: 'subscription',
       card,
-      send: async () => {
-        // This page learns of a purchase on another device only when the user returns to its browser tab. So the
-        // account is loaded again here, and the user doesn't pay for the plan twice.
-        if (await checkPlanBoughtMeanwhile(bill)) return undefined;
-        return completeSubscription({ payload: card.payload, paymentDraftId });
-      },
+      // This page learns of a purchase on another device only when the user returns to its browser tab. So the account
+      // is loaded again here, and the user doesn't pay for the plan twice.
+      isBoughtElsewhere: () => checkPlanBoughtMeanwhile(bill),
+      send: () => completeSubscription({ payload: card.payload, paymentDraftId }),
       failureText: 'common:unknown_error_repeat',
     });
     // The chat page shows the gift's code. If the user has closed the dialog, they are busy with something else. Then
