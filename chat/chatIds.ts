@@ -13,3 +13,27 @@ export const CHAT_FROM_EXTENSION = 2;
 export const DEFAULT_CHAT_CATEGORY = 'common';
 /** The chosen subject while the chat list shows chats about all subjects. */
 export const ALL_CATEGORIES = 'all';
+
+/** The subjects by which the service sorts chats, and "all". */
+export const chatCategories = [
+  'all',
+  'common',
+  'education',
+  'science',
+  'tech',
+  'coding',
+  'food',
+  'sport',
+  'health',
+  'psychology',
+  'music',
+  'art',
+  'humor',
+  'game',
+  'travel',
+  'script',
+  'business',
+  'foreign_languages',
+] as const;
+
+export type ChatCategory = (typeof chatCategories)[number];

@@ -6,9 +6,9 @@ import { PopupMenu, PopupMenuDivider, PopupMenuItem, usePopupMenu } from '~/foun
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { Spinner } from '~/messages/Spinner';
-import { ALL_CATEGORIES } from '../chatIds';
+import { ALL_CATEGORIES, type ChatCategory, chatCategories } from '../chatIds';
 import { chatStore } from '../chatStore';
-import { CategoryIcon, type ChatCategory, chatCategories } from './categoryIcons';
+import { CategoryIcon } from './CategoryIcon';
 import { ListIcon } from './listIcons';
 import { chooseCategory } from './loadChats';
 import { useShownCategory } from './shownChats';

@@ -1,8 +1,11 @@
+import { Suspense } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
+import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import type { ChatFilter } from '../types';
 import styles from './EmptyList.module.css';
-import { ExtensionPreview } from './ExtensionPreview';
+
+const ExtensionPreview = lazyPart(() => import('./ExtensionPreview'));
 
 const SKETCHED_WIDTHS = ['72%', '54%', '80%', '46%', '66%'];
 
@@ -20,5 +23,9 @@ export function EmptyList({ filter, isLoading }: { filter: ChatFilter; isLoading
   }
   if (filter === 'assistant') return <p className={styles.text}>{t('chat:assistant_first_message')}</p>;
   if (filter !== 'extension' || !appConfig.EXTENSION_STORE_URL) return null;
-  return <ExtensionPreview />;
+  return (
+    <Suspense>
+      <ExtensionPreview />
+    </Suspense>
+  );
 }

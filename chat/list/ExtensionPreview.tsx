@@ -9,7 +9,7 @@ import styles from './EmptyList.module.css';
 const EnlargedPreview = lazyDialog(() => import('./EnlargedPreview'));
 
 /** Shows a picture of the browser extension, and a link to download it. */
-export function ExtensionPreview() {
+export default function ExtensionPreview() {
   const { t, currentLang } = useLanguage();
   const [isEnlarged, setIsEnlarged] = useState(false);
   const picture = getAssetPath(currentLang === 'ru' ? 'ext_ru.png' : 'ext_en.png');

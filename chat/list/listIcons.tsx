@@ -1,4 +1,4 @@
-// The icons of the chat list's actions and folders, drawn on the same grid as the icons in `categoryIcons.tsx`.
+// The icons of the chat list's actions and folders, drawn on the same grid as the icons in `CategoryDrawing.tsx`.
 import { type IconProps, LineIcon } from '~/foundation/ui/icons/LineIcon';
 
 const drawings = {

@@ -10,7 +10,7 @@ import { openAssistantEditor } from '../../assistants/editorState';
 import { pinChat } from '../../changes/chatChanges';
 import { chatHref } from '../../chatAddress';
 import { NEW_CHAT_ID } from '../../chatIds';
-import { CategoryIcon } from '../categoryIcons';
+import { CategoryIcon } from '../CategoryIcon';
 import type { ListedChat } from '../chatLists';
 import { chooseChat, deleteChatsOrConfirm } from '../listActions';
 import { closeChatMenu, listState, openChatMenu, toggleChecked } from '../listActivity';

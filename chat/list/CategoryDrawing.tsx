@@ -1,8 +1,7 @@
-// A line icon for each subject by which the service sorts chats. All are drawn on the same grid.
-import { type IconProps, LineIcon } from '~/foundation/ui/icons/LineIcon';
-import { DEFAULT_CHAT_CATEGORY } from '../chatIds';
+// The drawings of the icons for chats' subjects, all on the same grid.
+import { type ChatCategory, DEFAULT_CHAT_CATEGORY } from '../chatIds';
 
-const drawings = {
+const drawings: Record<ChatCategory, string> = {
   all: 'M4.5 4.5h6v6h-6zM13.5 4.5h6v6h-6zM4.5 13.5h6v6h-6zM13.5 13.5h6v6h-6z',
   common: 'M20.5 11.5c0 4-3.8 7-8.5 7-1 0-2-.1-2.9-.4L4.5 20l1.2-4A6.6 6.6 0 0 1 3.5 11.5c0-4 3.8-7 8.5-7s8.5 3 8.5 7Z',
   education: 'M12 5 2.5 9.5 12 14l9.5-4.5L12 5ZM6.5 11.5V16c1.5 1.6 3.4 2.5 5.5 2.5s4-.9 5.5-2.5v-4.5M21.5 9.5V15',
@@ -25,26 +24,11 @@ const drawings = {
   business: 'M3.5 8h17v11.5h-17zM9 8V5.5a1 1 0 0 1 1-1h4a1 1 0 0 1 1 1V8M3.5 13h17',
   foreign_languages:
     'M3.5 6.5h9M8 4v2.5M10.5 6.5c-.5 4-3.5 7-6.5 8M5.5 9.5c1 2.3 3 4.2 5.5 5M11.8 20.5l4.4-10 4.3 10M13.3 17.2h5.7',
-} as const;
-
-/** A subject by which the service sorts chats, or "all". */
-export type ChatCategory = keyof typeof drawings;
-
-/** The subjects by which the service sorts chats, and "all". */
-export const chatCategories = Object.keys(drawings) as ChatCategory[];
+};
 
 const isChatCategory = (category: string): category is ChatCategory => Object.hasOwn(drawings, category);
 
-interface CategoryIconProps extends IconProps {
-  /** A subject that this client doesn't know gets the icon of the default subject. */
-  category: string;
-}
-
-/** Shows the icon for the subject of a chat. */
-export function CategoryIcon({ category, ...icon }: CategoryIconProps) {
-  return (
-    <LineIcon viewBox="0 0 24 24" stroke={1.6} color="currentColor" {...icon}>
-      <path d={drawings[isChatCategory(category) ? category : DEFAULT_CHAT_CATEGORY]} />
-    </LineIcon>
-  );
+/** Draws the subject's icon, or the icon of the default subject if this client doesn't know the subject. */
+export default function CategoryDrawing({ category }: { category: string }) {
+  return <path d={drawings[isChatCategory(category) ? category : DEFAULT_CHAT_CATEGORY]} />;
 }
