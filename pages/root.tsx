@@ -3,6 +3,7 @@ import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
 import { startupRecoveryScript } from '~/foundation/http/startupRecovery';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { storageFallbackScript } from '~/foundation/native/storageFallbackScript';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
@@ -17,14 +18,13 @@ import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
 import { loadLanguage } from '~/foundation/shell/language';
 import { listenToPhoneBack } from '~/foundation/shell/phoneBack';
 import { initializePhoneSignIn } from '~/foundation/shell/phoneSignIn';
-import { StatusBarConfigurator } from '~/foundation/shell/StatusBarConfigurator';
 import { SelectedSubscriptionReader } from '~/foundation/shell/selectedSubscription';
 import { blockAccidentalPresses } from '~/foundation/ui/accidentalPresses';
 import { AppThemeProvider } from '~/foundation/ui/colors/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { colorModeScript } from '~/foundation/ui/colors/colorModeScript';
 import { restoreButtonFocus } from '~/foundation/ui/controls/restoreFocus';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyOptional, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { PageCodeGate } from '~/foundation/ui/PageCodeGate';
 import { useIsMac } from '~/foundation/ui/screen';
@@ -83,13 +83,15 @@ export function Layout({ children }: { children: ReactNode }) {
   );
 }
 
+const StatusBarConfigurator = lazyOptional(() => import('~/foundation/shell/StatusBarConfigurator'));
+
 /** Components that react to events on every page, until the browser tab is closed or reloaded. */
 const Listeners = () => (
   <>
     <AddressWriter />
     <PageCodeGate />
     <DeepLinkListener />
-    <StatusBarConfigurator />
+    <Suspense>{nativeBridge().isNative && <StatusBarConfigurator />}</Suspense>
     <SelectedSubscriptionReader />
     <GiftCodeReader />
     <TelegramFrame />

@@ -23,14 +23,14 @@ async function configureStatusBar({ style, background }: (typeof BAR_LOOKS)[keyo
   }
 }
 
-/** Keeps the phone's status bar in the colours of the page. */
-export function StatusBarConfigurator() {
+/** Keeps the phone's status bar in the colours of the page. Only the phone app renders this component. */
+export default function StatusBarConfigurator() {
   const { colorScheme } = useMantineColorScheme();
   const { pathname } = useLocation();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the phone may reset its status bar when the page changes
   useEffect(() => {
-    if (nativeBridge().isNative) configureStatusBar(BAR_LOOKS[colorScheme === 'dark' ? 'dark' : 'light']);
+    void configureStatusBar(BAR_LOOKS[colorScheme === 'dark' ? 'dark' : 'light']);
   }, [colorScheme, pathname]);
 
   return null;
