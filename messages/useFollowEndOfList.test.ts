@@ -32,4 +32,10 @@ test('a list that is sent back to its end on the way to the start follows the en
   moveTo(0);
   goToStart('smooth');
   expect(list.style.getPropertyValue('overflow-anchor')).toBe('');
+
+  // The same goes for the way to the end. Otherwise the list would no longer follow its end if a message above shrinks.
+  goToEnd('smooth');
+  expect(list.style.getPropertyValue('overflow-anchor')).toBe('none');
+  moveTo(4500);
+  expect(list.style.getPropertyValue('overflow-anchor')).toBe('');
 });

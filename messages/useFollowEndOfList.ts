@@ -68,26 +68,41 @@ export function useFollowEndOfList(): ListScrollControls {
     scroller.current?.style.setProperty('overflow-anchor', isGoing ? 'none' : '');
   }, []);
 
-  /** If the text at the list's upper edge has moved, scrolls it back to its place. Keeps the user's own scrolling. */
-  const restoreReadingPosition = useCallback((list: Element) => {
-    anchors.current = anchors.current.filter(({ element }) => element.isConnected);
-    const [anchor] = anchors.current;
-    const isTurned = anchor && anchor.listWidth !== list.clientWidth;
-    // Updates the heights, because an answer may have grown. They are needed when the list gets another width.
-    if (!isTurned) for (const held of anchors.current) held.height = held.element.getBoundingClientRect().height;
-    // A hidden list has no width, and keeps its place by itself. If the width hasn't changed, browsers with scroll
-    // anchoring keep the reading position, too.
-    if (!anchor || list.clientWidth === 0 || (!isTurned && hasScrollAnchoring())) return;
-    // If the list has become shorter, the browser has moved it, not the user.
-    const isCut = previousTop.current > list.scrollHeight - list.clientHeight;
-    const scrolled = isCut ? 0 : list.scrollTop - previousTop.current;
-    const newTop = anchor.element.getBoundingClientRect().top;
-    const shift = isTurned ? measureShiftAfterResize(anchor, list) : newTop - (anchor.top - scrolled);
-    if (Math.abs(shift) < 1 && !isTurned) return;
-    list.scrollTop += shift;
-    anchors.current = anchors.current.map(({ element }) => measureAnchor(element, list));
-    previousTop.current = list.scrollTop;
+  /**
+   * Marks whether the list is gliding to its end. Until it arrives, the browser's own scroll anchoring is turned off:
+   * if it moved the list up, this would count as scrolling by the user.
+   */
+  const setGlideTarget = useCallback((top: number) => {
+    if (glideTarget.current === top) return;
+    glideTarget.current = top;
+    scroller.current?.style.setProperty('overflow-anchor', top > 0 ? 'none' : '');
   }, []);
+
+  /** If the text at the list's upper edge has moved, scrolls it back to its place. Keeps the user's own scrolling. */
+  const restoreReadingPosition = useCallback(
+    (list: Element) => {
+      anchors.current = anchors.current.filter(({ element }) => element.isConnected);
+      const [anchor] = anchors.current;
+      const isTurned = anchor && anchor.listWidth !== list.clientWidth;
+      // Updates the heights, because an answer may have grown. They are needed when the list gets another width.
+      if (!isTurned) for (const held of anchors.current) held.height = held.element.getBoundingClientRect().height;
+      // A hidden list has no width, and keeps its place by itself. If the width hasn't changed, browsers with scroll
+      // anchoring keep the reading position, too.
+      if (!anchor || list.clientWidth === 0 || (!isTurned && hasScrollAnchoring())) return;
+      // If the list has become shorter, the browser has moved it, not the user.
+      const isCut = previousTop.current > list.scrollHeight - list.clientHeight;
+      const scrolled = isCut ? 0 : list.scrollTop - previousTop.current;
+      const newTop = anchor.element.getBoundingClientRect().top;
+      const shift = isTurned ? measureShiftAfterResize(anchor, list) : newTop - (anchor.top - scrolled);
+      if (Math.abs(shift) < 1 && !isTurned) return;
+      list.scrollTop += shift;
+      // This has stopped the gliding.
+      setGlideTarget(0);
+      anchors.current = anchors.current.map(({ element }) => measureAnchor(element, list));
+      previousTop.current = list.scrollTop;
+    },
+    [setGlideTarget],
+  );
 
   const onScroll = useCallback(() => {
     const list = scroller.current;
@@ -100,9 +115,9 @@ export function useFollowEndOfList(): ListScrollControls {
     if (scrollTop <= 0 || scrollTop > previousTop.current) setGoingToStart(false);
     if (scrollTop > previousTop.current || isAtEnd(position)) isTurningBack.current = false;
     const hasGlided = glideTarget.current > 0 && scrollTop > glideTarget.current - END_TOLERANCE;
-    if (hasGlided || isAtEnd(position)) glideTarget.current = 0;
     const leftTop = isTurningBack.current ? scrollTop : previousTop.current;
     isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, leftTop, position);
+    if (hasGlided || isAtEnd(position) || !isFollowing.current) setGlideTarget(0);
     previousTop.current = scrollTop;
     if (hasGlided && isFollowing.current) list.scrollTop = list.scrollHeight;
     if (isGoingToStart.current) anchors.current = [];
@@ -115,7 +130,7 @@ export function useFollowEndOfList(): ListScrollControls {
     setIsFar((present) =>
       present.isFarFromEnd === next.isFarFromEnd && present.isFarFromStart === next.isFarFromStart ? present : next,
     );
-  }, [restoreReadingPosition, setGoingToStart]);
+  }, [restoreReadingPosition, setGlideTarget, setGoingToStart]);
 
   const goToEnd = useCallback(
     (behavior: ScrollBehavior = 'instant') => {
@@ -124,10 +139,10 @@ export function useFollowEndOfList(): ListScrollControls {
       setGoingToStart(false);
       const list = scroller.current;
       if (!list) return;
-      glideTarget.current = behavior === 'smooth' && !isAtEnd(list) ? list.scrollHeight - list.clientHeight : 0;
+      setGlideTarget(behavior === 'smooth' && !isAtEnd(list) ? list.scrollHeight - list.clientHeight : 0);
       list.scrollTo({ top: list.scrollHeight, behavior });
     },
-    [setGoingToStart],
+    [setGlideTarget, setGoingToStart],
   );
 
   const goToStart = useCallback(
@@ -136,13 +151,14 @@ export function useFollowEndOfList(): ListScrollControls {
       if (!list) return;
       isFollowing.current = false;
       isTurningBack.current = false;
+      setGlideTarget(0);
       // A list that is already at its start doesn't move, so no scroll event would call `setGoingToStart(false)`.
       setGoingToStart(list.scrollTop > 0);
       anchors.current = [];
       previousTop.current = list.scrollTop;
       list.scrollTo({ top: 0, behavior });
     },
-    [setGoingToStart],
+    [setGlideTarget, setGoingToStart],
   );
 
   const stopFollowingEnd = useCallback(() => {
@@ -182,7 +198,7 @@ export function useFollowEndOfList(): ListScrollControls {
     // If the user scrolls, clicks or presses a key while the list scrolls by itself, they want to read where the list
     // is now.
     const stop = () => {
-      glideTarget.current = 0;
+      setGlideTarget(0);
       isTurningBack.current = false;
       setGoingToStart(false);
     };
@@ -195,7 +211,7 @@ export function useFollowEndOfList(): ListScrollControls {
     list.addEventListener('scrollend', rest);
     for (const input of ['wheel', 'pointerdown', 'keydown']) list.addEventListener(input, stop, { passive: true });
     return () => observer.disconnect();
-  }, [restoreReadingPosition, setGoingToStart]);
+  }, [restoreReadingPosition, setGlideTarget, setGoingToStart]);
 
   // A list that follows its end is at its end. Measuring it would cause one more layout of the page.
   const isAtEndNow = useCallback(() => isFollowing.current || !scroller.current || isAtEnd(scroller.current), []);
