@@ -20,7 +20,6 @@ import { FREE_CHAT_DRAFT, FREE_IMAGES_DRAFT, FREE_VIDEO_DRAFT, takeVisitorDraft 
 
 /** The code of screens that users often open after the chat. It loads while the browser is idle. */
 const NEXT_PARTS = [
-  () => import('~/chat/editing/QuestionEditor'),
   () => import('~/settings/SettingsDialog'),
   () => fetchPageCode('/profile'),
   () => fetchPageCode('/images'),

@@ -186,23 +186,6 @@ test('a dialog that is still loading blocks nothing, and is cancelled when the u
   await expect(page.getByRole('dialog')).toBeVisible();
 });
 
-test('what the user types into a question before its editor has loaded is kept', async ({ page, service, signIn }) => {
-  await signIn();
-  await service.answer({ text: 'Yes' });
-  await page.goto('/chat');
-  await page.getByTestId('chat_input').fill('Who is');
-  await page.keyboard.press('Enter');
-  const question = page.getByRole('article').first();
-  const release = await holdRequest(page, '/assets/QuestionEditor-*.js');
-  await question.hover();
-  await question.getByTestId('message_edit').click();
-  await page.keyboard.type(' this?');
-  release();
-  await expect(question.getByTestId('input_submit')).toBeVisible();
-  await expect(question.getByRole('textbox')).toHaveValue('Who is this?');
-  await expect(question.getByRole('textbox')).toBeFocused();
-});
-
 test('a page whose first scripts fail to load starts by itself, but not before they are available', async ({
   page,
 }) => {

@@ -15,7 +15,7 @@ interface QuestionEditorProps {
 }
 
 /** Shows the editor of a question in its own place. */
-export default function QuestionEditor({ chatKey, message, options }: QuestionEditorProps) {
+function QuestionEditor({ chatKey, message, options }: QuestionEditorProps) {
   const draftKey = editDraftKeyOf(message);
   const attached = useAttachments(draftKey);
   const isUploading = isAttaching(attached);
@@ -36,3 +36,8 @@ export default function QuestionEditor({ chatKey, message, options }: QuestionEd
     />
   );
 }
+
+/** Returns a function that renders the editor of a question in this chat. */
+export const questionEditorOf = (chatKey: string, options?: SendOptions) => (message: ChatMessage) => (
+  <QuestionEditor chatKey={chatKey} message={message} options={options} />
+);

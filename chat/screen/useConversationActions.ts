@@ -8,7 +8,7 @@ import type { MessageActions } from '~/messages/chatViewProps';
 import { stopReadingOf } from '~/voice/readAloud';
 import { cancelDelete, markOrDeleteMessage } from '../editing/deleteMessages';
 import { cancelEdit, editQuestion } from '../editing/editQuestion';
-import { questionEditorOf } from '../editing/questionEditorOf';
+import { questionEditorOf } from '../editing/QuestionEditor';
 import { repeatQuestion } from '../sending/repeatQuestion';
 import { sendMessage, sendWithoutComposer } from '../sending/sendMessage';
 import type { SendOptions } from '../sending/submit';
