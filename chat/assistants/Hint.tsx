@@ -48,8 +48,9 @@ export function PopoverHint({ of, heading, children }: PopoverHintProps) {
 
   return (
     <Popover opened={isOpen} onChange={setIsOpen} position="top-start" withArrow width={300} offset={6}>
+      {/* Not 'mouseenter', which also fires if the editor opens under a mouse that doesn't move. */}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: keyboards open the explanation with the button. */}
-      <span className={styles.heading} onMouseEnter={show} onMouseLeave={leave}>
+      <span className={styles.heading} onMouseMove={show} onMouseLeave={leave}>
         <Popover.Target>
           <HintSign
             aria-label={`${of} ?`}

@@ -34,10 +34,16 @@ const LOOKS = {
   native: { Icon: ArrowUpCircleIcon, title: 'common:update_available_title' },
 } as const;
 
-/** In a text that is longer than its card, a drag scrolls the text and doesn't move the sheet. */
+/**
+ * Marks a text that is longer than its card, because a drag there scrolls the text and doesn't move the sheet. The style
+ * sheet needs the mark before the drag begins.
+ */
+function markLongText(card: HTMLElement | null) {
+  card?.toggleAttribute('data-long', card.scrollHeight > card.clientHeight);
+}
+
 function keepDragForScrolling(event: PointerEvent<HTMLElement>) {
-  const { scrollHeight, clientHeight } = event.currentTarget;
-  if (scrollHeight > clientHeight) event.stopPropagation();
+  if (event.currentTarget.hasAttribute('data-long')) event.stopPropagation();
 }
 
 /** Offers an update in a sheet at the bottom of the phone's screen. */
@@ -85,7 +91,8 @@ export function UpdateSheet(props: UpdateSheetProps) {
           )}
         </div>
 
-        <div className={styles.details} onPointerDown={keepDragForScrolling}>
+        {/* A new function for each render, so that React calls it again when the text changes. */}
+        <div className={styles.details} ref={(card) => markLongText(card)} onPointerDown={keepDragForScrolling}>
           <Details look={look} updateInfo={updateInfo} />
         </div>
 

@@ -95,7 +95,7 @@ function RowCheckbox({ chatKey, title }: { chatKey: string; title: string }) {
   return (
     <label className={styles.checkbox}>
       <input type="checkbox" checked={isChecked} aria-label={title} onChange={() => toggleChecked(chatKey)} />
-      {isChecked ? <CheckboxCheckedIcon size="18px" /> : <CheckboxEmptyIcon size="18px" />}
+      {isChecked ? <CheckboxCheckedIcon size="18px" /> : <CheckboxEmptyIcon size="18px" color="currentColor" />}
     </label>
   );
 }
