@@ -106,7 +106,9 @@ function Tiles({ items, onOpen }: TilesProps) {
           onOpen={onOpen}
           onMeasure={(height) => {
             if (relativeHeight(item.aspectRatio) !== undefined) return;
-            setMeasured((present) => new Map(present).set(keyOfEntry(item), height));
+            const key = keyOfEntry(item);
+            // A picture loads again whenever it scrolls into view. The list must not be arranged again each time.
+            setMeasured((present) => (present.get(key) === height ? present : new Map(present).set(key, height)));
           }}
         />
       )}
