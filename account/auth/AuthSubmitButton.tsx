@@ -14,6 +14,7 @@ export function AuthSubmitButton({ onClick, fz = 'var(--submitText)', ...props }
       onClick={onClick}
       classNames={{ root: styles.submit, label: styles.label }}
       mih="var(--submitHeight)"
+      px={8}
       py={8}
       fz={fz}
       fw={700}

@@ -35,10 +35,9 @@ import { TabRow } from './rows/TabRow';
 import { useChatDrag } from './rows/useChatDrag';
 import { useChatPreview } from './rows/useChatPreview';
 import { WindowedRows } from './rows/WindowedRows';
+import { type ChatListView, listView, useChatListView, useIsLoadingChats, useShownCategory } from './shownChats';
 
 const ChatPreview = lazyOptional(() => import('./rows/ChatPreview'));
-
-import { type ChatListView, listView, useChatListView, useIsLoadingChats, useShownCategory } from './shownChats';
 
 const ROW_HEIGHT = 36;
 const TOUCH_ROW_HEIGHT = 44;

@@ -164,7 +164,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     <form className={styles.composer} onSubmit={onFormSubmit}>
       <div className={styles.frame}>
         {hasHandle && <ComposerResizeHandle field={field} />}
-        {hasAttachments && <div className={styles.attachments}>{attachments}</div>}
+        {hasAttachments && attachments && <div className={styles.attachments}>{attachments}</div>}
         <div className={styles.row}>
           {menuActions && <InputOptionsMenu menuItems={menuActions} />}
           <div className={styles.field}>

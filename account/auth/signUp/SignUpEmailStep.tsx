@@ -18,7 +18,10 @@ import { PrivacyConsent } from './PrivacyConsent';
 
 interface SignUpEmailStepProps {
   form: UseFormReturn<NewAccount>;
-  /** The user has gone back while the code is being requested. The code goes to the shown address, so it can't change. */
+  /**
+   * The user has gone back while the code is being requested. The service has got the address and the consent to
+   * advertising already, so neither can change.
+   */
   isRequestingCode: boolean;
   onSubmit: FormEventHandler;
 }
@@ -48,6 +51,7 @@ export function SignUpEmailStep({ form, isRequestingCode, onSubmit }: SignUpEmai
       />
       <Checkbox
         {...form.register('isAdvertisingAccepted')}
+        disabled={isRequestingCode}
         classNames={{ label: links.advertising }}
         label={t('sign_up:advertising_checkbox')}
         data-test-id="sign_up_form_is_advertising_accepted_checkbox"

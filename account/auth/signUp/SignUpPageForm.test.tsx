@@ -55,16 +55,24 @@ test("the service's message about a code is shown unchanged below the field", as
   expect(element('input_form_error_message').textContent).toBe(message);
 });
 
-test('the address stays as it is while a code for it is being requested', async () => {
-  let respond = () => {};
-  fakeService({ 'POST /register': () => new Promise((resolve) => (respond = () => resolve({}))) });
+test('the address and the consent to advertising stay as they are while a code is being requested', async () => {
+  let respond: (answer: unknown) => void = () => {};
+  const { sent } = fakeService({ 'POST /register': () => new Promise((resolve) => (respond = resolve)) });
   open();
   await answer('sign_up_form_email', 'ann@example.org');
   await answer('sign_up_form_password', 'long enough');
   fireEvent.click(screen.getByRole('button', { name: 'back' }));
   expect(element('sign_up_form_email').readOnly).toBe(true);
+  expect(element('sign_up_form_is_advertising_accepted_checkbox').disabled).toBe(true);
   expect(element('sign_up_form_submit').disabled).toBe(true);
 
-  await act(async () => respond());
+  await act(async () => respond(errorResponse(400, { message: 'No' })));
+  await answer('sign_up_form_email', 'bob@example.org');
+  await answer('sign_up_form_password', 'long enough');
+  await act(async () => respond({}));
   expect(element('sign_up_form_confirmation_code')).not.toBeNull();
+  expect(sent('POST /register')).toMatchObject([
+    { email: 'ann@example.org', isAdvertisingAccepted: true },
+    { email: 'bob@example.org', isAdvertisingAccepted: true },
+  ]);
 });
