@@ -194,7 +194,8 @@ test('the stored draft and photo of a chat are deleted with the chat, but not if
   const remove = async () => {
     await chat(page).hover();
     await page.getByRole('button', { name: 'Delete' }).click();
-    await expect(page.getByTestId('undo_deletion')).toBeVisible();
+    // The last one, because the message about the deletion before may still be moving out.
+    await expect(page.getByTestId('undo_deletion').last()).toBeVisible();
   };
   await page.goto('/chat');
   await service.rule({ method: 'DELETE', path: '/api/message/context', status: 403, body: {}, times: 1 });
