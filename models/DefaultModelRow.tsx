@@ -15,7 +15,7 @@ const modelKindOf = (kind: DefaultModelKind) => (kind === 'imageEdit' ? 'image' 
 interface DefaultModelRowProps {
   kind: DefaultModelKind;
   /** Called as soon as the user has chosen a model. `saving` resolves when the model is saved, or can't be saved. */
-  onPicked?: (model: string, saving: Promise<void>) => void;
+  onPicked?: (model: string, saving: Promise<boolean>) => void;
 }
 
 /** Lets the user choose the default model for chats, pictures or films. A choice is saved at once. */

@@ -27,9 +27,10 @@ export const onNewDefaultModel = (kind: DefaultModelKind, follow: () => void) =>
     if (user && earlier && defaultModelOf(user, kind) !== defaultModelOf(earlier, kind)) follow();
   });
 
-/** Saves the default model and shows a toast with the result. */
-export async function saveDefaultModel(kind: DefaultModelKind, model: string): Promise<void> {
+/** Saves the default model and shows a toast with the result. Resolves with whether the model is saved. */
+export async function saveDefaultModel(kind: DefaultModelKind, model: string): Promise<boolean> {
   const answer = await updateUser({ [FIELDS[kind]]: model });
   if (answer instanceof Error) toastFailure(answer);
   else toasts.successToast(translate('common:data_updated'));
+  return !(answer instanceof Error);
 }

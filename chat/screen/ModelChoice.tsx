@@ -88,7 +88,8 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
         onPick={pick}
         title={t(isNew ? 'common:select_model' : 'common:selecting_chat_model')}
       />
-      {several.length > 0 && (
+      {/* Without a default model, "Reset" leaves no model in the open dialog. */}
+      {(isWindowOpen || several.length > 0) && (
         <ModelWindow
           isOpen={isWindowOpen}
           onClose={closeWindow}

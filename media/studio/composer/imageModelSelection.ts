@@ -57,15 +57,18 @@ export function chooseModels(kind: PictureKind, models: readonly string[]): void
   localStore.setItem(KEYS[purpose].hasSeveral, String(models.length > 1));
 }
 
-/** The running requests that save the default models which the user has set in the studio. */
-const savings: Partial<Record<Purpose, Promise<void>>> = {};
+/** The default models that the user has set in the studio, and that aren't in the user record yet. */
+const unsavedDefaults: Record<Purpose, Set<string>> = { creation: new Set(), edit: new Set() };
 
-/** Uses a new default model at once, while `saving` runs, and also if it can't be saved. */
-export async function applyNewDefault(purpose: Purpose, model: string, saving: Promise<void>): Promise<void> {
+/**
+ * Uses a new default model at once, and also if it can't be saved. `saving` resolves with whether the service has saved
+ * the model.
+ */
+export async function applyNewDefault(purpose: Purpose, model: string, saving: Promise<boolean>): Promise<void> {
   chooseModels(purpose, [model]);
-  savings[purpose] = saving;
-  await saving;
-  if (savings[purpose] === saving) delete savings[purpose];
+  if (model === defaultFor(purpose)) return;
+  unsavedDefaults[purpose].add(model);
+  if (!(await saving)) unsavedDefaults[purpose].delete(model);
 }
 
 /**
@@ -74,7 +77,9 @@ export async function applyNewDefault(purpose: Purpose, model: string, saving: P
  * already in use there, and what they have chosen since then stays, too.
  */
 const followDefault = (purpose: Purpose) => () => {
-  if (!savings[purpose] && selectionStore.getState()[purpose].length === 1) chooseModels(purpose, []);
+  if (unsavedDefaults[purpose].delete(defaultFor(purpose))) return;
+  unsavedDefaults[purpose].clear();
+  if (selectionStore.getState()[purpose].length === 1) chooseModels(purpose, []);
 };
 onNewDefaultModel('image', followDefault('creation'));
 onNewDefaultModel('imageEdit', followDefault('edit'));

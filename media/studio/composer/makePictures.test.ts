@@ -441,7 +441,7 @@ test('an aspect ratio that couldn’t be saved stays chosen, and is saved before
 
 test('a new default model makes the next picture, even if the user has tried another model before', async () => {
   // The studio couldn't save this default model earlier.
-  await applyNewDefault('creation', 'DALLE-3', Promise.resolve());
+  await applyNewDefault('creation', 'DALLE-3', Promise.resolve(false));
   chooseModels('creation', ['GROK']);
   userStore.setState(({ user }) => ({ user: { ...user, currentChatImageModelWeb: 'DALLE-3' } as never }));
   wish('a tower');
@@ -450,16 +450,19 @@ test('a new default model makes the next picture, even if the user has tried ano
   expect(sent[0]?.body).toMatchObject({ generationType: 'DALLE', version: '3' });
 });
 
-test('a model that the user chooses while a new default model is being saved makes the next picture', async () => {
-  const saving = applyNewDefault('creation', 'DALLE-3', Promise.resolve());
+test.each([
+  ['a model that the user chooses after a new default model', 'DALLE-3', 'GROK', 'GROK'],
+  ['a default model that the user sets elsewhere meanwhile', 'GROK', undefined, 'GROK'],
+])('%s makes the next picture, however late the service saves the one before', async (_, saved, chosen, expected) => {
+  const saving = applyNewDefault('creation', 'DALLE-3', Promise.resolve(true));
   expect(selectedModels('creation')).toEqual(['DALLE-3']);
-  chooseModels('creation', ['GROK']);
-  userStore.setState(({ user }) => ({ user: { ...user, currentChatImageModelWeb: 'DALLE-3' } as never }));
-  await saving;
+  if (chosen) chooseModels('creation', [chosen]);
+  if (chosen) await saving;
+  userStore.setState(({ user }) => ({ user: { ...user, currentChatImageModelWeb: saved } as never }));
   wish('a tower');
   makePictures();
   await pass();
-  expect(sent[0]?.body).toMatchObject({ generationType: 'GROK' });
+  expect(sent[0]?.body).toMatchObject({ generationType: expected });
 });
 
 test('a face swap can be repeated, and after a lost response its picture is found by the model’s name', async () => {
