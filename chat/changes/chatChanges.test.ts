@@ -12,7 +12,7 @@ import type { Prompt } from '~/prompts/types';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { addMessage, chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
-import { writeEntry } from '../drafts/draftEntries';
+import { readEntry, writeEntry } from '../drafts/draftEntries';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
 import { initializeChats } from '../list/receiveChats';
 import { listView } from '../list/shownChats';
@@ -309,6 +309,18 @@ test('what the user types in the open chat during its deletion moves to the new 
   writeDraft(keyOfChat(1), 'Old and new');
   await settle(1000);
   expect([listed(), currentChat().id, readDraft(currentChat().key)]).toEqual([[], 0, 'Old and new']);
+});
+
+test('after a failed deletion, a draft that another browser tab has changed meanwhile stays as it is', async () => {
+  fakeService({ 'DELETE /message/context': () => sleep(1000).then(() => errorResponse(403)) });
+  openPage({ chats: chatsFrom(1, 2) });
+  const place = { windowId: 'other', name: '1' };
+  writeEntry({ ...place, draft: { text: 'Old' } });
+  deleteChats([keyOfChat(1)], { isFinal: true });
+  await settle(500);
+  writeEntry({ ...place, draft: { text: 'Old and new' } });
+  await settle(1000);
+  expect(readEntry(place)?.draft.text).toBe('Old and new');
 });
 
 test('chats can be deleted together even if another device has already deleted some of them', async () => {

@@ -1,10 +1,11 @@
 import { type Attachments, mergeIntoDraft, registerFileLoading, takeAttachments } from '~/attachments/attachments';
 import { loadKeptAttachments } from '~/attachments/keptAttachments';
 import { deleteUnusedPhotos } from '~/attachments/keptFiles';
+import { isStorageOwnedByPage } from '~/foundation/http/pageOwner';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { questionsUnderWay, questionsUnderWayStore } from '../questions/questionsUnderWay';
 import type { Chat } from '../types';
-import { readEntries, removeEntry, writeEntry } from './draftEntries';
+import { readEntries, readEntry, removeEntry, writeEntry } from './draftEntries';
 
 /**
  * Deletes all drafts of chats that are being deleted, also those that were written before the page was last loaded. The
@@ -18,7 +19,8 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
   const dropped = readEntries().filter(({ name, draft }) => ids.includes(draft.editedIn ?? Number(name)));
   dropped.forEach(removeEntry);
   await deletion.catch((failure) => {
-    dropped.forEach(writeEntry);
+    // Meanwhile, another browser tab may have stored a newer text, or the user may have signed out.
+    if (isStorageOwnedByPage()) dropped.filter((entry) => !readEntry(entry)).forEach(writeEntry);
     throw failure;
   });
   const texts = chats.map(({ key }) => readDraft(key));
