@@ -1,5 +1,4 @@
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
-import { useIsMobile } from '~/foundation/ui/screen';
 import styles from './PromptButton.module.css';
 
 interface PromptButtonProps {
@@ -10,20 +9,17 @@ interface PromptButtonProps {
 }
 
 /** The button above a chat that shows the chat's prompt. */
-export function PromptButton({ label, isChosen, onClick }: PromptButtonProps) {
-  const { isMobile } = useIsMobile();
-  return (
-    <TouchTooltip label={label} position="bottom" maw={290} multiline withArrow disabled={isMobile}>
-      <button
-        type="button"
-        className={styles.button}
-        data-chosen={isChosen || undefined}
-        data-test-id="promt_modal"
-        aria-haspopup="dialog"
-        onClick={onClick}
-      >
-        {label}
-      </button>
-    </TouchTooltip>
-  );
-}
+export const PromptButton = ({ label, isChosen, onClick }: PromptButtonProps) => (
+  <TouchTooltip label={label} position="bottom" maw={290} multiline withArrow opensByTap={false}>
+    <button
+      type="button"
+      className={styles.button}
+      data-chosen={isChosen || undefined}
+      data-test-id="promt_modal"
+      aria-haspopup="dialog"
+      onClick={onClick}
+    >
+      {label}
+    </button>
+  </TouchTooltip>
+);

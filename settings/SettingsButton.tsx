@@ -1,9 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { IconButton } from '~/foundation/ui/controls/IconButton';
-import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { TooltipIconButton } from '~/foundation/ui/controls/TooltipIconButton';
 import { SettingsGearIcon } from '~/foundation/ui/icons/SettingsGearIcon';
-import { useIsMobile } from '~/foundation/ui/screen';
 import { SettingsPanel } from './SettingsPanel';
 
 interface SettingsButtonProps {
@@ -15,23 +13,18 @@ interface SettingsButtonProps {
 /** The settings button above a chat. Without `children`, it opens the settings for chats. */
 export function SettingsButton({ label, children }: SettingsButtonProps) {
   const { t } = useLanguage();
-  const { isMobile } = useIsMobile();
   const [isOpen, setIsOpen] = useState(false);
   const dialog = { isOpen, onClose: () => setIsOpen(false) };
-  const name = label ?? t('common:settings');
   return (
     <>
-      <TouchTooltip label={name} disabled={isMobile}>
-        <IconButton
-          label={name}
-          title={undefined}
-          aria-haspopup="dialog"
-          data-test-id="modal_settings_chat"
-          onClick={() => setIsOpen(true)}
-        >
-          <SettingsGearIcon size={20} />
-        </IconButton>
-      </TouchTooltip>
+      <TooltipIconButton
+        label={label ?? t('common:settings')}
+        aria-haspopup="dialog"
+        data-test-id="modal_settings_chat"
+        onClick={() => setIsOpen(true)}
+      >
+        <SettingsGearIcon size={20} />
+      </TooltipIconButton>
       {children ? children(dialog) : <SettingsPanel {...dialog} />}
     </>
   );

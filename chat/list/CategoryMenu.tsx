@@ -1,9 +1,8 @@
 // The menu that limits the chat list to one subject.
 import { Fragment } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { PopupMenu, PopupMenuDivider, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls/PopupMenu';
-import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { TooltipIconButton } from '~/foundation/ui/controls/TooltipIconButton';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { Spinner } from '~/messages/Spinner';
 import { ALL_CATEGORIES, type ChatCategory, chatCategories } from '../chatIds';
@@ -37,18 +36,16 @@ export function CategoryMenu() {
 
   return (
     <>
-      <TouchTooltip label={t('common:filter_by_categories')} openDelay={TOOLTIP_DELAY_MS} disabled={isNarrow}>
-        <IconButton
-          size={28}
-          label={t('common:filter_by_categories')}
-          title={undefined}
-          aria-pressed={isFiltered}
-          data-test-id="button_chat_filter_category"
-          {...menu.trigger}
-        >
-          {isLoading ? <Spinner /> : isFiltered ? <CategoryIcon category={chosen} size="18px" /> : <Funnel />}
-        </IconButton>
-      </TouchTooltip>
+      <TooltipIconButton
+        size={28}
+        label={t('common:filter_by_categories')}
+        openDelay={TOOLTIP_DELAY_MS}
+        aria-pressed={isFiltered}
+        data-test-id="button_chat_filter_category"
+        {...menu.trigger}
+      >
+        {isLoading ? <Spinner /> : isFiltered ? <CategoryIcon category={chosen} size="18px" /> : <Funnel />}
+      </TooltipIconButton>
       {menu.anchor && (
         <PopupMenu
           label={t('common:filter_by_categories')}

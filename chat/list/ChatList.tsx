@@ -4,12 +4,11 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
-import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { isDialogShown } from '~/foundation/ui/controls/openDialogs';
-import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { TooltipIconButton } from '~/foundation/ui/controls/TooltipIconButton';
 import { lazyOptional } from '~/foundation/ui/lateParts/lazyPart';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
-import { useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { readChatAddress, useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
@@ -53,7 +52,6 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const isNarrow = useIsNarrow();
-  const { isMobile } = useIsMobile();
   const { chatId, folderId, filter, givenFilter } = useChatAddress();
   const view = useChatListView();
   const isLoading = useIsLoadingChats();
@@ -133,23 +131,21 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
           <div className={styles.newChat}>
             {drawChat(view.newChat)}
             {filter === 'all' && (
-              <TouchTooltip label={t('chat:folder_create')} openDelay={200} disabled={isMobile}>
-                <IconButton
-                  size={32}
-                  label={t('chat:folder_create')}
-                  title={undefined}
-                  data-closes-drawer
-                  data-test-id="button_folder_create"
-                  onClick={() => {
-                    // The new chat opens behind the dialog. `chooseChat` could also focus the message field. Then the
-                    // user would type the folder's name into that field.
-                    openNewChat();
-                    openListDialog({ kind: 'folder' });
-                  }}
-                >
-                  <ListIcon name="folderPlus" size="18px" />
-                </IconButton>
-              </TouchTooltip>
+              <TooltipIconButton
+                size={32}
+                label={t('chat:folder_create')}
+                openDelay={200}
+                data-closes-drawer
+                data-test-id="button_folder_create"
+                onClick={() => {
+                  // The new chat opens behind the dialog. `chooseChat` could also focus the message field. Then the
+                  // user would type the folder's name into that field.
+                  openNewChat();
+                  openListDialog({ kind: 'folder' });
+                }}
+              >
+                <ListIcon name="folderPlus" size="18px" />
+              </TooltipIconButton>
             )}
           </div>
         )}

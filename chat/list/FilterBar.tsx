@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
-import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { TooltipIconButton } from '~/foundation/ui/controls/TooltipIconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import type { ChatFilter } from '../types';
 import { CategoryMenu, TOOLTIP_DELAY_MS } from './CategoryMenu';
@@ -26,23 +26,22 @@ export function FilterBar({ filter, selectableKeys, canSelect }: FilterBarProps)
   if (isSelecting) return <SelectBar selectableKeys={selectableKeys} />;
 
   const filterButton = (value: ChatFilter, label: string, icon?: ReactNode) => {
-    const button = (
-      <button
-        type="button"
-        className={icon ? undefined : styles.named}
-        aria-label={icon ? label : undefined}
-        aria-pressed={filter === value}
-        data-test-id={`button_chat_filter_${value}`}
-        onClick={() => chooseFilter(value)}
-      >
-        {icon ?? label}
-      </button>
-    );
-    if (!icon) return button;
+    const props = {
+      'aria-pressed': filter === value,
+      'data-test-id': `button_chat_filter_${value}`,
+      onClick: () => chooseFilter(value),
+    };
+    if (icon) {
+      return (
+        <TooltipIconButton size={28} label={label} openDelay={TOOLTIP_DELAY_MS} {...props}>
+          {icon}
+        </TooltipIconButton>
+      );
+    }
     return (
-      <TouchTooltip label={label} openDelay={TOOLTIP_DELAY_MS}>
-        {button}
-      </TouchTooltip>
+      <button type="button" className={styles.named} {...props}>
+        {label}
+      </button>
     );
   };
 

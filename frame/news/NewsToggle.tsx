@@ -29,13 +29,14 @@ export default function NewsToggle({ isShown, canHide, onChange }: NewsTogglePro
     }
   }
 
-  const hidingLabel = canHide ? 'chat:hide_latest_news' : 'chat:hiding_news_is_available';
-  const label = t(isShown ? hidingLabel : 'chat:show_latest_news');
+  const isLocked = isShown && !canHide;
+  const name = isShown ? 'chat:hide_latest_news' : 'chat:show_latest_news';
+  const label = t(isLocked ? 'chat:hiding_news_is_available' : name);
   const Icon = isShown ? ChevronRightLineIcon : ChevronLeftIcon;
 
   return (
     <div className={styles.place}>
-      <TouchTooltip label={label} position="left">
+      <TouchTooltip label={label} position="left" opensByTap={isLocked}>
         <UnstyledButton className={styles.toggle} aria-label={label} onClick={toggle}>
           <Icon size="24px" />
         </UnstyledButton>

@@ -96,7 +96,7 @@ function CardDetails({ item, onAnimate, onDownload, onCopyLink, onDelete }: { it
 function CardButton({ label, onClick, children }: { label: string; onClick?: () => void; children: ReactNode }) {
   if (!onClick) return null;
   return (
-    <TouchTooltip label={label} position="top">
+    <TouchTooltip label={label} position="top" opensByTap={false}>
       <button type="button" aria-label={label} onClick={onClick}>
         {children}
       </button>

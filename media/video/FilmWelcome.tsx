@@ -3,8 +3,7 @@ import { FileChooser } from '~/attachments/FileChooser';
 import { openChat } from '~/chat/chatAddress';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
-import { IconButton } from '~/foundation/ui/controls/IconButton';
-import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { TooltipIconButton } from '~/foundation/ui/controls/TooltipIconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { MediaMessageGrid } from '~/messages/message/MediaMessageGrid';
 import type { VideoModelId } from '~/models/modelIds';
@@ -66,11 +65,9 @@ export function HideableExample({ model, onHide }: { model: string; onHide: () =
     <div className={styles.example}>
       <VideoExample key={model} model={model as VideoModelId} />
       <div className={styles.hide}>
-        <TouchTooltip label={t('chat:hide_example_media')}>
-          <IconButton size={32} title="" label={t('chat:hide_example_media')} onClick={onHide}>
-            <CloseIcon size="16px" color="currentColor" />
-          </IconButton>
-        </TouchTooltip>
+        <TooltipIconButton size={32} label={t('chat:hide_example_media')} onClick={onHide}>
+          <CloseIcon size="16px" color="currentColor" />
+        </TooltipIconButton>
       </div>
     </div>
   );

@@ -82,7 +82,7 @@ interface ActionProps {
 }
 
 const Action = ({ label, isDisabled, onClick, children }: ActionProps) => (
-  <TouchTooltip label={label} position="top">
+  <TouchTooltip label={label} position="top" opensByTap={false}>
     <button type="button" data-once aria-label={label} disabled={isDisabled} onClick={onClick}>
       {children}
     </button>

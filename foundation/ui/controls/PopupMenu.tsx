@@ -1,5 +1,6 @@
 // A menu beside the button that opened it. The menu is a popover in the browser's top layer, so a scrolling list
-// doesn't cut it off. The browser itself closes the menu when the user presses Escape or clicks outside of the menu.
+// doesn't cut it off. The browser itself closes the menu when the user presses Escape. An invisible layer around the
+// menu receives the clicks outside of it, so that they only close the menu.
 import {
   type CSSProperties,
   type KeyboardEvent,

@@ -6,10 +6,14 @@ import styles from './TouchTooltip.module.css';
 
 const Tooltip = lazyOptional(() => import('./kitTooltip'));
 
-type TouchTooltipProps = Omit<TooltipProps, 'children' | 'opened' | 'defaultOpened'> & { children: ReactNode };
+type TouchTooltipProps = Omit<TooltipProps, 'children' | 'opened' | 'defaultOpened'> & {
+  children: ReactNode;
+  /** False if the tooltip only names its button. It would cover what the same tap opens. */
+  opensByTap?: boolean;
+};
 
 /** A tooltip that opens by hovering or keyboard focus, and by a tap on touch screens and in the phone app. */
-export function TouchTooltip({ children, openDelay = 0, ...others }: TouchTooltipProps) {
+export function TouchTooltip({ children, openDelay = 0, opensByTap = true, ...others }: TouchTooltipProps) {
   const [isOpen, setIsOpen] = useState(false);
   const wrapper = useRef<HTMLSpanElement>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -18,7 +22,7 @@ export function TouchTooltip({ children, openDelay = 0, ...others }: TouchToolti
    * leave the element at once. So after a tap, only the click opens the tooltip.
    */
   const isTapped = useRef(false);
-  const isNative = isNativePlatform();
+  const isToggledByTap = isNativePlatform() && opensByTap;
 
   useEffect(() => () => clearTimeout(timer.current), []);
 
@@ -35,7 +39,7 @@ export function TouchTooltip({ children, openDelay = 0, ...others }: TouchToolti
     };
   }, [isOpen]);
 
-  const triggers = isNative
+  const triggers = isToggledByTap
     ? { onClick: () => setIsOpen((open) => !open) }
     : {
         onPointerEnter: ({ pointerType }: PointerEvent) => {
@@ -51,7 +55,7 @@ export function TouchTooltip({ children, openDelay = 0, ...others }: TouchToolti
         onPointerDown: ({ pointerType }: PointerEvent) => {
           isTapped.current = pointerType === 'touch';
         },
-        onClick: () => isTapped.current && setIsOpen(true),
+        onClick: () => opensByTap && isTapped.current && setIsOpen(true),
         onFocus: ({ target }: FocusEvent) => setIsOpen(target.matches(':focus-visible')),
         onBlur: () => setIsOpen(false),
       };
