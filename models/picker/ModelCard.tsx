@@ -33,7 +33,7 @@ export const ModelCard = memo(function ModelCard(props: ModelCardProps) {
   const { model, title, developerCompany, isNew, isInternetAccess, intelligence, price = [] } = info;
   const tabIndex = isTabStop ? 0 : -1;
   const toggle = () => !isDisabled && onToggle(model);
-  const longPress = useLongPress(() => hasCheckbox && toggle());
+  const longPress = useLongPress(toggle);
 
   return (
     <li className={styles.card} data-selected={isSelected || undefined} data-disabled={isDisabled || undefined}>
@@ -46,7 +46,7 @@ export const ModelCard = memo(function ModelCard(props: ModelCardProps) {
         aria-disabled={isDisabled || undefined}
         tabIndex={tabIndex}
         onClick={() => !isDisabled && onPress(model)}
-        {...longPress}
+        {...(hasCheckbox && longPress)}
       >
         <span className={styles.maker} data-beside-checkbox={hasCheckbox || undefined}>
           <ModelIcon model={model} maker={developerCompany} size={20} />
