@@ -6,6 +6,7 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
+import type { ModelPickerProps } from '~/models/picker/pickerTypes';
 import { changeModel } from '../changes/chatChanges';
 import { deleteChats } from '../changes/deleteChats';
 import { openChat } from '../chatAddress';
@@ -38,6 +39,8 @@ interface ModelWindowProps {
 /** What a model is being chosen for: the first question, another pane, or the pane of a chat. */
 type Choice = 'question' | 'pane' | { chatKey: string };
 
+type ChoiceProps = Omit<ModelPickerProps, 'isOpen' | 'kind'>;
+
 /** Shows the dialog in which several models answer the same question side by side. */
 export default function ModelWindow(props: ModelWindowProps) {
   const { isOpen, onClose, models, resetTo, onChooseModels, folderId } = props;
@@ -68,11 +71,6 @@ export default function ModelWindow(props: ModelWindowProps) {
     close(chatKey);
   });
 
-  const closePicker = () => {
-    setIsChoosing(false);
-    if (choice === 'question' && models.length < 2) close();
-  };
-
   /** Removes a pane, with or without deleting its chat. If it was the last pane, the dialog closes. */
   const remove = (chatKey: string, removeChat: (chatKey: string) => void) => {
     removeChat(chatKey);
@@ -81,17 +79,39 @@ export default function ModelWindow(props: ModelWindowProps) {
   const removePane = useCallbackRef((chatKey: string) => remove(chatKey, closePane));
   const deletePane = useCallbackRef((chatKey: string) => remove(chatKey, (key) => deleteChats([key])));
 
-  const pick = (picked: string[]) => {
-    const [model = ''] = picked;
-    if (choice === 'question') onChooseModels(picked);
-    else if (choice !== 'pane') changeModel(choice.chatKey, model);
-    else {
-      void addPane(model, folderId);
-      if (freePlaces === 1) setIsChoosing(false);
-    }
+  const closePicker = () => setIsChoosing(false);
+
+  const pickerForQuestion: ChoiceProps = {
+    title: t('common:select_model'),
+    selected: models,
+    several: { max: MAX_TEXT_MODELS, resetTo, onSelect: (ticked) => modelPaneStore.setState({ models: ticked }) },
+    onPick: onChooseModels,
+    onClose: () => {
+      closePicker();
+      if (models.length < 2) close();
+    },
   };
 
-  const selected = choice === 'question' ? models : choice === 'pane' ? [] : [findChat(choice.chatKey)?.model ?? ''];
+  const pickerForNewPane: ChoiceProps = {
+    title: t('common:selecting_chat_model'),
+    selected: [],
+    added: { count: MAX_TEXT_MODELS - freePlaces, max: MAX_TEXT_MODELS },
+    onPick: ([model = '']) => {
+      void addPane(model, folderId);
+      if (freePlaces === 1) closePicker();
+    },
+    onClose: closePicker,
+  };
+
+  const pickerForPane = (chatKey: string): ChoiceProps => ({
+    title: t('common:selecting_chat_model'),
+    selected: [findChat(chatKey)?.model ?? ''],
+    onPick: ([model = '']) => changeModel(chatKey, model),
+    onClose: closePicker,
+  });
+
+  const pickerProps =
+    choice === 'question' ? pickerForQuestion : choice === 'pane' ? pickerForNewPane : pickerForPane(choice.chatKey);
 
   return (
     <AppModal
@@ -142,20 +162,7 @@ export default function ModelWindow(props: ModelWindowProps) {
         </div>
       }
     >
-      <ModelPickerModal
-        isOpen={isChoosing}
-        onClose={closePicker}
-        kind="chat"
-        selected={selected}
-        several={
-          choice === 'question'
-            ? { max: MAX_TEXT_MODELS, resetTo, onSelect: (ticked) => modelPaneStore.setState({ models: ticked }) }
-            : undefined
-        }
-        added={choice === 'pane' ? { count: MAX_TEXT_MODELS - freePlaces, max: MAX_TEXT_MODELS } : undefined}
-        onPick={pick}
-        title={t(choice === 'question' ? 'common:select_model' : 'common:selecting_chat_model')}
-      />
+      <ModelPickerModal isOpen={isChoosing} kind="chat" {...pickerProps} />
     </AppModal>
   );
 }
