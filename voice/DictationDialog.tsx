@@ -83,7 +83,7 @@ export default function DictationDialog({ isOpen, onClose, onText }: DictationDi
         isOpen={pendingAction !== undefined}
         onClose={() => setPendingAction(undefined)}
         onConfirm={() => pendingAction?.()}
-        message={t('chat:warningModalTitle')}
+        title={t('chat:warningModalTitle')}
       />
     </AppModal>
   );

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import styles from './AnimatedDots.module.css';
 
 const DOT_MS = 500;
 const MOST_DOTS = 3;
@@ -13,9 +14,8 @@ export function AnimatedDots({ isActive = true }: { isActive?: boolean }) {
     return () => clearInterval(timer);
   }, [isActive]);
 
-  // A fixed width, so that the text around the dots doesn't move.
   return (
-    <span aria-hidden="true" style={{ display: 'inline-block', width: 3, whiteSpace: 'nowrap' }}>
+    <span aria-hidden="true" className={styles.dots}>
       {'.'.repeat(count)}
     </span>
   );

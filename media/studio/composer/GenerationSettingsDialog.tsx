@@ -160,7 +160,7 @@ function Sharing() {
     <>
       <Switch
         labelPosition="left"
-        classNames={{ root: styles.switch, description: styles.hint }}
+        classNames={{ body: styles.switch, description: styles.hint }}
         label={t('common:is_agree_share_images')}
         description={t('common:generated_images_used_publicly')}
         checked={isShared}
@@ -169,7 +169,7 @@ function Sharing() {
       {hasTelegram && (
         <Switch
           labelPosition="left"
-          classNames={{ root: styles.switch, description: styles.hint }}
+          classNames={{ body: styles.switch, description: styles.hint }}
           label={t('common:is_send_to_bot')}
           description={t('common:generated_content_sent_telegram_bot', { contentType: t('common:content_type_image') })}
           checked={isSentToBot}
