@@ -61,7 +61,7 @@ function PaymentNotice({ isOpen, onClose, payment, isOver }: OpenStateProps & { 
         )
       }
     >
-      {isUnknown && (
+      {isUnknown && appConfig.SUPPORT_EMAIL && (
         <a href={`mailto:${appConfig.SUPPORT_EMAIL}`} style={{ ...centered, color: linkColor }}>
           {appConfig.SUPPORT_EMAIL}
         </a>
