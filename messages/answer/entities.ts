@@ -71,7 +71,9 @@ export function decodeEntity(entity: string): string | undefined {
   return isShown ? String.fromCodePoint(code) : undefined;
 }
 
-const ENTITIES = /&(?:#\d{2,6}|#x[\da-f]{2,5}|[a-z]{2,8}\d?);/gi;
+/** Matches an HTML entity that begins at `lastIndex`. */
+export const ENTITY = /&(?:#\d{2,6}|#x[\da-f]{2,5}|[a-z]{2,8}\d?);/iy;
+const ENTITIES = new RegExp(ENTITY, 'gi');
 
 /** Replaces the HTML entities in a text by their characters. */
 export const decodeEntities = (text: string): string =>
