@@ -1,6 +1,7 @@
 // Finds web addresses in what users and models write. Every text that can become a link is read here, so that each link
 // leads where it says. The time that this takes grows only in proportion to the length of the text, even if the text is
 // hostile.
+import { limitStackedMarks } from '~/foundation/format/limitStackedMarks';
 import { parseUrl } from '~/foundation/format/safeHref';
 
 /**
@@ -118,7 +119,7 @@ function hostOf(address: string): string {
  * "e.g." and "GPT-4.1" don't match.
  */
 const BARE_ADDRESS =
-  /^[^\p{L}\p{N}]*(?:[a-z]+:?\s*\/\/\s*)?(?:[^\s@/]+@)?((?:[\p{L}\p{N}\p{M}_-]+\.)+(?:xn--[a-z\d-]+|\p{L}[\p{L}\p{M}]+))(?::\d+)?(?:\s*[/\\?#›⁄∕⧸╱].*|[^\p{L}\p{N}]*)$/isu;
+  /^[^\p{L}\p{N}]*(?=[\p{L}\p{N}])(?:[a-z]+:?\s*\/\/\s*)?(?:[^\s@/]+@)?((?:[\p{L}\p{N}\p{M}_-]+\.)+(?:xn--[a-z\d-]+|\p{L}[\p{L}\p{M}]+))(?::\d+)?(?:\s*[/\\?#›⁄∕⧸╱].*|[^\p{L}\p{N}]*)$/isu;
 /**
  * The endings of sites whose addresses people type without a scheme. Names of files and programs end differently, as in
  * "index.html" and "os.path".
@@ -164,9 +165,8 @@ export function isMisleadingLabel(label: string, address: string): boolean {
   // These characters reverse the text direction, so the user would read another address than the label contains.
   if (/[\u202d\u202e]/.test(label)) return true;
   // Replaces dots and letters of other widths by the usual ones, and removes invisible characters, so that the label is
-  // checked as the user sees it.
-  const shown = label
-    .replace(/[\p{DI}\p{Cf}]/gu, '')
+  // checked as the user sees it. The accents are limited again, because the invisible characters may have divided them.
+  const shown = limitStackedMarks(label.replace(/[\p{DI}\p{Cf}]/gu, ''))
     .normalize('NFKC')
     .replace(/[。܁܂ꓸ]/g, '.');
   const host = hostOf(address);
