@@ -78,3 +78,13 @@ const ENTITIES = new RegExp(ENTITY, 'gi');
 /** Replaces the HTML entities in a text by their characters. */
 export const decodeEntities = (text: string): string =>
   text.replace(ENTITIES, (entity) => decodeEntity(entity) ?? entity);
+
+/**
+ * Replaces only the entities without which code can't stand between HTML tags, such as "&lt;". Others belong to the code
+ * itself, such as "&nbsp;" in an HTML page.
+ */
+export const decodeCode = (code: string): string =>
+  code.replace(ENTITIES, (entity) => {
+    const character = decodeEntity(entity);
+    return character && `&<>"'`.includes(character) ? character : entity;
+  });

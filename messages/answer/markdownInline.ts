@@ -4,7 +4,7 @@
 // A mark is what begins or ends a formatted part, such as "**", "~~" or "<b>". The search for each end mark remembers
 // its last result, so that the time grows only in proportion to the length of the text, even if the text is hostile.
 import { createStackedMarksLimiter } from '~/foundation/format/limitStackedMarks';
-import { decodeEntities, decodeEntity, ENTITY } from './entities';
+import { decodeCode, decodeEntities, decodeEntity, ENTITY } from './entities';
 import { isDisplayedFormula, isFormula, isFormulaInWords, isPlausibleMath, isSentence } from './formulas/formulaText';
 import { addressAt, linkTargetAt } from './webAddress';
 
@@ -457,7 +457,7 @@ class InlineParser {
   private readCodeElement(start: number): boolean {
     const end = this.find('</code>', start);
     if (end === -1) return false;
-    return this.take({ kind: 'code', text: decodeEntities(this.text.slice(start, end)) }, end + '</code>'.length);
+    return this.take({ kind: 'code', text: decodeCode(this.text.slice(start, end)) }, end + '</code>'.length);
   }
 
   private readEntity(): boolean {

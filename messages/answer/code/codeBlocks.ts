@@ -1,6 +1,6 @@
 // Finds the code in an answer: in a fence such as "```python", between `<code>` tags, indented by four spaces, or as a
 // web page or SVG drawing without any of these.
-import { decodeEntities } from '../entities';
+import { decodeCode } from '../entities';
 import { indentOf, isBlank, type Line, lineAt, nextNonBlankLine, removeIndent } from '../textLines';
 
 /** Code from an answer, without the marks around it. */
@@ -40,6 +40,12 @@ export const startsCode = (text: string, line: Line): boolean =>
 export const hasCode = (text: string): boolean =>
   text.includes('```') || text.includes('<code lang="') || isSvg(text) || text.split('\n').some(isWebPage);
 
+/**
+ * Removes the invisible characters that change the direction of writing. With them, the user would see the code in
+ * another order than the one in which it is copied and runs.
+ */
+export const removeDirectionMarks = (code: string): string => code.replace(/[\u202a-\u202e\u2066-\u2069]/g, '');
+
 /** Returns the fence that would end the code that begins in this line. For code without a fence, returns its end tag. */
 export const findMissingEnd = (text: string, opening: Line): Pick<Fence, 'mark' | 'indent'> =>
   readFence(opening.text) ?? { mark: readCodeTag(text, opening) ? '</code>' : endTagOf(opening.text), indent: 0 };
@@ -75,7 +81,8 @@ export function readFence(line: string): Fence | undefined {
 
 function languageOf(name: string): string {
   const lang = name.toLowerCase();
-  return LANGUAGE_NAMES.get(lang) ?? lang;
+  // The language becomes part of a class name. If it could contain a space, an answer could choose any of our classes.
+  return /^[a-z\d+#.-]*$/.test(lang) ? (LANGUAGE_NAMES.get(lang) ?? lang) : '';
 }
 
 /**
@@ -203,7 +210,7 @@ function findLateCodeTag(text: string, line: Line): number {
 
 function readTaggedCode(text: string, { lang, codeStart }: { lang: string; codeStart: number }): FoundCode {
   const end = text.indexOf('</code>', codeStart);
-  const code = decodeEntities(text.slice(codeStart, end === -1 ? undefined : end)).replace(/^[ \t]*\r?\n/, '');
+  const code = decodeCode(text.slice(codeStart, end === -1 ? undefined : end)).replace(/^[ \t]*\r?\n/, '');
   let next = end === -1 ? text.length : end + '</code>'.length;
   while (text[next] === ' ') next += 1;
   return { code: { lang, text: code, isOpen: end === -1 }, end: next };
