@@ -182,13 +182,16 @@ describe('parseBlocks', () => {
     expect(shapeOf(parseBlocks(text))).toEqual(shapes);
   });
 
-  test.each([
+  test.each<[string, string, string[], depth?: number]>([
     ['at the end', 'Text\nhttps://a.example\nhttps://b.example\n', ['https://a.example', 'https://b.example']],
     ['before code', 'Text\n\nhttps://a.example\n\n```js\n1\n```', ['https://a.example']],
     ['with text below', 'Text\nhttps://a.example\n\nMore', []],
     ['without other text', 'https://a.example\nhttps://b.example', []],
-  ])('decides whether addresses %s are sources', (_name, text, sources) => {
-    expect(parseBlocks(text).flatMap((block) => (block.kind === 'paragraph' ? block.sources : []))).toEqual(sources);
+    ['in a list', 'Text\nhttps://a.example', [], 1],
+  ])('decides whether addresses %s are sources', (_name, text, sources, depth = 0) => {
+    expect(parseBlocks(text, { depth }).flatMap((block) => (block.kind === 'paragraph' ? block.sources : []))).toEqual(
+      sources,
+    );
   });
 
   test('reads nested items with any indent', () => {

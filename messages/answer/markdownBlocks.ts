@@ -108,7 +108,9 @@ function readBlock(
 
   const end = endOfParagraph(text, line, depth);
   const paragraph = text.slice(line.start, end).trimEnd();
-  return [{ ...place, kind: 'paragraph', ...splitSources(text, paragraph, end, previous) }, end];
+  // The addresses in a list or a quote belong to its text.
+  const parts = depth === 0 ? splitSources(text, paragraph, end, previous) : { text: paragraph, sources: [] };
+  return [{ ...place, kind: 'paragraph', ...parts }, end];
 }
 
 /** Ends the unfinished code of an answer that broke off, so that the notice below it isn't shown as code. */
