@@ -103,6 +103,11 @@ describe('parseBlocks', () => {
       ['table: | a |\n|---|\n| 1 |', 'table: | b |\n|---|\n| 2 |'],
     ],
     [
+      'a table without outer bars whose first heading is "#", and titles that look similar',
+      '# | a\n--|--\n1 | b\n\n# C | D\n## | E\n# F\tG',
+      ['table: # | a\n--|--\n1 | b', 'heading: C | D', 'heading: | E', 'heading: F\tG'],
+    ],
+    [
       'indented code',
       'So:\n\n    # note\n    a = 1\n\n    b = 2\nDone\n    # wrapped',
       ['paragraph: So:', 'code: # note\na = 1\n\nb = 2', 'paragraph: Done\n    # wrapped'],

@@ -128,9 +128,12 @@ export function closeUnfinishedCode(text: string): string {
 
 // Headings and dividers
 
+/** Matches the first row of a table without outer bars whose first column is called "#", as in "# | Name". */
+const NUMBERED_TABLE = /^ {0,3}#(?:[ \t]*\||\t)/;
+
 function readHeading(line: string): { level: number; text: string } | undefined {
   const match = /^ {0,3}(#+)[ \t]+(?=\S)/.exec(line);
-  if (!match) return undefined;
+  if (!match || NUMBERED_TABLE.test(line)) return undefined;
   const text = line.slice(match[0].length).trimEnd();
   const closing = text.lastIndexOf(' ') + 1;
   const hasClosing = closing > 0 && isRunOf(text.slice(closing), '#');
