@@ -150,8 +150,8 @@ describe('parseBlocks', () => {
     ['no code in a list', '- a\n\n      b', ['list: - a\n\n      b']],
     [
       'code whose fence follows other words in its line',
-      'Here: ```python\na = 1\nb = 2```\nDone ```a``` and\n```b```',
-      ['paragraph: Here:', 'code: a = 1\nb = 2', 'paragraph: Done ```a``` and\n```b```'],
+      'Here: ```python\na = 1\nb = 2```\nSo: ```js:main.js\nc\n```\nDone ```a``` and\n```b```',
+      ['paragraph: Here:', 'code: a = 1\nb = 2', 'paragraph: So:', 'code: c', 'paragraph: Done ```a``` and\n```b```'],
     ],
     [
       'code with such a fence in a list and in a quote',
@@ -160,10 +160,10 @@ describe('parseBlocks', () => {
     ],
     [
       'code between tags',
-      'So: <code lang="js">a &lt; b</code>\nUse <code lang="js">b</code> and <code>c</code>\n<code>\nd\n\n- e</code>\nSee <code> and\n| `f` | <code lang="js">g</code> |',
+      'So: <code lang="js">a &lt; b&nbsp;</code>\nUse <code lang="js">b</code> and <code>c</code>\n<code>\nd\n\n- e</code>\nSee <code> and\n| `f` | <code lang="js">g</code> |',
       [
         'paragraph: So:',
-        'code: a < b',
+        'code: a < b&nbsp;',
         'paragraph: Use <code lang="js">b</code> and <code>c</code>',
         'code: d\n\n- e',
         'paragraph: See <code> and\n| `f` | <code lang="js">g</code> |',
@@ -171,9 +171,9 @@ describe('parseBlocks', () => {
     ],
     [
       'no code where a text is about the tag',
-      'Put it between <pre><code>\nand the end.\n\nOr write ``<code lang="js">`` there.\n\n- Done',
+      'Put it between <pre><code>\nand the end.\nA <code lang="js"> opens it.\n\nOr write ``<code lang="js">`` there.\n\n- Done',
       [
-        'paragraph: Put it between <pre><code>\nand the end.',
+        'paragraph: Put it between <pre><code>\nand the end.\nA <code lang="js"> opens it.',
         'paragraph: Or write ``<code lang="js">`` there.',
         'list: - Done',
       ],

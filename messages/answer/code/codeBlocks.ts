@@ -92,7 +92,8 @@ function languageOf(name: string): string {
 function findLateFence(line: string): number {
   const last = line.lastIndexOf('```');
   const lang = line.slice(last + 3).trim();
-  if (last === -1 || !/^[\w+#-]*$/.test(lang)) return -1;
+  // A file name can follow the language, as in "```python:main.py".
+  if (last === -1 || !/^(?:[\w+#-]+(?::[^\s`]+)?)?$/.test(lang)) return -1;
   const start = startOfRun(line, last, '`');
   const before = line.slice(0, start).trimEnd();
   if (before === '' || before.endsWith('`') || (before.length === start && lang === '')) return -1;
@@ -178,10 +179,11 @@ function readCodeTag(text: string, line: Line, place = 0): { lang: string; codeS
   const codeStart = place + tag.length;
   const end = line.text.indexOf('</code>', codeStart);
   const hasLanguage = lang !== undefined;
-  // A space after a tag without a language means that the text is about the tag.
-  const goesOn =
-    hasLanguage ||
-    (/^(?:\s*$|[^\s,.:;)`])/.test(line.text.slice(codeStart)) && hasPlainCodeEnd(text, line.start + codeStart));
+  const rest = line.text.slice(codeStart);
+  // A space after the tag means that the text is about the tag, unless the tag has a language and begins its line.
+  const goesOn = hasLanguage
+    ? place === 0 || !/^\s+\S/.test(rest)
+    : /^(?:\s*$|[^\s,.:;)`])/.test(rest) && hasPlainCodeEnd(text, line.start + codeStart);
   const isBlock = end === -1 ? goesOn : hasLanguage && isBlank(line.text.slice(end + '</code>'.length));
   return isBlock ? { lang: languageOf(lang ?? ''), codeStart: line.start + codeStart } : undefined;
 }
