@@ -164,6 +164,7 @@ test.each(['a.', 'a', '!', ' ', 'a@', 'a. ', '/', 'a.b ', '//', 'a:', '\u0301'])
 
 test.each([
   'https://a',
+  'https://a/1を',
   'https://a/(',
   'https://a/)',
   'https://a/[1]',
