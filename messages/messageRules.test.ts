@@ -41,6 +41,13 @@ describe('copying', () => {
       'Take [1]:\nhttps://a.example',
       'Take [1]:\nhttps://a.example',
     ],
+    [
+      'the address in the last item of a list',
+      true,
+      'perplexity',
+      'Shops [1]:\n- Tea\n  https://a.example',
+      'Shops:\n- Tea\n  https://a.example',
+    ],
     ['an answer that contains only addresses', true, 'perplexity', 'https://a.example\n', 'https://a.example'],
   ])('takes %s', (_what, isAssistant, chatModel, text, copied) => {
     expect(clipboardTextOf(message(text, { isAssistant, chatModel }))).toBe(copied);

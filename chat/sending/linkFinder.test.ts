@@ -18,6 +18,16 @@ test.each([
   ['see a.com.', ['https://a.com']],
   ['see a.com-b and a.com_b', ['https://a.com']],
   ['not one: file.txt, 3.14, e.g. this, http://localhost:3000', []],
+  ['logger.info("x"); date.today(); x.to(device); df.at[0]; this.store.app; self.app; System.Net', []],
+  ['I came home.It was late. See README.md and java.io.File', []],
+  [
+    'https://logger.info("x") www.A.Com this.app/x a.com.It (b.com)',
+    ['https://logger.info', 'https://www.A.Com', 'https://this.app/x', 'https://a.com', 'https://b.com'],
+  ],
+  [
+    'https://a.com/news/1، https://a.com/新闻/2的 a.com/x?y=1을',
+    ['https://a.com/news/1', 'https://a.com/新闻/2', 'https://a.com/x?y=1'],
+  ],
   ['pictures: a.com/cat.PNG https://b.ru/film.mp4?x', []],
   [`<a href="https://a.com"> <a href='b.ru/x.jpg'> c.org`, ['https://c.org']],
 ])('finds the links of %j', (text, links) => {
@@ -28,6 +38,7 @@ test.each([
   ['news.example.co.id/read/1', 'https://news.example.co.id/read/1'],
   [' http://a.ai:8080/x ', 'http://a.ai:8080/x'],
   ['see a.com, please', 'https://a.com'],
+  ['https://zh.a.com/wiki/C语言', 'https://zh.a.com/wiki/C语言'],
   ['menu', undefined],
 ])('finds the page in a field that holds %j', (text, link) => {
   expect(findWebPageAddress(text)).toBe(link);

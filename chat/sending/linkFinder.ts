@@ -1,6 +1,6 @@
 // Finds the web addresses in a text that a user has typed, with or without "https://". Runs on every text that is sent,
 // so each step must take time in proportion to the length of the text.
-import { addressAt, COMMON_TOP_LEVEL_DOMAINS, endOfAddress, isAddress } from '~/messages/answer/webAddress';
+import { addressAt, COMMON_TOP_LEVEL_DOMAINS, endOfAddress, isAddress, NO_HOST } from '~/messages/answer/webAddress';
 
 // An address in an `href` attribute is part of the code that the user shows. The user doesn't want the service to read
 // that page.
@@ -10,6 +10,8 @@ const QUOTED_REFERENCE = /href=(?:"[^"]*"|'[^']*'|`[^`]*`)/gi;
 const START = /(?<![\w-])(?:https?:\/\/|(?:[\w-]+\.)+[\w-]+)/gi;
 /** An ending of two parts, such as "co.id". After the first part, any two letters are accepted as a country. */
 const ENDING_OF_TWO_PARTS = /\.(?:com?|net|org|edu|gov)\.[a-z]{2}$/;
+/** Matches the names with which code begins that uses objects of a program, such as "this.app". */
+const PROGRAM_OBJECT = /^(?:this|self|System)\./;
 const PORT = /:\d{1,5}(?!\d)/y;
 const PUBLIC_HOST = /^https?:\/\/[^/?#]+\./i;
 const MEDIA_FILE = /\.(?:jpe?g|png|gif|bmp|tiff|mp4|mov|avi|wmv|flv|mpeg)\b/i;
@@ -46,8 +48,13 @@ const withScheme = (address: string): string => (/^https?:/i.test(address) ? add
 const isPage = (address: string): boolean => PUBLIC_HOST.test(address) && !MEDIA_FILE.test(address);
 
 function bareAddress(prose: string, { 0: run, index }: RegExpExecArray): string {
-  const isInEmail = [index - 1, index + run.length].some((place) => prose.charAt(place) === '@');
-  const host = isInEmail ? '' : cutAfterEnding(run);
+  const next = prose.charAt(index + run.length);
+  if (next === '@' || prose.charAt(index - 1) === '@') return '';
+  const isClear = next === '/' || /^www\./i.test(run);
+  const host = cutAfterEnding(run, isClear);
+  // Code such as "logger.info()" and "df.at[0]" isn't an address.
+  const isCode = next === '(' || next === '[' || PROGRAM_OBJECT.test(run) || NO_HOST.test(host);
+  if (isCode && !isClear) return '';
   PORT.lastIndex = index + host.length;
   const pathStart = PORT.test(prose) ? PORT.lastIndex : index + host.length;
   return host && prose.slice(index, endOfAddress(prose, pathStart));
@@ -55,14 +62,16 @@ function bareAddress(prose: string, { 0: run, index }: RegExpExecArray): string 
 
 /**
  * Cuts off what follows the last known ending of a host name: returns "a.com" for "a.com.Then" and for "a.com-b".
- * Returns an empty text if the host name has no known ending.
+ * Returns an empty text if the host name has no known ending. Unless the name is clearly an address, a capital after a
+ * small letter and a dot begins a sentence, as in "at home.It was late".
  */
-function cutAfterEnding(run: string): string {
+function cutAfterEnding(run: string, isClear: boolean): string {
   if (ENDING_OF_TWO_PARTS.test(run)) return run;
   let end = run.length;
   for (let dot = run.lastIndexOf('.'); dot > 0; dot = run.lastIndexOf('.', dot - 1)) {
     const [ending = ''] = run.slice(dot + 1, end).split('-', 1);
-    if (COMMON_TOP_LEVEL_DOMAINS.has(ending.toLowerCase())) return run.slice(0, dot + 1 + ending.length);
+    const isEnding = isClear || !/[a-z]\.[A-Z]/.test(run.slice(dot - 1, dot + 2));
+    if (isEnding && COMMON_TOP_LEVEL_DOMAINS.has(ending.toLowerCase())) return run.slice(0, dot + 1 + ending.length);
     end = dot;
   }
   return '';

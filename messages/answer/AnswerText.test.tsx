@@ -77,6 +77,7 @@ describe('hostile text', () => {
     '$= <img src=x onerror=window.ran=1>$',
     '</code></pre><iframe srcdoc="<script>parent.ran = 1</script>"></iframe>',
     '"><style>*{display:none}</style><form action="https://x.example"><input>',
+    '<code lang="x chosen-class">x</code>',
   ];
   const PLACES: [string, (attack: string) => string][] = [
     ['a paragraph', (attack) => attack],
@@ -93,7 +94,7 @@ describe('hostile text', () => {
   ];
 
   function expectHarmless(container: HTMLElement) {
-    const forbidden = 'script, img, svg[onload], iframe, style, form, input, object, embed, link, base';
+    const forbidden = 'script, img, svg[onload], iframe, style, form, input, object, embed, link, base, .chosen-class';
     expect(container.querySelectorAll(forbidden).length).toBe(0);
     for (const element of container.querySelectorAll('*')) {
       for (const { name, value } of element.attributes) {
@@ -156,7 +157,7 @@ describe('the work to draw an answer grows only with its length, also with', () 
       `${tower} **${tower}** [${tower}](https://a.example/${tower}) $\\unknown{${tower}$`,
       `# ${tower}\n- ${tower}\n> ${tower}`,
       `| ${tower} | b |\n|---|---|\n| ${tower} | 1 |`,
-      `\`\`\`${tower}\n${tower}\n\`\`\``,
+      `\`\`\`${tower}\n${tower}\n\`\`\`\n<code lang="js">${tower}</code>`,
       `Text\nhttps://a.example/${tower}`,
     ].join('\n\n');
     const { container, rerender } = render(show('', { isGrowing: true }));
@@ -271,6 +272,15 @@ describe('code', () => {
     rerender(show('```js\nlet half = whole;\n```'));
     expect(container.querySelector('pre')?.textContent).toBe('let half = whole;');
     await waitFor(() => expect(colored()).toBe('let half = whole;'));
+  });
+
+  test('is shown and copied without the invisible characters that would show it in another order', async () => {
+    const writeText = vi.fn().mockResolvedValue(undefined);
+    vi.stubGlobal('navigator', { clipboard: { writeText } });
+    const { container } = render(show('`a\u202eb`\n```js\na\u202e\u2066b\u2069\n```'));
+    fireEvent.click(screen.getByLabelText('Copy'));
+    await waitFor(() => expect(writeText).toHaveBeenCalledWith('ab\n'));
+    expect([...container.querySelectorAll('code')].map((code) => code.textContent)).toEqual(['ab', 'ab']);
   });
 
   test('is copied together with the blank lines at its end', async () => {

@@ -3,6 +3,7 @@ import { splitLongText } from '~/foundation/format/limitRenderCost';
 import { safeHref } from '~/foundation/format/safeHref';
 import styles from './AnswerText.module.css';
 import { AnswerSourcesContext } from './answerContext';
+import { removeDirectionMarks } from './code/codeBlocks';
 import { Formula, FormulaPlaceholder } from './formulas/Formula';
 import { type InlinePiece, parseInline } from './markdownInline';
 import { isMisleadingLabel, shortLabelLength } from './webAddress';
@@ -30,7 +31,7 @@ function drawPiece(piece: InlinePiece, place: number): ReactNode {
     case 'code':
       return (
         <code key={place} className={styles.code}>
-          {splitLongText(piece.text)}
+          {splitLongText(removeDirectionMarks(piece.text))}
         </code>
       );
     case 'formula':

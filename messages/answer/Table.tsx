@@ -4,7 +4,7 @@ import { makeFocusableIfScrollable } from './makeFocusableIfScrollable';
 import type { TableData } from './markdownTable';
 
 interface TableProps extends TableData {
-  /** The table isn't written as markdown. Its first column names the rows, and isn't broken into lines. */
+  /** The table isn't written as markdown. Its headings and its first column aren't broken into lines. */
   isPlain?: boolean;
   isOpen: boolean;
 }

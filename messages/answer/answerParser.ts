@@ -1,6 +1,7 @@
 // Parses an answer while it grows. Blocks that can't change any more stay the same objects and aren't parsed again. The
 // blocks are grouped in sections, so that new text changes few elements, however long the answer is.
-import { type AnswerBlock, findPossibleCodeStart, findPossibleFormulaStart, parseBlocks } from './markdownBlocks';
+import { findPossibleCodeStart } from './code/codeBlocks';
+import { type AnswerBlock, findPossibleFormulaStart, parseBlocks } from './markdownBlocks';
 
 /** Neighbouring blocks of an answer, which are drawn together. */
 export type AnswerSection = AnswerBlock[];

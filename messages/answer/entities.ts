@@ -71,8 +71,20 @@ export function decodeEntity(entity: string): string | undefined {
   return isShown ? String.fromCodePoint(code) : undefined;
 }
 
-const ENTITIES = /&(?:#\d{2,6}|#x[\da-f]{2,5}|[a-z]{2,8}\d?);/gi;
+/** Matches an HTML entity that begins at `lastIndex`. */
+export const ENTITY = /&(?:#\d{2,6}|#x[\da-f]{2,5}|[a-z]{2,8}\d?);/iy;
+const ENTITIES = new RegExp(ENTITY, 'gi');
 
 /** Replaces the HTML entities in a text by their characters. */
 export const decodeEntities = (text: string): string =>
   text.replace(ENTITIES, (entity) => decodeEntity(entity) ?? entity);
+
+/**
+ * Replaces only the entities without which code can't stand between HTML tags, such as "&lt;". Others belong to the code
+ * itself, such as "&nbsp;" in an HTML page.
+ */
+export const decodeCode = (code: string): string =>
+  code.replace(ENTITIES, (entity) => {
+    const character = decodeEntity(entity);
+    return character && `&<>"'`.includes(character) ? character : entity;
+  });

@@ -103,6 +103,11 @@ describe('parseBlocks', () => {
       ['table: | a |\n|---|\n| 1 |', 'table: | b |\n|---|\n| 2 |'],
     ],
     [
+      'a table without outer bars whose first heading is "#", and titles that look similar',
+      '# | a\n--|--\n1 | b\n\n# C | D\n## | E\n# F\tG',
+      ['table: # | a\n--|--\n1 | b', 'heading: C | D', 'heading: | E', 'heading: F\tG'],
+    ],
+    [
       'indented code',
       'So:\n\n    # note\n    a = 1\n\n    b = 2\nDone\n    # wrapped',
       ['paragraph: So:', 'code: # note\na = 1\n\nb = 2', 'paragraph: Done\n    # wrapped'],
@@ -145,8 +150,8 @@ describe('parseBlocks', () => {
     ['no code in a list', '- a\n\n      b', ['list: - a\n\n      b']],
     [
       'code whose fence follows other words in its line',
-      'Here: ```python\na = 1\nb = 2```\nDone ```a``` and\n```b```',
-      ['paragraph: Here:', 'code: a = 1\nb = 2', 'paragraph: Done ```a``` and\n```b```'],
+      'Here: ```python\na = 1\nb = 2```\nSo: ```js:main.js\nc\n```\nDone ```a``` and\n```b```',
+      ['paragraph: Here:', 'code: a = 1\nb = 2', 'paragraph: So:', 'code: c', 'paragraph: Done ```a``` and\n```b```'],
     ],
     [
       'code with such a fence in a list and in a quote',
@@ -155,10 +160,10 @@ describe('parseBlocks', () => {
     ],
     [
       'code between tags',
-      'So: <code lang="js">a &lt; b</code>\nUse <code lang="js">b</code> and <code>c</code>\n<code>\nd\n\n- e</code>\nSee <code> and\n| `f` | <code lang="js">g</code> |',
+      'So: <code lang="js">a &lt; b&nbsp;</code>\nUse <code lang="js">b</code> and <code>c</code>\n<code>\nd\n\n- e</code>\nSee <code> and\n| `f` | <code lang="js">g</code> |',
       [
         'paragraph: So:',
-        'code: a < b',
+        'code: a < b&nbsp;',
         'paragraph: Use <code lang="js">b</code> and <code>c</code>',
         'code: d\n\n- e',
         'paragraph: See <code> and\n| `f` | <code lang="js">g</code> |',
@@ -166,9 +171,9 @@ describe('parseBlocks', () => {
     ],
     [
       'no code where a text is about the tag',
-      'Put it between <pre><code>\nand the end.\n\nOr write ``<code lang="js">`` there.\n\n- Done',
+      'Put it between <pre><code>\nand the end.\nA <code lang="js"> opens it.\n\nOr write ``<code lang="js">`` there.\n\n- Done',
       [
-        'paragraph: Put it between <pre><code>\nand the end.',
+        'paragraph: Put it between <pre><code>\nand the end.\nA <code lang="js"> opens it.',
         'paragraph: Or write ``<code lang="js">`` there.',
         'list: - Done',
       ],
@@ -182,13 +187,16 @@ describe('parseBlocks', () => {
     expect(shapeOf(parseBlocks(text))).toEqual(shapes);
   });
 
-  test.each([
+  test.each<[string, string, string[], depth?: number]>([
     ['at the end', 'Text\nhttps://a.example\nhttps://b.example\n', ['https://a.example', 'https://b.example']],
     ['before code', 'Text\n\nhttps://a.example\n\n```js\n1\n```', ['https://a.example']],
     ['with text below', 'Text\nhttps://a.example\n\nMore', []],
     ['without other text', 'https://a.example\nhttps://b.example', []],
-  ])('decides whether addresses %s are sources', (_name, text, sources) => {
-    expect(parseBlocks(text).flatMap((block) => (block.kind === 'paragraph' ? block.sources : []))).toEqual(sources);
+    ['in a list', 'Text\nhttps://a.example', [], 1],
+  ])('decides whether addresses %s are sources', (_name, text, sources, depth = 0) => {
+    expect(parseBlocks(text, { depth }).flatMap((block) => (block.kind === 'paragraph' ? block.sources : []))).toEqual(
+      sources,
+    );
   });
 
   test('reads nested items with any indent', () => {

@@ -1,8 +1,20 @@
 // Splits an answer into blocks of whole lines: paragraphs, headings, lists, tables and code. While the answer grows,
 // new text changes only its last blocks, so answerParser.ts doesn't parse the earlier ones again.
 import { splitTrailingLinks } from './answerSources';
+import {
+  type Code,
+  endOfFence,
+  type Fence,
+  findFenceEnd,
+  findMissingEnd,
+  proseLineAt,
+  readCode,
+  readFence,
+  readIndentedCode,
+  readListFence,
+  startsCode,
+} from './code/codeBlocks';
 import { countCodeMarks } from './code/programNumbers';
-import { decodeEntities } from './entities';
 import { BLANK_LINE, isFormulaInWords, isSentence } from './formulas/formulaText';
 import { endOfMarkdownTable, startsMarkdownTable } from './markdownTable';
 import { indentOf, isBlank, type Line, lineAt, nextNonBlankLine, removeIndent } from './textLines';
@@ -20,7 +32,7 @@ export type AnswerBlock = BlockPlace &
   (
     | { kind: 'paragraph'; text: string; sources: string[] }
     | { kind: 'heading'; level: number; text: string }
-    | { kind: 'code'; lang: string; text: string; isOpen: boolean }
+    | ({ kind: 'code' } & Code)
     | { kind: 'list' | 'quote' | 'table'; text: string }
     | { kind: 'divider'; text: string }
   );
@@ -35,11 +47,6 @@ interface ListItem {
 const DEEPEST_NESTING = 6;
 /** In characters. A "$$" whose formula doesn't end within this distance doesn't begin a formula. */
 const LONGEST_FORMULA = 4000;
-const CODE_INDENT = 4;
-const LANGUAGE_NAMES = new Map([
-  ['c++', 'cpp'],
-  ['c#', 'csharp'],
-]);
 
 interface ParseOptions {
   /** Where to begin: at the start of the text, or at the start of a block that was found before. */
@@ -78,12 +85,8 @@ function readBlock(
   depth: number,
   previous?: AnswerBlock,
 ): [block: AnswerBlock, end: number] {
-  const fence = readFence(line.text);
-  if (fence) return readCode(text, line, fence, place);
-  const codeTag = readCodeTag(text, line);
-  if (codeTag) return readTaggedCode(text, codeTag, place);
-  const isFirst = depth === 0 && !previous;
-  if (isWebPage(line.text) || (isFirst && isSvg(line.text))) return readWebPage(text, line, place);
+  const found = readCode(text, line, depth === 0 && !previous);
+  if (found) return [{ ...place, kind: 'code', ...found.code }, found.end];
 
   const heading = readHeading(line.text);
   if (heading) return [{ ...place, kind: 'heading', ...heading }, line.end];
@@ -100,139 +103,14 @@ function readBlock(
     return [{ ...place, kind: 'table', text: text.slice(line.start, end) }, end];
   }
 
-  if (depth === 0 && startsIndentedCode(text, line)) {
-    const end = endOfIndentedCode(text, line);
-    const code = removeCodeIndent(text.slice(line.start, end), CODE_INDENT);
-    return [{ ...place, kind: 'code', lang: '', text: code, isOpen: false }, end];
-  }
+  const indented = depth === 0 ? readIndentedCode(text, line) : undefined;
+  if (indented) return [{ ...place, kind: 'code', ...indented.code }, indented.end];
 
   const end = endOfParagraph(text, line, depth);
   const paragraph = text.slice(line.start, end).trimEnd();
-  return [{ ...place, kind: 'paragraph', ...splitSources(text, paragraph, end, previous) }, end];
-}
-
-// Code
-
-interface Fence {
-  mark: string;
-  lang: string;
-  indent: number;
-}
-
-function readFence(line: string): Fence | undefined {
-  const match = /^[ \t]*(`{3,}|~{3,})[ \t]*([a-z\d+#-]*)/i.exec(line);
-  if (!match) return undefined;
-  const [opening, mark = '', name = ''] = match;
-  if (mark.startsWith('`') && line.includes('`', opening.length)) return undefined;
-  return { mark, lang: languageOf(name), indent: indentOf(line) };
-}
-
-function languageOf(name: string): string {
-  const lang = name.toLowerCase();
-  return LANGUAGE_NAMES.get(lang) ?? lang;
-}
-
-/**
- * Returns where in a line a code fence opens after other words, as in "Here it is: ```python", or -1. A fence without a
- * language needs a space before it, otherwise it may be a closing fence.
- */
-function findLateFence(line: string): number {
-  const last = line.lastIndexOf('```');
-  const lang = line.slice(last + 3).trim();
-  if (last === -1 || !/^[\w+#-]*$/.test(lang)) return -1;
-  const start = startOfRun(line, last, '`');
-  const before = line.slice(0, start).trimEnd();
-  if (before === '' || before.endsWith('`') || (before.length === start && lang === '')) return -1;
-  return countFences(before) % 2 === 0 ? start : -1;
-}
-
-/** Returns where a run of one character begins. The run ends at `end`. */
-function startOfRun(line: string, end: number, character: string): number {
-  let start = end;
-  while (start > 0 && line[start - 1] === character) start -= 1;
-  return start;
-}
-
-const countFences = (line: string): number => line.match(/`{3,}/g)?.length ?? 0;
-
-/**
- * Returns the line that begins at `start`. If a code block begins in the middle of the line, as in "So: ```python",
- * returns only the text before the code block. An unfinished line is returned whole, because the next words may show
- * that the "```" marks only a few words as code, as in "Use ```cd``` here".
- */
-function proseLineAt(text: string, start: number): Line {
-  const line = lineAt(text, start);
-  if (text[line.end - 1] !== '\n') return line;
-  const tag = findLateCodeTag(text, line);
-  const code = tag === -1 ? findLateFence(line.text) : tag;
-  return code === -1 ? line : { text: line.text.slice(0, code), start, end: start + code };
-}
-
-// Some models write code as `<code lang="js">…</code>`. It is shown as a block if it has several lines, or if it has a
-// language and ends its line. Other code stays in its sentence.
-
-const CODE_TAG = /[ \t]*<code(?: lang="([^"<>]{0,30})")?>/y;
-/** In characters. Without a language, a tag whose "</code>" doesn't follow within this distance is only a word. */
-const LONGEST_PLAIN_CODE = 4000;
-
-/** Returns the language of the code block that a tag opens at this place of a line, and where the code begins. */
-function readCodeTag(text: string, line: Line, place = 0): { lang: string; codeStart: number } | undefined {
-  CODE_TAG.lastIndex = place;
-  const [tag, lang] = CODE_TAG.exec(line.text) ?? [];
-  if (!tag) return undefined;
-  const codeStart = place + tag.length;
-  const end = line.text.indexOf('</code>', codeStart);
-  const hasLanguage = lang !== undefined;
-  // A space after a tag without a language means that the text is about the tag.
-  const goesOn =
-    hasLanguage ||
-    (/^(?:\s*$|[^\s,.:;)`])/.test(line.text.slice(codeStart)) && hasPlainCodeEnd(text, line.start + codeStart));
-  const isBlock = end === -1 ? goesOn : hasLanguage && isBlank(line.text.slice(end + '</code>'.length));
-  return isBlock ? { lang: languageOf(lang ?? ''), codeStart: line.start + codeStart } : undefined;
-}
-
-const hasPlainCodeEnd = (text: string, codeStart: number): boolean =>
-  text.slice(codeStart, codeStart + LONGEST_PLAIN_CODE).includes('</code>');
-
-/**
- * Returns the position of the first "<code>" in a growing answer whose "</code>" may still arrive, because a code block
- * begins there then. Without such a tag, returns the length of the text.
- */
-export function findPossibleCodeStart(text: string): number {
-  const tail = text.slice(-LONGEST_PLAIN_CODE - '<code>'.length);
-  const place = tail.indexOf('<code>', tail.lastIndexOf('</code>') + 1);
-  return place === -1 ? text.length : text.length - tail.length + place;
-}
-
-/** Returns where in a line a tag opens a code block after other words, or -1. */
-function findLateCodeTag(text: string, line: Line): number {
-  const start = line.text.lastIndexOf('<code');
-  if (start === -1 || line.text.trimStart().startsWith('|')) return -1;
-  const before = line.text.slice(0, start);
-  const isWithinBackticks = before.split(/`+/).length % 2 === 0;
-  return isBlank(before) || isWithinBackticks || !readCodeTag(text, line, start) ? -1 : start;
-}
-
-function readTaggedCode(
-  text: string,
-  { lang, codeStart }: { lang: string; codeStart: number },
-  place: BlockPlace,
-): [AnswerBlock, number] {
-  const end = text.indexOf('</code>', codeStart);
-  const code = decodeEntities(text.slice(codeStart, end === -1 ? undefined : end)).replace(/^[ \t]*\r?\n/, '');
-  let next = end === -1 ? text.length : end + '</code>'.length;
-  while (text[next] === ' ') next += 1;
-  return [{ ...place, kind: 'code', lang, text: code, isOpen: end === -1 }, next];
-}
-
-/** Returns the code fence that a line of a list opens, at its start or after other words. */
-const readListFence = (line: string): Fence | undefined =>
-  readFence(line) ?? readFence(line.slice(findLateFence(line)));
-
-/** Returns the code fence that is still open after a line of a list. */
-function fenceAfter(fence: Fence | undefined, line: string): Fence | undefined {
-  if (fence) return findFenceEnd(line, fence.mark) === -1 ? fence : undefined;
-  return readListFence(line.slice(readMarker(line)?.width ?? 0));
+  // The addresses in a list or a quote belong to its text.
+  const parts = depth === 0 ? splitSources(text, paragraph, end, previous) : { text: paragraph, sources: [] };
+  return [{ ...place, kind: 'paragraph', ...parts }, end];
 }
 
 /** Ends the unfinished code of an answer that broke off, so that the notice below it isn't shown as code. */
@@ -242,112 +120,29 @@ export function closeUnfinishedCode(text: string): string {
   // Only a list or a code block can contain unfinished code. A quote ends with its last line, and so does its code.
   const isInList = last?.kind === 'list';
   if (!isInList && !(last?.kind === 'code' && last.isOpen)) return text;
-  const opening = lineAt(lines, last.start);
-  const endTag = readCodeTag(lines, opening) ? '</code>' : endTagOf(last.text);
   const fence = isInList
     ? last.text.split('\n').reduce(fenceAfter, undefined)
-    : (readFence(opening.text) ?? { mark: endTag, indent: 0 });
+    : findMissingEnd(lines, lineAt(lines, last.start));
   return fence ? `${lines}${' '.repeat(fence.indent)}${fence.mark}` : text;
 }
 
-/** Returns where in a line of code the closing fence begins, or -1. The fence may follow the last words of the code. */
-function findFenceEnd(line: string, mark: string): number {
-  const end = line.trimEnd();
-  const character = mark.charAt(0);
-  const start = startOfRun(end, end.length, character);
-  if (end.length - start < mark.length) return -1;
-  if (isBlank(end.slice(0, start))) return 0;
-  return character === '`' && countFences(end) % 2 === 1 ? start : -1;
+// Headings and dividers
+
+/** Matches the first row of a table without outer bars whose first column is called "#", as in "# | Name". */
+const NUMBERED_TABLE = /^ {0,3}#(?:[ \t]*\||\t)/;
+
+function readHeading(line: string): { level: number; text: string } | undefined {
+  const match = /^ {0,3}(#+)[ \t]+(?=\S)/.exec(line);
+  if (!match || NUMBERED_TABLE.test(line)) return undefined;
+  const text = line.slice(match[0].length).trimEnd();
+  const closing = text.lastIndexOf(' ') + 1;
+  const hasClosing = closing > 0 && isRunOf(text.slice(closing), '#');
+  return { level: match[1]?.length ?? 1, text: hasClosing ? text.slice(0, closing).trimEnd() : text };
 }
 
 function isRunOf(text: string, character: string): boolean {
   for (const each of text) if (each !== character) return false;
   return true;
-}
-
-function readCode(text: string, opening: Line, fence: Fence, place: BlockPlace): [AnswerBlock, number] {
-  let position = opening.end;
-  let end = text.length;
-  let codeEnd = text.length;
-  let isOpen = true;
-  while (isOpen && position < text.length) {
-    const line = lineAt(text, position);
-    const fenceEnd = findFenceEnd(line.text, fence.mark);
-    if (fenceEnd !== -1) {
-      codeEnd = line.start + fenceEnd;
-      end = line.end;
-      isOpen = false;
-    }
-    position = line.end;
-  }
-  const code = removeCodeIndent(text.slice(opening.end, codeEnd), fence.indent);
-  return [{ ...place, kind: 'code', lang: fence.lang, text: code, isOpen }, end];
-}
-
-/**
- * Removes up to `indent` spaces from the start of each line, because the whole code block is indented, for example in a
- * list.
- */
-const removeCodeIndent = (code: string, indent: number): string =>
-  indent === 0
-    ? code
-    : code
-        .split('\n')
-        .map((line) => removeIndent(line, indent))
-        .join('\n');
-
-/**
- * Returns whether code without a fence begins in this line. Some models mark code only by its indent. An indented
- * formula isn't code.
- */
-function startsIndentedCode(text: string, line: Line): boolean {
-  if (indentOf(line.text) < CODE_INDENT || /^\s*(?:\$\$|\\\[)/.test(line.text)) return false;
-  const lineBefore = text.slice(text.lastIndexOf('\n', line.start - 2) + 1, line.start);
-  return line.start === 0 || isBlank(lineBefore);
-}
-
-function endOfIndentedCode(text: string, first: Line): number {
-  let last = first;
-  for (let line: Line | undefined = first; line && indentOf(line.text) >= CODE_INDENT; ) {
-    last = line;
-    line = nextNonBlankLine(text, line.end);
-  }
-  return last.end;
-}
-
-/** Some models answer with a web page that has no code fence around it. */
-const isWebPage = (line: string): boolean => /^\s*<(?:!doctype html|html)[\s>]/i.test(line);
-
-/** An SVG drawing without a code fence counts as code only at the beginning of an answer. */
-const isSvg = (line: string): boolean => /^\s*<svg[\s>]/i.test(line);
-
-/** Returns whether a message contains code: in a fence, or as a web page or SVG drawing without a fence. */
-export const hasCode = (text: string): boolean =>
-  text.includes('```') || text.includes('<code lang="') || isSvg(text) || text.split('\n').some(isWebPage);
-
-const endTagOf = (page: string): string => (isSvg(page) ? '</svg>' : '</html>');
-
-function readWebPage(text: string, opening: Line, place: BlockPlace): [AnswerBlock, number] {
-  const endTag = endTagOf(opening.text);
-  let position = opening.start;
-  let isOpen = true;
-  while (isOpen && position < text.length) {
-    const line = lineAt(text, position);
-    position = line.end;
-    isOpen = !line.text.slice(-40).trimEnd().toLowerCase().endsWith(endTag);
-  }
-  return [{ ...place, kind: 'code', lang: 'html', text: text.slice(opening.start, position), isOpen }, position];
-}
-
-// Headings and dividers
-
-function readHeading(line: string): { level: number; text: string } | undefined {
-  const match = /^ {0,3}(#+)[ \t]+(?=\S)/.exec(line);
-  if (!match) return undefined;
-  const text = line.slice(match[0].length).trimEnd();
-  const closing = text.lastIndexOf(' ') + 1;
-  const hasClosing = closing > 0 && isRunOf(text.slice(closing), '#');
-  return { level: match[1]?.length ?? 1, text: hasClosing ? text.slice(0, closing).trimEnd() : text };
 }
 
 function isDivider(line: string): boolean {
@@ -396,14 +191,10 @@ function endOfList(text: string, first: Line): number {
   return end;
 }
 
-/** Returns where a block of code ends, including its closing fence. */
-function endOfFence(text: string, start: number, mark: string): number {
-  for (let position = start; position < text.length; ) {
-    const line = lineAt(text, position);
-    if (findFenceEnd(line.text, mark) !== -1) return line.end;
-    position = line.end;
-  }
-  return text.length;
+/** Returns the code fence that is still open after a line of a list. */
+function fenceAfter(fence: Fence | undefined, line: string): Fence | undefined {
+  if (fence) return findFenceEnd(line, fence.mark) === -1 ? fence : undefined;
+  return readListFence(line.slice(readMarker(line)?.width ?? 0));
 }
 
 /** Splits the text of a list into its items. */
@@ -456,8 +247,7 @@ function endOfParagraph(text: string, first: Line, depth: number): number {
 }
 
 function interruptsParagraph(text: string, line: Line, depth: number): boolean {
-  if (readFence(line.text) || readCodeTag(text, line)) return true;
-  if (readHeading(line.text) || isDivider(line.text) || isWebPage(line.text)) return true;
+  if (startsCode(text, line) || readHeading(line.text) || isDivider(line.text)) return true;
   const nested = nestedKind(line.text, depth);
   // Inside a paragraph, a number of 100 or more at the start of a line is a year or an amount. It doesn't begin a list.
   if (nested) return nested === 'quote' || (readMarker(line.text)?.number ?? 0) < 100;

@@ -4,7 +4,7 @@
 // A mark is what begins or ends a formatted part, such as "**", "~~" or "<b>". The search for each end mark remembers
 // its last result, so that the time grows only in proportion to the length of the text, even if the text is hostile.
 import { createStackedMarksLimiter } from '~/foundation/format/limitStackedMarks';
-import { decodeEntities, decodeEntity } from './entities';
+import { decodeCode, decodeEntities, decodeEntity, ENTITY } from './entities';
 import { isDisplayedFormula, isFormula, isFormulaInWords, isPlausibleMath, isSentence } from './formulas/formulaText';
 import { addressAt, linkTargetAt } from './webAddress';
 
@@ -44,7 +44,6 @@ const LINK_LABEL = /\[((?:[^[\]]|\[[^[\]]{0,100}\]){1,1000})\]/y;
 const TAG = /<(\/?)([a-z]{1,6})(?: lang="[^"<>]{0,30}")? ?\/?>/iy;
 /** In a table cell, which has room for neither markdown lists nor paragraphs, models also write other HTML. */
 const CELL_TAG = /<(\/?)([a-z][a-z\d]{0,9})(\s[^<>]{0,2000})?\/?>/iy;
-const ENTITY = /&(?:#\d{2,6}|#x[\da-f]{2,5}|[a-z]{2,8}\d?);/iy;
 
 const TAG_MARKS = new Map<string, InlineMark>([
   ['b', 'strong'],
@@ -458,7 +457,7 @@ class InlineParser {
   private readCodeElement(start: number): boolean {
     const end = this.find('</code>', start);
     if (end === -1) return false;
-    return this.take({ kind: 'code', text: decodeEntities(this.text.slice(start, end)) }, end + '</code>'.length);
+    return this.take({ kind: 'code', text: decodeCode(this.text.slice(start, end)) }, end + '</code>'.length);
   }
 
   private readEntity(): boolean {

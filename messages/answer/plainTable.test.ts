@@ -42,7 +42,7 @@ describe('findPlainTable', () => {
     ],
     [
       'a table drawn with lines, with an empty cell',
-      '┌───┬───┐\n│ a │ b │\n├───┼───┤\n│   │ 2 │\n└───┴───┘',
+      '┌───┬───┐\n│ a │ b │\n╞═══╪═══╡\n│   │ 2 │\n└───┴───┘',
       [
         ['a', 'b'],
         ['', '2'],

@@ -4,7 +4,7 @@ import { padRows, splitCells, type TableData } from './markdownTable';
 
 const BAR = '│';
 /** Matches a line that is drawn between the rows of a table, or around them. */
-const RULE = /^\s*[─━═│┌┐└┘├┤┬┴┼╔╗╚╝╠╣╦╩╬║╭╮╰╯]+\s*$/;
+const RULE = /^\s*[\u2500-\u257f]+\s*$/;
 const FILE_TREE = /^[ \t│]*[├└]── [^│\n]*$/m;
 
 /** Returns the table that a paragraph contains, or undefined if the paragraph is ordinary text. */

@@ -150,16 +150,21 @@ test.each([
   expect(isMisleadingLabel(label, address)).toBe(misleads);
 });
 
-test.each(['a.', 'a', '!', ' ', 'a@', 'a. ', '/', 'a.b ', '//', 'a:'])(
+test.each(['a.', 'a', '!', ' ', 'a@', 'a. ', '/', 'a.b ', '//', 'a:', '\u0301'])(
   'the time to check a label grows only with its length: many %j',
   (piece) => {
-    const judge = (length: number) => isMisleadingLabel(`b.c${piece.repeat(length / piece.length)} d`, 'https://b.io');
+    const judge = (length: number) => {
+      const label = piece.repeat(length / piece.length);
+      isMisleadingLabel(label, 'https://b.io');
+      isMisleadingLabel(`b.c${label} d`, 'https://b.io');
+    };
     expect(measureTimeGrowth(judge, 100_000)).toBeLessThan(MAX_LINEAR_GROWTH);
   },
 );
 
 test.each([
   'https://a',
+  'https://a/1を',
   'https://a/(',
   'https://a/)',
   'https://a/[1]',

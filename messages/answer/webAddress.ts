@@ -1,6 +1,7 @@
 // Finds web addresses in what users and models write. Every text that can become a link is read here, so that each link
 // leads where it says. The time that this takes grows only in proportion to the length of the text, even if the text is
 // hostile.
+import { limitStackedMarks } from '~/foundation/format/limitStackedMarks';
 import { parseUrl } from '~/foundation/format/safeHref';
 
 /**
@@ -9,9 +10,21 @@ import { parseUrl } from '~/foundation/format/safeHref';
  * ends before letters of another script, because Chinese, for example, has no space between a URL and the next word.
  */
 const ORIGIN = /https?:\/\/(?:[\p{L}\p{N}\p{M}_-]+\.)*(?:[a-z\d]+(?:-+[a-z\d]+)*|[\p{L}\p{N}\p{M}-]+)(?::\d{1,5})?/iuy;
-/** A path ends at quotation marks, East Asian punctuation, and invisible characters that change the text direction. */
-const PATH_PIECE =
-  /[^\s<>"`«»“”„‘’…、。，；：！？（）「」『』【】《》()[\]{}\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069]+/uy;
+/**
+ * A path ends at quotation marks, at Asian and Arabic punctuation, and at invisible characters that change the text
+ * direction.
+ */
+const PATH_CHARACTER =
+  /[^\s<>"`«»“”„‘’…、。，；：！？（）「」『』【】《》،؛؟۔।()[\]{}\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069]/.source;
+const PATH_PIECE = new RegExp(`${PATH_CHARACTER}+`, 'uy');
+/**
+ * In a sentence, a path also ends where a Chinese, Japanese or Korean letter follows a Latin letter or a digit, because
+ * these languages have no space between an address and the next word.
+ */
+const PATH_PIECE_IN_SENTENCE = new RegExp(
+  `(?:(?!(?<=[a-z\\d])[\\p{sc=Han}\\p{sc=Hira}\\p{sc=Kana}\\p{sc=Hang}])${PATH_CHARACTER})+`,
+  'iuy',
+);
 const BRACKETS = new Map([
   ['(', { kind: 'round', step: 1 }],
   [')', { kind: 'round', step: -1 }],
@@ -41,12 +54,12 @@ function originAt(text: string, start: number): string | undefined {
  * Returns where an address ends. `pathStart` is the end of its host. A closing bracket belongs to the address only if
  * the address also contains the opening bracket.
  */
-export function endOfAddress(text: string, pathStart: number): number {
+export function endOfAddress(text: string, pathStart: number, pathPiece = PATH_PIECE_IN_SENTENCE): number {
   let end = pathStart;
   if (!/[/?#]/.test(text.charAt(pathStart))) return end;
   const open = new Map<string, number>();
   while (end < text.length) {
-    end += matchAt(PATH_PIECE, text, end)?.[0].length ?? 0;
+    end += matchAt(pathPiece, text, end)?.[0].length ?? 0;
     const bracket = BRACKETS.get(text.charAt(end));
     const depth = bracket ? (open.get(bracket.kind) ?? 0) + bracket.step : -1;
     if (!bracket || depth < 0) break;
@@ -69,9 +82,9 @@ function withoutClosingMarks(text: string, start: number, stop: number): number 
 }
 
 /** Returns the address that begins at `start`, without the punctuation of the sentence around it. */
-export function addressAt(text: string, start: number): string | undefined {
+export function addressAt(text: string, start: number, pathPiece?: RegExp): string | undefined {
   const origin = originAt(text, start);
-  return origin && text.slice(start, endOfAddress(text, start + origin.length));
+  return origin && text.slice(start, endOfAddress(text, start + origin.length, pathPiece));
 }
 
 /** Returns a markdown link's address, and where the link ends. `bracket` is the place of the "(" after its label. */
@@ -105,7 +118,7 @@ export function findAddresses(text: string): FoundAddress[] {
 }
 
 /** Returns whether a line contains an address and nothing else. */
-export const isAddress = (line: string): boolean => line !== '' && addressAt(line, 0) === line;
+export const isAddress = (line: string): boolean => line !== '' && addressAt(line, 0, PATH_PIECE) === line;
 
 /** Returns the host as the browser reads it, because the same host can be written in several ways. */
 function hostOf(address: string): string {
@@ -118,7 +131,7 @@ function hostOf(address: string): string {
  * "e.g." and "GPT-4.1" don't match.
  */
 const BARE_ADDRESS =
-  /^[^\p{L}\p{N}]*(?:[a-z]+:?\s*\/\/\s*)?(?:[^\s@/]+@)?((?:[\p{L}\p{N}\p{M}_-]+\.)+(?:xn--[a-z\d-]+|\p{L}[\p{L}\p{M}]+))(?::\d+)?(?:\s*[/\\?#›⁄∕⧸╱].*|[^\p{L}\p{N}]*)$/isu;
+  /^[^\p{L}\p{N}]*(?=[\p{L}\p{N}])(?:[a-z]+:?\s*\/\/\s*)?(?:[^\s@/]+@)?((?:[\p{L}\p{N}\p{M}_-]+\.)+(?:xn--[a-z\d-]+|\p{L}[\p{L}\p{M}]+))(?::\d+)?(?:\s*[/\\?#›⁄∕⧸╱].*|[^\p{L}\p{N}]*)$/isu;
 /**
  * The endings of sites whose addresses people type without a scheme. Names of files and programs end differently, as in
  * "index.html" and "os.path".
@@ -142,7 +155,7 @@ const isLikelyTopLevelDomain = (ending: string): boolean =>
  * Matches names that look like a host but aren't one, such as "J.K.Rowling", "README.md" and "main.py". A host with one
  * more part, such as "www.example.py", doesn't match.
  */
-const NO_HOST =
+export const NO_HOST =
   /^(?:(?:\p{Lu}\.)+\p{Lu}\p{Ll}{3,}|[\p{Lu}_-]+\.md|[^.]+\.(?:py|sh)|ASP\.NET|System\.(?:IO|Net)|java\.(?:io|net))$/u;
 /**
  * Matches calls of methods whose names are also endings of sites, such as "df.info()". Another label with "()", such as
@@ -164,9 +177,8 @@ export function isMisleadingLabel(label: string, address: string): boolean {
   // These characters reverse the text direction, so the user would read another address than the label contains.
   if (/[\u202d\u202e]/.test(label)) return true;
   // Replaces dots and letters of other widths by the usual ones, and removes invisible characters, so that the label is
-  // checked as the user sees it.
-  const shown = label
-    .replace(/[\p{DI}\p{Cf}]/gu, '')
+  // checked as the user sees it. The accents are limited again, because the invisible characters may have divided them.
+  const shown = limitStackedMarks(label.replace(/[\p{DI}\p{Cf}]/gu, ''))
     .normalize('NFKC')
     .replace(/[。܁܂ꓸ]/g, '.');
   const host = hostOf(address);

@@ -1,3 +1,4 @@
+import { limitRenderCost } from '~/foundation/format/limitRenderCost';
 import { safeHref } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
 import type { Attachment, ChatMessage } from '../types';
@@ -27,7 +28,7 @@ export function MessageAttachments({ message }: { message: ChatMessage }) {
           className={styles.document}
         >
           📋 {t('common:attached_file')}
-          {name && <span>{name}</span>}
+          {name && <span>{limitRenderCost(name)}</span>}
         </a>
       ))}
     </div>

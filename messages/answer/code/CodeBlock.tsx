@@ -8,6 +8,7 @@ import { useCopy } from '~/foundation/ui/useCopy';
 import { AnswerFactsContext } from '../answerContext';
 import { makeFocusableIfScrollable } from '../makeFocusableIfScrollable';
 import styles from './CodeBlock.module.css';
+import { removeDirectionMarks } from './codeBlocks';
 import { splitCodeIntoChunks } from './codeChunks';
 import { useCodeColors } from './useCodeColors';
 import { type CodeRun, useCodeRun } from './useCodeRun';
@@ -25,12 +26,13 @@ interface CodeBlockProps {
 }
 
 /** Shows code from an answer, with a button that copies it, and for Python and HTML also one that runs it. */
-export function CodeBlock({ code, lang, codeMarks, isOpen }: CodeBlockProps) {
+export function CodeBlock({ code: writtenCode, lang, codeMarks, isOpen }: CodeBlockProps) {
   const { messageId, isGrowing, isReadOnly, onRunHtml, programNumbers } = use(AnswerFactsContext);
   const programNumber = lang === 'python' ? programNumbers.get(codeMarks) : undefined;
   const { run, start } = useCodeRun(messageId, programNumber);
   const codeStyle = userStore((state) => state.user?.settings?.codeBlockStyle || 'auto');
   const block = useRef<HTMLDivElement>(null);
+  const code = removeDirectionMarks(writtenCode);
   const shownCode = code.trimEnd();
   const colors = useCodeColors(block, shownCode, lang, !isGrowing);
   const languageClass = `language-${lang || 'text'}`;
