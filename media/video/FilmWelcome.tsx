@@ -7,7 +7,6 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { MediaMessageGrid } from '~/messages/message/MediaMessageGrid';
-import type { VideoModelId } from '~/models/modelIds';
 import styles from './FilmWelcome.module.css';
 import { removePictureToAnimate } from './filmDraft';
 import { FILM_DRAFT_KEY } from './filmStore';
@@ -64,7 +63,7 @@ export function HideableExample({ model, onHide }: { model: string; onHide: () =
   const { t } = useLanguage();
   return (
     <div className={styles.example}>
-      <VideoExample key={model} model={model as VideoModelId} />
+      <VideoExample key={model} model={model} />
       <div className={styles.hide}>
         <TouchTooltip label={t('chat:hide_example_media')}>
           <IconButton size={32} title="" label={t('chat:hide_example_media')} onClick={onHide}>
