@@ -7,6 +7,7 @@ import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { reportException } from '~/foundation/shell/analytics/analytics';
 import { currentAppType } from '~/foundation/shell/appType';
 import { translate } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
 import { copyText } from '~/foundation/ui/copyText';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { sendMediaToTelegram } from './galleryApi';
@@ -19,11 +20,15 @@ export const isVideoItem = ({ mediaType }: GalleryItem): boolean => mediaType ==
 export const mediaAddressOf = (item: GalleryItem): string | undefined =>
   safeHref(isVideoItem(item) ? item.videoUrl : item.imageUrl || item.imageUrl500px);
 
-/** Saves the file on the device. Pages inside Telegram can't do this, so the service's bot sends the file. */
+/**
+ * Saves the file on the device. Pages inside Telegram can't do this, so the service's bot sends the file. The bot knows
+ * only the users' galleries, so examples and visitors' pictures are opened instead.
+ */
 export async function downloadMedia(item: GalleryItem): Promise<void> {
   const address = mediaAddressOf(item);
   if (!address) return;
-  if (currentAppType() === 'webapp' && !item.isSample) return sendToBot(item);
+  if (currentAppType() === 'webapp')
+    return item.isSample || !userStore.getState().user ? openFile(address) : sendToBot(item);
   try {
     if (!isNativePlatform()) return await saveInBrowser(address, item);
     await saveToAlbum(address, item);
@@ -31,16 +36,23 @@ export async function downloadMedia(item: GalleryItem): Promise<void> {
   } catch (failure) {
     reportDownloadFailure(failure);
     toasts.errorToast(translate('common:error'));
-    // Opens the file itself, so that the user can save it there. In the phone app, `assign` opens the file in the
-    // browser, and the app stays on this page.
-    if (isNativePlatform()) window.location.assign(address);
-    else window.open(address, '_blank', 'noopener');
+    openFile(address);
   }
+}
+
+/**
+ * Opens the file itself, so that the user can save it there. In the phone app, `assign` opens the file in the browser,
+ * and the app stays on this page.
+ */
+function openFile(address: string): void {
+  if (isNativePlatform()) window.location.assign(address);
+  else window.open(address, '_blank', 'noopener');
 }
 
 function reportDownloadFailure(failure: unknown): void {
   console.error('Download failed', failure);
-  reportException(failure, { type: 'unhandledRejection' });
+  // Doesn't report the failure itself, because Android's message contains the file's address with its signature.
+  reportException(new Error('Download failed'), { type: 'unhandledRejection' });
 }
 
 async function sendToBot(item: GalleryItem): Promise<void> {

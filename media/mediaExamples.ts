@@ -58,7 +58,7 @@ const videoExamples: Partial<Record<VideoModelId, ExampleName>> = {
 };
 
 /** The examples of these models need their sound, and browsers don't start a video with sound by themselves. */
-const MODELS_WITHOUT_AUTOPLAY = new Set<VideoModelId>(['veo-3.1', 'veo-3.1/fast']);
+const MODELS_WITHOUT_AUTOPLAY = new Set(['veo-3.1', 'veo-3.1/fast']);
 
 const exampleOf = (name: ExampleName, file: string): MediaExample => ({
   textKey: `example_messages:${name}`,
@@ -81,7 +81,7 @@ export const createSamplePictures = (): GalleryItem[] =>
   });
 
 /** Returns an example for a video model: a prompt and its film. If the model has none, they come from another model. */
-export function videoExampleOf(model: VideoModelId): MediaExample & { canAutoplay: boolean } {
+export function videoExampleOf(model: string): MediaExample & { canAutoplay: boolean } {
   const name = lookUp(videoExamples, model) ?? FALLBACK_VIDEO;
   return { ...exampleOf(name, `videos/${name}.mp4`), canAutoplay: !MODELS_WITHOUT_AUTOPLAY.has(model) };
 }

@@ -1,5 +1,6 @@
 // The default models for new chats, pictures, edits of pictures and films. They are fields of the user record.
 import type { UserRecord } from '~/foundation/api/types';
+import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { updateUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -30,7 +31,11 @@ export const onNewDefaultModel = (kind: DefaultModelKind, follow: () => void) =>
 /** Saves the default model and shows a toast with the result. Resolves with whether the model is saved. */
 export async function saveDefaultModel(kind: DefaultModelKind, model: string): Promise<boolean> {
   const answer = await updateUser({ [FIELDS[kind]]: model });
-  if (answer instanceof Error) toastFailure(answer);
-  else toasts.successToast(translate('common:data_updated'));
-  return !(answer instanceof Error);
+  // If only the response was lost, the record has the model: `updateUser` has loaded the record again.
+  const isSaved =
+    !(answer instanceof Error) ||
+    (!isRefusal(toHttpError(answer)) && defaultModelOf(userStore.getState().user, kind) === model);
+  if (isSaved) toasts.successToast(translate('common:data_updated'));
+  else toastFailure(answer);
+  return isSaved;
 }

@@ -1,5 +1,7 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import type { Page, Route } from '@playwright/test';
-import { expect, holdRequest, type Service, test } from './fixtures';
+import { expect, holdRequest, PHOTO, type Service, test } from './fixtures';
 
 const tiles = (page: Page) => page.getByTestId('gallery_tile');
 const tile = (page: Page, prompt: string) => tiles(page).filter({ has: page.getByRole('button', { name: prompt }) });
@@ -80,6 +82,29 @@ test('the viewer also shows the next page of the gallery, and begins again after
   const download = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Download' }).click();
   expect((await download).suggestedFilename()).toMatch(/^image-\d+\.svg/);
+});
+
+test.describe('on a host that sends its CORS headers only to requests with an origin', () => {
+  test.use({ expectedError: /blocked by CORS policy/ });
+
+  test('a picture that the page already shows can be downloaded', async ({ page, service, signIn }) => {
+    const host = createServer(({ headers }, answer) => {
+      if (headers.origin) answer.setHeader('Access-Control-Allow-Origin', '*');
+      answer.setHeader('Cache-Control', 'max-age=3600');
+      answer.setHeader('Content-Type', 'image/png');
+      answer.end(PHOTO.buffer);
+    }).listen(0);
+    const imageUrl = `http://localhost:${(host.address() as AddressInfo).port}/cat.png`;
+    const media = [{ id: 1, mediaType: 'image', prompt: 'A white cat', imageUrl }];
+    await service.rule({ path: '/api/gallery', body: { media } });
+    await signIn();
+    await page.goto('/images');
+    await tile(page, 'A white cat').getByRole('button', { name: 'A white cat' }).click();
+    const download = page.waitForEvent('download');
+    await viewer(page, 'A white cat').getByRole('button', { name: 'Download' }).click();
+    expect((await download).suggestedFilename()).toBe('image-1.png');
+    host.close();
+  });
 });
 
 for (const place of ['/images', '/chat?chat_id=-2']) {

@@ -2,7 +2,7 @@
 import type { Page } from '@playwright/test';
 import { expect, type Service, test } from './fixtures';
 
-test.use({ expectedError: /^Blocked (script execution|autofocusing)|Content Security Policy/ });
+test.use({ expectedError: /^Blocked (script execution|autofocusing|form submission)|Content Security Policy/ });
 
 const runPage = async (page: Page, service: Service, html: string) => {
   await service.answer({ text: `\`\`\`html\n${html}\n\`\`\``, times: 1 });
@@ -114,6 +114,46 @@ test("an answer's page gets what the user types after a click into one of its fi
   await expect(composer).toHaveValue('Greet Bob, too');
   await preview.getByRole('link', { name: 'End' }).click();
   await expect(preview.getByText('The end')).toBeInViewport();
+});
+
+test("an answer's page gets its forms by click and by Enter, has a storage, and begins anew with each run", async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await runPage(
+    page,
+    service,
+    `<form id="todo"><input id="what" required></form>
+      <div onclick="event.stopPropagation()"><button form="todo">Add</button><button form="todo" type="button">No</button></div>
+      <form id="search"><input id="words"></form><output id="out"></output>
+      <script>
+        todo.onsubmit = (event) => {
+          event.preventDefault();
+          localStorage.setItem('todo', (localStorage.getItem('todo') ?? '') + what.value + ';');
+          what.value = '';
+          out.value = localStorage.todo;
+        };
+        search.onsubmit = ({ submitter }) => out.append(words.value, submitter);
+      </script>`,
+  );
+  const preview = page.frameLocator('iframe');
+  const [what, words] = [preview.locator('#what'), preview.locator('#words')];
+  const add = preview.getByRole('button', { name: 'Add' });
+  await add.click();
+  await what.fill('Milk');
+  await preview.getByRole('button', { name: 'No' }).click();
+  await add.click();
+  await expect(preview.getByRole('status')).toHaveText('Milk;');
+  await what.fill('Bread');
+  await what.press('Enter');
+  await expect(preview.getByRole('status')).toHaveText('Milk;Bread;');
+  await words.fill('Tea');
+  await words.press('Enter');
+  await expect(preview.getByRole('status')).toHaveText('Milk;Bread;Teanull');
+  await page.getByRole('button', { name: 'Run' }).click();
+  await expect(preview.getByRole('status')).toHaveText('');
 });
 
 for (const isOld of [false, true]) {

@@ -30,7 +30,7 @@ export function CreateImageLink() {
       data-test-id="create_image_link"
       onClick={open}
     >
-      {isNewVariant && <ImageIcon size="20px" color="var(--textColorGableGreen01)" />}
+      {isNewVariant && <ImageIcon size="20px" color="currentColor" />}
       {isNewVariant ? t('common:create_a_images') : `🖼️ ${t('common:create_a_images')}`}
     </a>
   );

@@ -9,7 +9,7 @@ import { loadVisitorModels } from '~/models/modelsStore';
 import styles from './FreeChatScreen.module.css';
 import { FreeChatTabs } from './FreeChatTabs';
 import { FreeTextChat } from './FreeTextChat';
-import { useFreeChatMode } from './freeChatAddress';
+import { useForgetPickedModel, useFreeChatMode } from './freeChatAddress';
 import { freeChatStore, resetFreeChat } from './freeChatStore';
 import { resetFreePictures } from './freePictures';
 import { loadFreeUsage } from './freeUsage';
@@ -46,6 +46,7 @@ function useSignUpInvitation(): void {
 export function FreeChatScreen() {
   const { isNewVariant } = useUrlVariant();
   const mode = useFreeChatMode();
+  useForgetPickedModel(mode);
   useSignUpInvitation();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another browser tab may have used free questions

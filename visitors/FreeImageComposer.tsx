@@ -19,7 +19,7 @@ import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getShortChatModelName } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { useListedModelTitle } from '~/models/useListedModelTitle';
-import { setModelInAddress, useFreeImageModel } from './freeChatAddress';
+import { pickFreeModel, useFreeImageModel } from './freeChatAddress';
 import { freePictureStore, makeFreePictures } from './freePictures';
 import { openSignUpGate, refuseLockedAction } from './signUpGate';
 import { useReportSentMessage } from './useReportSentMessage';
@@ -147,7 +147,7 @@ function FreeImageModelButton() {
         onClose={() => setIsPickerOpen(false)}
         kind="image"
         selected={[model]}
-        onPick={([picked]) => picked && setModelInAddress(picked)}
+        onPick={([picked]) => picked && pickFreeModel(picked)}
         hasPrices={false}
         title={t('common:selecting_chat_model')}
       />

@@ -7,7 +7,8 @@ import { prependToDraft } from '~/messages/composer/composerDraft';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getModelLongName } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
-import { setModelInAddress, useFreeVideoModel } from './freeChatAddress';
+import { useListedModelTitle } from '~/models/useListedModelTitle';
+import { pickFreeModel, useFreeVideoModel } from './freeChatAddress';
 import { LockedAttachButton } from './LockedButtons';
 import { openSignUpGate } from './signUpGate';
 import { useLengthHint } from './useLengthHint';
@@ -22,6 +23,7 @@ function refuse(text: string): void {
 export default function FreeVideo() {
   const { t } = useLanguage();
   const model = useFreeVideoModel();
+  const listedTitle = useListedModelTitle(model, 'video');
   const [isPickerOpen, setIsPickerOpen] = useState(false);
   const costHint = useLengthHint();
 
@@ -47,7 +49,7 @@ export default function FreeVideo() {
           modelSwitcher: (
             <ModelSwitcherButton
               models={model}
-              name={getModelLongName(model, 'video')}
+              name={getModelLongName(model, 'video') ?? listedTitle}
               onOpen={() => setIsPickerOpen(true)}
             />
           ),
@@ -61,7 +63,7 @@ export default function FreeVideo() {
         onClose={() => setIsPickerOpen(false)}
         kind="video"
         selected={[model]}
-        onPick={([picked]) => picked && setModelInAddress(picked)}
+        onPick={([picked]) => picked && pickFreeModel(picked)}
         hasPrices={false}
         title={t('common:selecting_chat_model')}
       />

@@ -1,9 +1,11 @@
-// Stores in the address which tab of the free chat is open, and which model is selected there.
-import { useEffect } from 'react';
+// Knows which tab of the free chat is open, and which model is selected there. The address contains the tab, and can name
+// the first model.
+import { useEffect, useLayoutEffect } from 'react';
 import { useSearchParams } from 'react-router';
+import { create } from 'zustand';
 import { DEMONSTRATION_MODE, IMAGE_MODE, MODE_PARAM, MODEL_PARAM, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { setQueryParams } from '~/foundation/shell/address/address';
-import { type ImageModelId, isImageModel, isVideoModel, type VideoModelId } from '~/models/modelIds';
+import { isImageModel, isVideoModel } from '~/models/modelIds';
 import { FREE_IMAGE_MODEL } from './freePictures';
 import { reportGoal } from './signUpGate';
 
@@ -24,24 +26,36 @@ export function openFreeChatMode(mode: FreeChatMode): void {
   setQueryParams({ [MODE_PARAM]: mode, [MODEL_PARAM]: null }, { asNewEntry: true });
 }
 
+/** The model that the visitor has picked in the open tab. */
+const pickedModelStore = create<{ model?: string }>(() => ({}));
+
 /** Selects a model for the open tab of the free chat, and reports this to the analytics. */
-export function setModelInAddress(model: string): void {
+export function pickFreeModel(model: string): void {
   reportGoal(`try_to_change_${model}_model`);
-  setQueryParams({ [MODEL_PARAM]: model });
+  pickedModelStore.setState({ model });
 }
 
-function useModelFromAddress<Id extends string>(isKnown: (id: string) => id is Id, fallback: Id): Id {
+/** Forgets the picked model when the visitor opens another tab or leaves the free chat. */
+export function useForgetPickedModel(mode: FreeChatMode): void {
+  // Runs before the browser paints, so that the next tab never shows this model.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the effect ends when the tab changes
+  useLayoutEffect(() => () => pickedModelStore.setState({ model: undefined }), [mode]);
+}
+
+/** Returns the picked model. If the visitor has picked none, returns the one in the address, or the default one. */
+function useFreeModel(isKnown: (id: string) => boolean, fallback: string): string {
   const named = useSearchParams()[0].get(MODEL_PARAM);
+  const picked = pickedModelStore(({ model }) => model);
   const isMistaken = named !== null && !isKnown(named);
 
   useEffect(() => {
     if (isMistaken) setQueryParams({ [MODEL_PARAM]: null });
   }, [isMistaken]);
 
-  return named !== null && isKnown(named) ? named : fallback;
+  return picked ?? (isMistaken ? fallback : (named ?? fallback));
 }
 
-/** Returns the image model that the visitor has selected, or the default one. */
-export const useFreeImageModel = (): ImageModelId => useModelFromAddress(isImageModel, FREE_IMAGE_MODEL);
-/** Returns the video model that the visitor has selected, or the default one. */
-export const useFreeVideoModel = (): VideoModelId => useModelFromAddress(isVideoModel, FALLBACK_FREE_VIDEO_MODEL);
+/** Returns the image model that is selected in the free chat. */
+export const useFreeImageModel = (): string => useFreeModel(isImageModel, FREE_IMAGE_MODEL);
+/** Returns the video model that is selected in the free chat. */
+export const useFreeVideoModel = (): string => useFreeModel(isVideoModel, FALLBACK_FREE_VIDEO_MODEL);

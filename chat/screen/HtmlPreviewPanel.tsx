@@ -14,7 +14,7 @@ const PreviewFrame = lazyPart(() => import('./PreviewFrame'));
 /** Shows the panel with the web page that the model has written in an answer. */
 export function HtmlPreviewPanel() {
   const { t } = useLanguage();
-  const { isCanvasOpen, canvasHtmlContent, handleCloseCanvas } = useCanvas();
+  const { isCanvasOpen, canvasHtmlContent, canvasRunCount, handleCloseCanvas } = useCanvas();
   const title = t('common:html_preview');
   // Back closes the panel, even if the chat is visible beside it, because the user doesn't expect to leave the chat.
   useCloseOnBack(isCanvasOpen, handleCloseCanvas);
@@ -32,7 +32,8 @@ export function HtmlPreviewPanel() {
           <CloseIcon size="20px" />
         </IconButton>
       </header>
-      <Suspense>{isCanvasOpen && <PreviewFrame key={canvasHtmlContent} html={canvasHtmlContent} />}</Suspense>
+      {/* Each run loads the page anew, because a link can have led away from it. */}
+      <Suspense>{isCanvasOpen && <PreviewFrame key={canvasRunCount} html={canvasHtmlContent} />}</Suspense>
     </aside>
   );
 }

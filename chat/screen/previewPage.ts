@@ -1,6 +1,7 @@
 // Prepares the web page from an answer for its frame. The author of the page may want to attack the user. So the page's
 // requests never carry the session, and the page learns only the origin of our address.
 import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { previewScript } from './previewScript';
 
 /** Limits the length of the `data:` address that contains the page, because browsers don't open longer ones. */
 const MAX_ADDRESS_LENGTH = 2 * 1024 * 1024;
@@ -10,12 +11,6 @@ const MAX_ADDRESS_LENGTH = 2 * 1024 * 1024;
  * HTML has a doctype of its own, browsers ignore that second one.
  */
 const DOCTYPE = '<!doctype html>';
-
-/**
- * Adds crypto.randomUUID, which browsers don't offer at a `data:` address. Many pages create the ids of their entries
- * with this function.
- */
-const RANDOM_UUID_SCRIPT = '<script>crypto.randomUUID ??= () => URL.createObjectURL(new Blob()).slice(-36)</script>';
 
 /** Adds "https:" to addresses that begin with "//". They would take the scheme of the page's own address, `data:`. */
 const withSchemes = (html: string) => html.replace(/((?:src|href)\s*=\s*["']?|url\(["']?)(?=\/\/)/gi, '$1https:');
@@ -67,7 +62,7 @@ export function createPreviewProps(html: string, canRunScripts: boolean) {
   const sandbox = canRunScripts ? 'allow-scripts' : '';
   if (!isNativePlatform()) {
     const isCredentialless = 'credentialless' in HTMLIFrameElement.prototype;
-    const page = RANDOM_UUID_SCRIPT + withSchemes(html);
+    const page = previewScript + withSchemes(html);
     const src = toAddress(isCredentialless ? DOCTYPE + page : wrapInSandbox(page, sandbox, findSites(page)));
     if (src.length < MAX_ADDRESS_LENGTH) return { sandbox, src, credentialless: isCredentialless };
   }

@@ -12,7 +12,9 @@ const isOnOtherHost = (address: string): boolean =>
 /** Fetches a file. In the phone app, native code fetches files of other hosts, because CORS can stop the web view. */
 export async function fetchBlob(address: string): Promise<Blob> {
   if (nativeBridge().isNative && isOnOtherHost(address)) return fetchThroughPhone(address);
-  const response = await fetch(address);
+  // If the page shows the file already, Chrome answers from its cache. This answer lacks the CORS headers if the host
+  // sends them only to requests with an `Origin`. So the second request ignores the cache.
+  const response = await fetch(address).catch(() => fetch(address, { cache: 'reload' }));
   if (!response.ok) throw new Error(`Error loading file: ${response.status} ${response.statusText}`);
   return response.blob();
 }

@@ -1,9 +1,14 @@
 // The state of the canvas: a panel that runs the HTML code of an answer.
 import { create } from 'zustand';
 
-const canvasStore = create(() => ({ isCanvasOpen: false, canvasHtmlContent: '' }));
+const canvasStore = create(() => ({ isCanvasOpen: false, canvasHtmlContent: '', canvasRunCount: 0 }));
 
-const handleRunCode = (html: string) => canvasStore.setState({ isCanvasOpen: true, canvasHtmlContent: html });
+const handleRunCode = (html: string) =>
+  canvasStore.setState(({ canvasRunCount }) => ({
+    isCanvasOpen: true,
+    canvasHtmlContent: html,
+    canvasRunCount: canvasRunCount + 1,
+  }));
 /** Closes the panel that runs the HTML code of an answer. */
 export const closeCanvas = () => canvasStore.setState({ isCanvasOpen: false, canvasHtmlContent: '' });
 

@@ -12,9 +12,7 @@ import { useIsNarrow } from '~/foundation/ui/screen';
 import { ChatErrorBox } from '~/messages/message/ErrorPanels';
 import { ScrollButtons } from '~/messages/ScrollButtons';
 import { Spinner } from '~/messages/Spinner';
-import { relativeHeight } from '../grid/masonry';
 import { WindowedCards } from '../grid/WindowedCards';
-import { keyOfEntry } from '../gridEntry';
 import type { GalleryItem } from '../types';
 import { useRefreshMediaOnReturn } from '../useRefreshMediaOnReturn';
 import { useShownItem } from '../useShownItem';
@@ -23,7 +21,7 @@ import { GalleryControls } from './GalleryControls';
 import styles from './GalleryScreen.module.css';
 import { GalleryTile } from './GalleryTile';
 import { changeGalleryQuery, galleryStore, loadGallery, loadMore, refreshInBackground } from './galleryStore';
-import { filterGalleryItems, placeTiles } from './galleryView';
+import { addMeasuredHeight, filterGalleryItems, type MeasuredHeights, placeTiles } from './galleryView';
 import { followRunningFilms } from './runningFilms';
 
 const GalleryViewer = lazyDialog(() => import('./GalleryViewer'));
@@ -92,10 +90,11 @@ interface TilesProps {
 function Tiles({ items, onOpen }: TilesProps) {
   const { t } = useLanguage();
   const isNarrow = useIsNarrow();
-  const [measured, setMeasured] = useState<ReadonlyMap<string, number>>(new Map());
+  const [measured, setMeasured] = useState<MeasuredHeights>(new Map());
+  const usedHeights = isNarrow ? measured : null;
   const place = useCallback(
-    (width: number) => placeTiles({ items, width, isNarrow, measured }),
-    [items, isNarrow, measured],
+    (width: number) => placeTiles({ items, width, measured: usedHeights }),
+    [items, usedHeights],
   );
   return (
     <WindowedCards place={place} label={t('common:gallery')}>
@@ -104,12 +103,7 @@ function Tiles({ items, onOpen }: TilesProps) {
           item={item}
           isNarrow={isNarrow}
           onOpen={onOpen}
-          onMeasure={(height) => {
-            if (relativeHeight(item.aspectRatio) !== undefined) return;
-            const key = keyOfEntry(item);
-            // A picture loads again whenever it scrolls into view. The list must not be arranged again each time.
-            setMeasured((present) => (present.get(key) === height ? present : new Map(present).set(key, height)));
-          }}
+          onMeasure={(height) => setMeasured((present) => addMeasuredHeight(present, item, height))}
         />
       )}
     </WindowedCards>

@@ -7,6 +7,16 @@ import type { GalleryItem } from '../types';
 import { WholePicture } from '../viewer/WholePicture';
 import styles from './ShownMedia.module.css';
 
+/** Starts a film with its sound. If the browser refuses that, as Safari may, the film starts muted. */
+function startWithSound(film: HTMLVideoElement | null): void {
+  film?.play().catch(({ name }: DOMException) => {
+    if (name !== 'NotAllowedError') return;
+    film.muted = true;
+    // Some browsers refuse this, too, for example on iPhones that save power. The user can still press "play".
+    film.play().catch(() => {});
+  });
+}
+
 interface ShownMediaProps {
   item: GalleryItem;
   /** Set while the film is still being made. */
@@ -24,13 +34,13 @@ export function ShownMedia({ item, progressConfig }: ShownMediaProps) {
   }
   if (!isVideoItem(item)) return <WholePicture key={keyOfEntry(item)} item={item} />;
   return (
+    // biome-ignore lint/a11y/useMediaCaption: the service makes no captions.
     <video
       key={keyOfEntry(item)}
+      ref={startWithSound}
       src={mediaAddressOf(item)}
       poster={safeImageSource(item.previewUrl)}
       controls
-      autoPlay
-      muted
       playsInline
     />
   );

@@ -29,23 +29,36 @@ const SMALL_PICTURE_WIDTH = 500;
 /** The size of the box for a film that isn't finished or has no picture. */
 const FILM_BOX_SIZE = 320;
 
+/** The relative heights of the loaded pictures whose records say something else or nothing. */
+export type MeasuredHeights = ReadonlyMap<string, number>;
+
+/** A picture's ratio differs this much from its record if the service has only rounded the picture's size. */
+const MAX_ROUNDING = 0.02;
+
+const relativeHeightOf = (item: GalleryItem, measured: MeasuredHeights): number =>
+  measured.get(keyOfEntry(item)) ?? relativeHeight(item.aspectRatio) ?? 1;
+
+/** Adds the height of a loaded picture. Returns the same map if its tile fits already, so that no tile moves. */
+export function addMeasuredHeight(measured: MeasuredHeights, item: GalleryItem, height: number): MeasuredHeights {
+  const known = relativeHeightOf(item, measured);
+  const fits = Math.abs(height - known) <= MAX_ROUNDING * known;
+  return fits ? measured : new Map(measured).set(keyOfEntry(item), height);
+}
+
 interface GalleryPlacement {
   items: readonly GalleryItem[];
   width: number;
-  /** On narrow screens, pictures aren't cropped. On wide ones, all tiles are squares. */
-  isNarrow: boolean;
-  /** The relative heights of loaded pictures for which the service has sent no aspect ratio. */
-  measured: ReadonlyMap<string, number>;
+  /** Null on wide screens, where all tiles are squares. On narrow ones, pictures aren't cropped. */
+  measured: MeasuredHeights | null;
 }
 
 /** Places the tiles like the words of a centred text: each row has as many as fit. */
-export function placeTiles({ items, width, isNarrow, measured }: GalleryPlacement): Placement<GalleryItem> {
+export function placeTiles({ items, width, measured }: GalleryPlacement): Placement<GalleryItem> {
   function sizeOf(item: GalleryItem) {
-    if (!isNarrow) return { width: WIDE_TILE_SIZE, height: WIDE_TILE_SIZE };
+    if (!measured) return { width: WIDE_TILE_SIZE, height: WIDE_TILE_SIZE };
     if (item.status === 'IN_PROGRESS' || !tilePictureOf(item)) return { width: FILM_BOX_SIZE, height: FILM_BOX_SIZE };
     const pictureWidth = Math.min(SMALL_PICTURE_WIDTH, width);
-    const height = relativeHeight(item.aspectRatio) ?? measured.get(keyOfEntry(item)) ?? 1;
-    return { width: pictureWidth, height: pictureWidth * height };
+    return { width: pictureWidth, height: pictureWidth * relativeHeightOf(item, measured) };
   }
 
   const cards: PlacedCard<GalleryItem>[] = [];

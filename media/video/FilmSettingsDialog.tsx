@@ -3,7 +3,7 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { DefaultModelRow } from '~/models/DefaultModelRow';
 import { VideoSettingsSection } from '~/settings/VideoSettingsSection';
 import styles from './FilmSettingsDialog.module.css';
-import { filmStore } from './filmStore';
+import { applyNewDefault } from './filmStore';
 
 /** Lets the user change the settings for new films, such as the default model. */
 export default function FilmSettingsDialog({ onClose }: { onClose: () => void }) {
@@ -17,11 +17,7 @@ export default function FilmSettingsDialog({ onClose }: { onClose: () => void })
       title={t('common:video_settings')}
       body={
         <div className={styles.settings}>
-          <DefaultModelRow
-            kind="video"
-            // The next film uses this model, even if it can't be saved as the default model.
-            onPicked={(model) => filmStore.setState({ model })}
-          />
+          <DefaultModelRow kind="video" onPicked={applyNewDefault} />
           <VideoSettingsSection />
         </div>
       }

@@ -6,7 +6,6 @@ import { useLanguage } from '~/foundation/shell/language';
 import { TooltipIconButton } from '~/foundation/ui/controls/TooltipIconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { MediaMessageGrid } from '~/messages/message/MediaMessageGrid';
-import type { VideoModelId } from '~/models/modelIds';
 import styles from './FilmWelcome.module.css';
 import { removePictureToAnimate } from './filmDraft';
 import { FILM_DRAFT_KEY } from './filmStore';
@@ -63,7 +62,7 @@ export function HideableExample({ model, onHide }: { model: string; onHide: () =
   const { t } = useLanguage();
   return (
     <div className={styles.example}>
-      <VideoExample key={model} model={model as VideoModelId} />
+      <VideoExample key={model} model={model} />
       <div className={styles.hide}>
         <TooltipIconButton size={32} label={t('chat:hide_example_media')} onClick={onHide}>
           <CloseIcon size="16px" color="currentColor" />

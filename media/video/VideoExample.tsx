@@ -1,12 +1,11 @@
 import { type CSSProperties, useState } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';
-import type { VideoModelId } from '~/models/modelIds';
 import { videoExampleOf } from '../mediaExamples';
 import styles from './VideoExample.module.css';
 
 /** Shows an example for a video model: a prompt, and a film made from it. Some models share one example. */
-export function VideoExample({ model }: { model: VideoModelId }) {
+export function VideoExample({ model }: { model: string }) {
   const { t } = useLanguage();
   const { isIframe } = useUrlVariant();
   const { textKey, address, canAutoplay } = videoExampleOf(model);

@@ -3,7 +3,8 @@
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
-import { onNewDefaultModel } from '~/models/defaultModel';
+import { userStore } from '~/foundation/shell/user';
+import { defaultModelOf, onNewDefaultModel } from '~/models/defaultModel';
 import { createOrderStore, type KeptOrder } from '../keptOrders';
 import type { VideoOrder } from '../videoApi';
 
@@ -89,7 +90,31 @@ const EMPTY: FilmState = {
 /** The state of the video tab, such as the model for the next film. `filmOrders` contains the films. */
 export const filmStore = create<FilmState>(() => EMPTY);
 
-onNewDefaultModel('video', () => filmStore.setState({ model: null }));
+/**
+ * The default model that the user has just set in the film tab, and the chosen model that it replaces there. Undefined
+ * while no default model is being saved.
+ */
+let unsavedDefault: { model: string; replaced: string | null } | undefined;
+
+/**
+ * Uses a new default model for the next film at once. `saving` resolves with whether the service has saved the model. If
+ * not, the film tab has its old model again. A model that the user chooses meanwhile stays in both cases.
+ */
+export async function applyNewDefault(model: string, saving: Promise<boolean>): Promise<void> {
+  const chosen = filmStore.getState().model;
+  const own = { model, replaced: chosen === unsavedDefault?.model ? unsavedDefault.replaced : chosen };
+  unsavedDefault = own;
+  filmStore.setState({ model });
+  const isSaved = await saving;
+  if (unsavedDefault !== own) return;
+  unsavedDefault = undefined;
+  if (!isSaved && filmStore.getState().model === model) filmStore.setState({ model: own.replaced });
+}
+
+onNewDefaultModel('video', () => {
+  const isChosen = filmStore.getState().model === defaultModelOf(userStore.getState().user, 'video');
+  if (isChosen || !unsavedDefault) filmStore.setState({ model: null });
+});
 
 /** Tells whether an order has neither a film nor a failure yet. */
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;

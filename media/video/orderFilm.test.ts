@@ -5,8 +5,9 @@ import { errorResponse, fakeService } from '~/foundation/http/testing/fakeServic
 import { browserTabId } from '~/foundation/shell/browserTabs';
 import { userStore } from '~/foundation/shell/user';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { saveDefaultModel } from '~/models/defaultModel';
 import { messagesOfOrder } from './filmMessages';
-import { FILM_DRAFT_KEY, filmOrders, filmStore } from './filmStore';
+import { applyNewDefault, FILM_DRAFT_KEY, filmOrders, filmStore } from './filmStore';
 import { nextFilmModel, orderFilm, retryFilmOrder, syncFilmOrders } from './orderFilm';
 
 const place = (id: string) => storageKeys.UNFINISHED_FILM_PREFIX + id;
@@ -112,6 +113,23 @@ test('a new default model makes the next film, even if the user has tried anothe
   filmStore.setState({ model: 'sora-2' });
   userStore.setState({ user: { id: 1, currentChatVideoModelWeb: 'veo-3.1' } as never });
   expect(nextFilmModel()).toBe('veo-3.1');
+});
+
+test.each([
+  ['the old model, if the service refuses the new default', () => errorResponse(400), '', '', 'sora-2'],
+  ['a model chosen before the service refuses the new default', () => errorResponse(400), '', 'grok', 'grok'],
+  ['a model chosen before the service has saved the new default', () => ({}), 'veo-3.1', 'grok', 'grok'],
+  ['the new default, if only the response was lost', () => errorResponse(502), 'veo-3.1', '', 'veo-3.1'],
+  ['the new default, if the user can’t be loaded again', () => ({}), null, '', 'veo-3.1'],
+])('after a new default model was set, the next film is made by %s', async (_, answer, saved, chosen, expected) => {
+  filmStore.setState({ model: 'sora-2' });
+  const user = { id: 1, currentChatVideoModelWeb: saved };
+  fakeService({ 'POST /user/update': answer, 'GET /user': () => (saved === null ? errorResponse(500) : user) });
+  const end = applyNewDefault('veo-3.1', saveDefaultModel('video', 'veo-3.1'));
+  expect(nextFilmModel()).toBe('veo-3.1');
+  if (chosen) filmStore.setState({ model: chosen });
+  await end;
+  expect(nextFilmModel()).toBe(expected);
 });
 
 test('a request for a model that needs a picture waits in the conversation if the composer is in use', async () => {

@@ -14,7 +14,7 @@ import styles from './MediaMessageGrid.module.css';
 const PictureViewer = lazyDialog(() => import('~/foundation/ui/pictures/PictureViewer'));
 
 /** Returns the addresses in `images`, or `imageUrl` if `images` is empty. Leaves out unsafe addresses. */
-export const collectMediaUrls = ({ images, imageUrl }: ChatMessage): string[] =>
+const collectMediaUrls = ({ images, imageUrl }: ChatMessage): string[] =>
   (images?.length ? images : [imageUrl]).map(safeImageSource).filter((address) => address !== undefined);
 
 interface MediaMessageGridProps {
@@ -69,7 +69,7 @@ const Film = ({ address, still }: { address: string; still?: string }) => (
 );
 
 /** Shows small pictures. A click on a picture opens the viewer. */
-export function PictureGrid({ addresses }: { addresses: readonly string[] }): ReactNode {
+function PictureGrid({ addresses }: { addresses: readonly string[] }): ReactNode {
   const { t } = useLanguage();
   const [isOpen, setIsOpen] = useState(false);
   return (

@@ -105,7 +105,11 @@ export function HoverMenu(props: HoverMenuProps) {
         aria-haspopup="menu"
         aria-expanded={isOpen}
         onPointerEnter={onPointerEnter}
-        onClick={() => toggle(!isOpen || awaitsPress)}
+        onClick={({ currentTarget }) => {
+          // Safari doesn't focus a pressed button, so the menu would get no keys.
+          currentTarget.focus();
+          toggle(!isOpen || awaitsPress);
+        }}
       >
         {trigger}
       </button>
