@@ -20,7 +20,7 @@ export interface ServerMessage {
 /** A chat as the service sends it. The service calls a chat a context, and spells "prompt" as "promt". */
 export interface ServerChat {
   id: number;
-  title: string;
+  title: string | null;
   model: string;
   folderId?: number | null;
   promtId?: number | null;
