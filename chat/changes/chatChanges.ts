@@ -80,8 +80,9 @@ export async function changePrompt(key: string, prompt: Prompt | null): Promise<
   if (!chat) return;
   const promptId = prompt?.id ?? null;
   // The chat is created without this prompt. Otherwise, if the service then refused the prompt, its answers would follow
-  // a prompt that the page doesn't show.
-  const creation = ensureChat(chat, prompt?.text ?? translate('chat:new_chat'));
+  // a prompt that the page doesn't show. The prompt isn't the title either, because the service refuses a title that
+  // reads like an order for a picture or film.
+  const creation = ensureChat(chat, translate('chat:new_chat'));
   updateChat(key, { promptId, prompt });
   try {
     await creation;

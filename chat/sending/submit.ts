@@ -119,11 +119,9 @@ async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isN
   markQuestionSent(present, question.id);
   if (body) return fetchAnswer(present, question, body);
 
+  // This title stays until the answer arrives. See `nameAfterPhotoAnswer`.
   if (isNew) updateChat(chat.key, { title: translate('chat:recognize_photo') });
-  const refusal = await fetchPhotoAnswer(chat, question, pictures, draft.text);
-  const answer = findAnswer(chat.key, question.id);
-  if (isNew && answer) setAutomaticTitle(chat, answer.text);
-  return refusal;
+  return fetchPhotoAnswer(chat, question, pictures, draft.text);
 }
 
 async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
