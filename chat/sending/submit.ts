@@ -14,6 +14,7 @@ import type { ChatMessage } from '~/messages/types';
 import { ensureModelSaved } from '../changes/changeField';
 import { ensureChat } from '../changes/chatCreation';
 import { hasUserTitle, setAutomaticTitle } from '../changes/chatTitle';
+import { removePromptIfDeleted } from '../changes/deletedPrompts';
 import { waitForChanges } from '../changes/saveChange';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { addMessage, findChat, moveChatToTop, removeMessage, updateChat } from '../chatStore';
@@ -193,15 +194,18 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
   } catch (cause) {
     const failure = toHttpError(cause);
     if (await tryHandOver(key, question, draft, failure)) return undefined;
+    const isNotFound = failure.statusCode === 404;
+    // If the prompt was deleted, the user can now send the question again, without the prompt.
+    const isPromptGone = isNotFound && (await removePromptIfDeleted(entry.promptId));
     removeMessage(key, question.id);
     // The chat couldn't be created. The user can't open it any more if they have begun another new chat, or if its
     // folder was deleted. Then the question moves to the composer of that other new chat, or of the new chat outside of
     // folders.
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;
-    // In a folder, the status 404 means that another browser tab or device has deleted the folder, so no chat can be
-    // created there any more.
-    const isFolderGone = isThere && failure.statusCode === 404 && entry.folderId !== ROOT_FOLDER_ID;
+    // In a folder, the status 404 means that another browser tab or device has deleted the folder or its prompt. If the
+    // folder is gone, no chat can be created there any more.
+    const isFolderGone = isThere && isNotFound && !isPromptGone && entry.folderId !== ROOT_FOLDER_ID;
     if (isFolderGone) {
       removeChatAndMoveDraft(entry);
       replaceNewChat(entry.folderId);
