@@ -62,7 +62,12 @@ export function ChatView(props: ChatViewProps) {
           }
         >
           {hasChoices && (
-            <AnswerChoices suggestions={last.buttons} onSuggestion={props.onSubmit} choices={answerChoices} />
+            <AnswerChoices
+              suggestions={last.buttons}
+              onSuggestion={props.onSubmit}
+              choices={answerChoices}
+              composerKey={composer?.draftKey}
+            />
           )}
           {props.loader}
           <ChatErrorBox
