@@ -83,6 +83,8 @@ export interface Chat {
    */
   begunUnder?: string;
   model: string;
+  /** The model that the user has picked for a new chat. No longer valid if `model` has changed since. */
+  pickedModel?: string;
   /** 0 if the chat is in no folder. */
   folderId: number;
   promptId: number | null;

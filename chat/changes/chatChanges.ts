@@ -60,6 +60,7 @@ export async function moveChat(key: string, folderId: number): Promise<void> {
 export async function changeModel(key: string, model: string): Promise<void> {
   const chat = findChat(key);
   if (!chat || chat.model === model) return;
+  if (chat.id === NEW_CHAT_ID) updateChat(key, { pickedModel: model });
   if (isBeingCreated(chat)) {
     // The chat is still being created on the service. The new model is sent there as soon as the chat has its id.
     updateChat(key, { model });
