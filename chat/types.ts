@@ -106,7 +106,7 @@ export interface Chat {
   /** Why the messages could not be loaded. */
   loadFailure?: HttpError;
   isLoadingMessages: boolean;
-  /** A change of the chat itself, such as its title or model, is being saved. */
+  /** The chat is being renamed, pinned, moved, cleared or deleted. */
   isSaving: boolean;
   isDeletingMessages: boolean;
   hasUnreadMessage: boolean;

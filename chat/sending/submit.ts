@@ -63,7 +63,10 @@ interface Draft extends SendOptions {
   attachments: Attachments;
 }
 
-/** Sends a question. Resolves when the answer is complete, or when a failure has been handled. */
+/**
+ * Sends a question. Resolves when the answer is complete, or when a failure has been handled. After a lost connection,
+ * this can take until the user asks the next question, because the failed one may then return to the composer.
+ */
 export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   const { text, attachments } = draft;
   const entry = findChat(key);
