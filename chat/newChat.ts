@@ -27,6 +27,10 @@ export const INITIAL_CHAT_STATE = {
 /** Returns the user's default model. New chats begin with this model, unless their folder has another one. */
 export const defaultModel = (): string => userStore.getState().user?.currentChatModelWeb ?? '';
 
+/** Returns the model that the user has picked for a new chat, if the chat still has it. */
+export const pickedModelOf = (chat: Chat | undefined): string | undefined =>
+  chat?.id === NEW_CHAT_ID && chat.pickedModel === chat.model ? chat.pickedModel : undefined;
+
 /** Creates an empty chat on this page. The service creates the chat later, for example for the first question. */
 export function createNewChat(folder?: Folder): Chat {
   return {

@@ -15,7 +15,7 @@ export function normalizeChat(chat: ServerChat): Chat {
     ...INITIAL_CHAT_STATE,
     id: chat.id,
     key: keyOfChat(chat.id),
-    title: chat.title && limitStackedMarks(chat.title),
+    title: limitStackedMarks(chat.title ?? ''),
     model: chat.model,
     folderId: chat.folderId ?? ROOT_FOLDER_ID,
     promptId: chat.promtId ?? null,

@@ -20,7 +20,7 @@ export interface ServerMessage {
 /** A chat as the service sends it. The service calls a chat a context, and spells "prompt" as "promt". */
 export interface ServerChat {
   id: number;
-  title: string;
+  title: string | null;
   model: string;
   folderId?: number | null;
   promtId?: number | null;
@@ -83,6 +83,8 @@ export interface Chat {
    */
   begunUnder?: string;
   model: string;
+  /** The model that the user has picked for a new chat. No longer valid if `model` has changed since. */
+  pickedModel?: string;
   /** 0 if the chat is in no folder. */
   folderId: number;
   promptId: number | null;
@@ -104,7 +106,7 @@ export interface Chat {
   /** Why the messages could not be loaded. */
   loadFailure?: HttpError;
   isLoadingMessages: boolean;
-  /** A change of the chat itself, such as its title or model, is being saved. */
+  /** The chat is being renamed, pinned, moved, cleared or deleted. */
   isSaving: boolean;
   isDeletingMessages: boolean;
   hasUnreadMessage: boolean;

@@ -22,6 +22,8 @@ import { SuggestedQuestions } from './SuggestedQuestions';
 import type { ChatMessage } from './types';
 
 const COLLAPSE_TEXT_LIMIT = 800;
+/** Used where several chats share the page. */
+const COLLAPSE_TEXT_LIMIT_SHORT = 200;
 
 /** Shows a whole chat: the controls, the messages and the composer. */
 export function ChatView(props: ChatViewProps) {
@@ -60,7 +62,12 @@ export function ChatView(props: ChatViewProps) {
           }
         >
           {hasChoices && (
-            <AnswerChoices suggestions={last.buttons} onSuggestion={props.onSubmit} choices={answerChoices} />
+            <AnswerChoices
+              suggestions={last.buttons}
+              onSuggestion={props.onSubmit}
+              choices={answerChoices}
+              composerKey={composer?.draftKey}
+            />
           )}
           {props.loader}
           <ChatErrorBox
@@ -102,7 +109,7 @@ function useCommonMessageProps(props: ChatViewProps): CommonMessageProps {
     actions = NO_ACTIONS,
     onRunHtml,
   } = props;
-  const { collapseTextLimit = COLLAPSE_TEXT_LIMIT } = props;
+  const collapseTextLimit = isOneOfSeveralChats ? COLLAPSE_TEXT_LIMIT_SHORT : COLLAPSE_TEXT_LIMIT;
   const { t } = useLanguage();
   const userName = props.displayedUsername || t('common:you');
   const userPicture = user?.avatar;

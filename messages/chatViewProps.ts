@@ -121,9 +121,11 @@ export interface ChatViewProps {
   /** Returns a model's display name, without marks such as ⚡. */
   modelNameOf?: (model: string) => string;
   isReadOnly?: boolean;
-  /** The page shows several chats at once. Their elements have no ids, because an id can exist only once. */
+  /**
+   * The page shows several chats at once. Long questions are cut earlier there, and the chats' elements have no ids,
+   * because an id can exist only once.
+   */
   isOneOfSeveralChats?: boolean;
-  collapseTextLimit?: number;
   /** Runs the web page that an answer contains. It must stay the same function between renders, like `actions`. */
   onRunHtml?: (html: string) => void;
 

@@ -121,6 +121,34 @@ test('a user can change an assistant, and the editor asks before it discards cha
   await expect(page.getByTestId('chat_model_switcher_button')).toContainText('GPT-4.1 mini');
 });
 
+test('after a reload, the editor opens again with what the user has typed, but without tokens', async ({
+  page,
+  signIn,
+}) => {
+  await signIn({ assistantToken: 500 });
+  page.on('dialog', (dialog) => dialog.accept());
+  await page.goto('/chat?chat_id=-3');
+  await page.getByTestId('assistant_name').fill('Ann');
+  await page.getByTestId('assistant_instructions').fill('Be kind');
+  await page.getByTestId('assistant_token').fill(BOT_TOKEN);
+  await page.reload();
+  await expect(page.getByTestId('assistant_name')).toHaveValue('Ann');
+  expect(await page.evaluate(() => JSON.stringify({ ...sessionStorage }))).not.toContain(BOT_TOKEN);
+  await submit(page).click();
+  await expect(conversation(page)).toContainText('Assistant - Ann');
+
+  await page.getByTestId('chat_model_switcher_button').click();
+  await page.getByTestId('assistant_instructions').fill('Be strict');
+  await page.reload();
+  await expect(page.getByTestId('assistant_instructions')).toHaveValue('Be strict');
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await page.reload();
+  await page.getByTestId('chat_model_switcher_button').click();
+  await expect(page.getByTestId('assistant_instructions')).toHaveValue('Be kind');
+});
+
 test('the editor shows what another browser tab has changed, and keeps what the user types while it saves', async ({
   page,
   context,

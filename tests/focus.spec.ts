@@ -73,6 +73,25 @@ test('the focus stays on the button that runs a program, and moves to the text f
   await expect(words).toBeFocused();
 });
 
+test('the user can type the next question right after a press on a reply below the messages', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn({ settings: { isStreamingActive: true, isPotentialQuestionsActive: true } });
+  await page.goto('/chat');
+  const words = page.getByTestId('chat_input');
+  await service.answer({ text: 'A page', questions: ['What else?'] });
+  await words.fill('Read example.com/a');
+  await words.press('Enter');
+  for (const reply of ['Skip', 'What else?', 'Continue']) {
+    await page.getByRole('button', { name: reply, exact: true }).click();
+    await page.keyboard.type('Next');
+    await expect(words).toHaveValue('Next');
+    await words.clear();
+  }
+});
+
 test('the user can go on typing after scrolling to the start of a long chat and back', async ({
   page,
   service,

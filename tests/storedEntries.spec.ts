@@ -91,6 +91,15 @@ test('drafts are back in their composers, with their photos and the model for a 
     .toMatchObject([{ videoGenerationType: 'kling-v2/master' }]);
 });
 
+test('the model that was picked for a new chat is back with the text', async ({ page, signIn }) => {
+  const { user } = await signIn();
+  const draft = `{ "savedAt": ${Date.now()}, "draft": { "text": "Which animal is it?", "model": "gpt-5.2-high" } }`;
+  await storeEntries(page, { local: { [`chatInputDraft ${TAB} new 0`]: draft } }, user.id);
+  await page.goto('/chat');
+  await expect(page.getByTestId('chat_input')).toHaveValue('Which animal is it?');
+  await expect(page.getByTestId('chat_model_switcher_button')).toContainText('GPT-5.2 High');
+});
+
 test('a question that was sent gets its answer, and refused and unsent questions are back in the composer', async ({
   page,
   service,

@@ -1,6 +1,6 @@
 // The form that creates or edits an assistant. The form stays open if the service refuses the settings, so that the
 // user can correct them.
-import { useId, useRef, useState } from 'react';
+import { useEffect, useId, useRef, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
@@ -21,12 +21,14 @@ import { assistantMenu } from '~/models/modelMenus';
 import { getModelLongName } from '~/models/modelNames';
 import { findChat } from '../chatStore';
 import styles from './AssistantEditor.module.css';
+import { findCreatedAssistant } from './assistantCreation';
 import { type AssistantFields, DEFAULT_ASSISTANT_MODEL, fieldsOf, isBotToken, settingsOf } from './assistantFields';
 import { BotFields } from './BotFields';
 import { createEditorLeftCheck } from './editorState';
 import { SourcesField } from './SourcesField';
 import { findLatestAssistantVersion, saveAssistant } from './saveAssistant';
 import { createSourceList } from './sourceList';
+import { readUnsavedAssistant, useKeepUnsavedAssistant } from './unsavedAssistant';
 import { useRefreshAssistant } from './useRefreshAssistant';
 import { useSourceState } from './useSourceState';
 
@@ -45,23 +47,40 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const [assistant, setAssistant] = useState(() => findLatestAssistantVersion(chatKey));
   const [stored] = useState(() => findChat(chatKey ?? '')?.assistant ?? undefined);
   const form = useForm<AssistantFields>({ defaultValues: fieldsOf(assistant) });
-  const [pickedModel, setModel] = useState<string>();
-  const [pickedTimezone, setTimezone] = useState<string>();
+  const [unsaved] = useState(() => readUnsavedAssistant(assistant?.id));
+  const [pickedModel, setModel] = useState(unsaved.model);
+  const [pickedTimezone, setTimezone] = useState(unsaved.timezone);
   const model = pickedModel ?? (assistant?.model || DEFAULT_ASSISTANT_MODEL);
   const timezone = pickedTimezone ?? (assistant?.timezone || Intl.DateTimeFormat().resolvedOptions().timeZone);
-  const [list] = useState(() => createSourceList(assistant?.files));
+  const [list] = useState(() => createSourceList(assistant?.files, unsaved.list));
   const { hasChanged, isLoading } = useSourceState(list);
   const [isWide, setIsWide] = useState(false);
   const [isPickingModel, setIsPickingModel] = useState(false);
   const [isLeaving, setIsLeaving] = useState(false);
   const nameId = useId();
   const { register, formState } = form;
-  // The form library only tracks the values of formState that are read, and `keepDirtyValues` needs dirtyFields.
-  const { errors, isSubmitting, dirtyFields: _ } = formState;
+  // The form library only tracks the values of formState that are read, and `keepDirtyValues` needs dirtyFields, too.
+  const { errors, isSubmitting, dirtyFields } = formState;
   const isUnsaved = formState.isDirty || hasChanged;
   useUnsavedWarning(isOpen && isUnsaved);
   const token = form.watch('telegramToken');
   const required = t('validation_error:required');
+
+  useEffect(() => {
+    for (const [name, value] of Object.entries(unsaved.fields ?? {}))
+      form.setValue(name as keyof AssistantFields, value, { shouldDirty: true });
+  }, [unsaved, form]);
+  useKeepUnsavedAssistant(isOpen, () => {
+    if (!isUnsaved) return undefined;
+    const changed = Object.entries(form.getValues()).filter(([name]) => name in dirtyFields);
+    return {
+      assistantId: (assistant ?? findCreatedAssistant(list))?.id,
+      fields: Object.fromEntries(changed),
+      model: pickedModel,
+      timezone: pickedTimezone,
+      list: list.readChanges(),
+    };
+  });
 
   useRefreshAssistant(chatKey, (newest) => {
     setAssistant(newest);

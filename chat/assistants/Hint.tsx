@@ -47,7 +47,16 @@ export function PopoverHint({ of, heading, children }: PopoverHintProps) {
   };
 
   return (
-    <Popover opened={isOpen} onChange={setIsOpen} position="top-start" withArrow width={300} offset={6}>
+    // Not in a portal, because the explanation must be inside the dialog: screen readers and Tab can't leave it.
+    <Popover
+      opened={isOpen}
+      onChange={setIsOpen}
+      position="top-start"
+      withArrow
+      width={300}
+      offset={6}
+      withinPortal={false}
+    >
       {/* Not 'mouseenter', which also fires if the editor opens under a mouse that doesn't move. */}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: keyboards open the explanation with the button. */}
       <span className={styles.heading} onMouseMove={show} onMouseLeave={leave}>

@@ -21,7 +21,8 @@ export interface Source extends Omit<AssistantFile, 'id'> {
   isLoading: boolean;
 }
 
-interface SourceListState {
+/** Some of these fields are stored in session storage while an assistant isn't saved, so they must keep their names. */
+export interface SourceListState {
   sources: readonly Source[];
   /** The ids of removed sources. They can be deleted on the service once the assistant has been saved without them. */
   removedIds: readonly number[];
@@ -34,8 +35,11 @@ interface SourceListState {
 /** The documents and web pages in an open assistant editor, with the functions that change them. */
 export type SourceList = ReturnType<typeof createSourceList>;
 
-/** Creates the list of documents and web pages for an assistant editor that opens. */
-export function createSourceList(files: readonly AssistantFile[] = []) {
+/**
+ * Creates the list of documents and web pages for an assistant editor that opens. `unsaved` contains the changes that a
+ * reload has interrupted.
+ */
+export function createSourceList(files: readonly AssistantFile[] = [], unsaved: Partial<SourceListState> = {}) {
   const toSource = (file: AssistantFile): Source => ({ ...file, key: randomUuid(), isLoading: false });
   const store = createStore<SourceListState>(() => ({
     sources: files.map(toSource),
@@ -43,6 +47,7 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
     hasChanged: false,
     typedPage: '',
     isPageFieldOpen: false,
+    ...unsaved,
   }));
   let isClosed = false;
 
@@ -139,10 +144,17 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
       return hasChanged ? {} : { sources: newest.map((file) => known(file) ?? toSource(file)) };
     });
 
+  /** Returns the user's changes. Leaves out documents and web pages that the service hasn't read yet. */
+  const readChanges = (): Partial<SourceListState> => {
+    const { sources, removedIds, hasChanged, typedPage } = store.getState();
+    const known = sources.filter(({ id }) => id !== undefined).map((source) => ({ ...source, isLoading: false }));
+    return { typedPage, ...(hasChanged && { sources: known, removedIds, hasChanged }) };
+  };
+
   /** Called when the editor opens or closes, because a closed editor's list shows no toasts about its sources. */
   const setClosed = (closed: boolean) => {
     isClosed = closed;
   };
 
-  return { store, addFiles, addPage, typePage, openPageField, addTypedPage, remove, renew, setClosed };
+  return { store, addFiles, addPage, typePage, openPageField, addTypedPage, remove, renew, readChanges, setClosed };
 }

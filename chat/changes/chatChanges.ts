@@ -3,6 +3,7 @@
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import type { Prompt } from '~/prompts/types';
+import { NEW_CHAT_ID } from '../chatIds';
 import { chatStore, findChat, moveChatToTop, updateChat } from '../chatStore';
 import { changeField } from './changeField';
 import { ensureChat, isBeingCreated } from './chatCreation';
@@ -59,6 +60,7 @@ export async function moveChat(key: string, folderId: number): Promise<void> {
 export async function changeModel(key: string, model: string): Promise<void> {
   const chat = findChat(key);
   if (!chat || chat.model === model) return;
+  if (chat.id === NEW_CHAT_ID) updateChat(key, { pickedModel: model });
   if (isBeingCreated(chat)) {
     // The chat is still being created on the service. The new model is sent there as soon as the chat has its id.
     updateChat(key, { model });
@@ -77,11 +79,13 @@ export async function changeModel(key: string, model: string): Promise<void> {
  */
 export async function changePrompt(key: string, prompt: Prompt | null): Promise<void> {
   const chat = findChat(key);
-  if (!chat) return;
   const promptId = prompt?.id ?? null;
+  // A new chat has already lost a prompt that the user has deleted, so there is nothing to save.
+  if (!chat || (chat.id === NEW_CHAT_ID && chat.promptId === promptId)) return;
   // The chat is created without this prompt. Otherwise, if the service then refused the prompt, its answers would follow
-  // a prompt that the page doesn't show.
-  const creation = ensureChat(chat, prompt?.text ?? translate('chat:new_chat'));
+  // a prompt that the page doesn't show. The prompt isn't the title either, because the service refuses a title that
+  // reads like an order for a picture or film.
+  const creation = ensureChat(chat, translate('chat:new_chat'));
   updateChat(key, { promptId, prompt });
   try {
     await creation;

@@ -28,7 +28,8 @@ test('choosing a prompt, a model and sending a message at the same time creates 
   await settle(1500);
 
   expect(requests.slice(0, 5)).toMatchObject([
-    { call: 'POST /message/context', body: { title: 'Answer in verse', chatModel: 'gpt-5' } },
+    // The prompt isn't the title, because the service refuses titles that read like an order for a picture.
+    { call: 'POST /message/context', body: { title: 'new_chat', chatModel: 'gpt-5' } },
     { call: 'POST /message/change-context-model', body: { chatId: 9, chatModel: 'o3' } },
     { call: 'POST /message/change-context-model', body: { chatId: 9, promtId: 4 } },
     { call: 'POST /message/change-context-model', body: { chatId: 9, title: 'Hi' } },

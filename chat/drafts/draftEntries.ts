@@ -24,6 +24,8 @@ export interface KeptDraft {
   isWaiting?: boolean;
   /** The photos of the edited message. They are stored here, too, because another device may delete the message. */
   pictures?: readonly string[];
+  /** The model that the user has picked for a new chat. */
+  model?: string;
   /** The options that the user has chosen for the text, such as the model for a film. */
   extra?: unknown;
 }

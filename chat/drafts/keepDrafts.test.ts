@@ -6,6 +6,7 @@ import { errorResponse, fakeService, streamResponse } from '~/foundation/http/te
 import { browserTabId } from '~/foundation/shell/browserTabs';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { editDraftKeyOf, prefillDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { changeModel } from '../changes/chatChanges';
 import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat } from '../chatKeys';
 import { markOrDeleteMessage } from '../editing/deleteMessages';
@@ -90,6 +91,29 @@ test('a question whose chat was never created returns with its photo, beside the
   expect(readDraft(currentChat().key)).toBe('Asked\nBegun');
   const addresses = readAttachments(currentChat().key).pictures.map(({ url }) => url);
   expect(addresses).toEqual([1, 2, 3].map((number) => `${address}?${number}`));
+});
+
+test('the model that the user has picked for a new chat stays with the text, also after a reload', async () => {
+  fakeService({});
+  const folders = [{ id: 5, name: 'Work', model: 'o3' }];
+  openPage({ folders });
+  keepDrafts();
+  await visitChat(0, 5);
+  writeDraft(currentChat().key, 'Begun');
+  await settle(1000);
+  // The folder has another model than this one, which is the user's default model.
+  await changeModel(currentChat().key, 'gpt-5');
+  initializeChats({ chats: [], folders });
+  expect(currentChat().model).toBe('gpt-5');
+  await settle(1000);
+
+  const { draft = {} } = readEntry({ name: 'new 5' }) ?? {};
+  closePage();
+  openPage({ folders });
+  await visitChat(0, 5);
+  expect(currentChat().model).toBe('o3');
+  await applyKeptDraft(currentChat().key, draft);
+  expect([currentChat().model, readDraft(currentChat().key)]).toEqual(['gpt-5', 'Begun']);
 });
 
 test('the files for a chat that is still being created and for the next new chat are restored together', async () => {

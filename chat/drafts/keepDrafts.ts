@@ -9,7 +9,8 @@ import { isStorageOwnedByPage, reloadPage } from '~/foundation/http/pageOwner';
 import { browserTabId, canBrowserTabBeRestored, isBrowserTabClosed } from '~/foundation/shell/browserTabs';
 import { draftStore, editDraftKeyOf, shownComposerStore } from '~/messages/composer/composerDraft';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
-import { chatWithId } from '../chatStore';
+import { chatStore, chatWithId } from '../chatStore';
+import { pickedModelOf } from '../newChat';
 import { questionsUnderWayStore } from '../questions/questionsUnderWay';
 import { type KeptDraft, readEntries, readEntry, removeEntry, writeEntry } from './draftEntries';
 import { moveDraftToChat } from './dropDrafts';
@@ -182,6 +183,11 @@ export function keepDrafts(): void {
     for (const composer of composers) if (!before.composers.includes(composer)) void restoreDraft(composer.draftKey);
   });
   draftStore.subscribe(saveSoon);
+  // The model that the user picks for a new chat belongs to its draft.
+  chatStore.subscribe(({ chats, newChats }, before) => {
+    const hasOtherModel = (key: string) => pickedModelOf(chats.get(key)) !== pickedModelOf(before.chats.get(key));
+    if ([...newChats.values()].some(hasOtherModel)) saveSoon();
+  });
   // Changes to attachments are stored at once. Otherwise other browser tabs could delete the photos, because no stored
   // draft refers to them yet.
   attachmentStore.subscribe(() => save());

@@ -22,7 +22,8 @@ import {
 import type { ChatMessage } from '~/messages/types';
 import { NEW_CHAT_ID } from '../chatIds';
 import { chatIdOfKey, MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
-import { chatStore, findChat } from '../chatStore';
+import { chatStore, findChat, updateChat } from '../chatStore';
+import { pickedModelOf } from '../newChat';
 import { withoutWhitespace } from '../normalize';
 import {
   mustReturnToComposer,
@@ -96,7 +97,8 @@ export function keptDraftOf(draftKey: string): KeptDraft | undefined {
   const underWay = asked.length > 0 ? asked : undefined;
   const extra = draftOptionsByKey.get(draftKey)?.read();
   if ([text, attached, underWay, extra].every((part) => part === undefined)) return undefined;
-  const kept = { text, isOffered: isPrefilledDraft(draftKey) || undefined, attached, underWay, extra };
+  const isOffered = isPrefilledDraft(draftKey) || undefined;
+  const kept = { text, isOffered, attached, underWay, model: pickedModelOf(findChat(draftKey)), extra };
   if (!isStorableEditDraftKey(draftKey)) return kept;
   const chat = chatOfEdit(draftKey);
   const edited = chat?.messages.find((message) => editDraftKeyOf(message) === draftKey);
@@ -131,7 +133,7 @@ export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): 
   const attached =
     one.attached && other.attached ? [one.attached, other.attached].flat() : (one.attached ?? other.attached);
   const underWay = [...(one.underWay ?? []), ...(other.underWay ?? [])];
-  return { ...other, ...one, text, isOffered, attached, underWay };
+  return { ...other, ...one, text, isOffered, attached, underWay, model: one.model ?? other.model };
 }
 
 /**
@@ -139,7 +141,9 @@ export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): 
  * return to the composer, too. All other questions return only if the service doesn't have them.
  */
 export async function applyKeptDraft(draftKey: string, kept: KeptDraft): Promise<void> {
-  const { isOffered, underWay = [], extra } = kept;
+  const { isOffered, underWay = [], model, extra } = kept;
+  // The user may have picked another model on this page already.
+  if (model && !pickedModelOf(findChat(draftKey))) updateChat(draftKey, { model, pickedModel: model });
   const returning = underWay.filter(mustReturnToComposer);
   const left = underWay.filter((question) => !mustReturnToComposer(question));
   const parts = [...returning, kept];

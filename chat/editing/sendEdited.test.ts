@@ -73,6 +73,16 @@ test('an edited question replaces the old one and all messages after it, unless 
   expect([shownTexts(), unsentTexts()]).toEqual([['Good day', 'Hello'], ['A next thought']]);
 });
 
+test('an edited question is sent even if its chat has no title', async () => {
+  fakeService({ 'POST /message/streaming': streamHello });
+  initializeChats({ chats: [{ ...OLD_CHAT, title: null }], folders: [] });
+  await visitChat(5);
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, 'Hey');
+  await settle(1000);
+  expect([shownTexts(), currentChat().title]).toEqual([['Hey', 'Hello'], 'Hey']);
+});
+
 test.each([
   ['no requests are left', { leftAnswersCount: 0, extraRequestsCount: 0 }],
   ['too few requests are left', { leftAnswersCount: 9, extraRequestsCount: 0 }],

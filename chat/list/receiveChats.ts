@@ -1,5 +1,6 @@
 // Merges chats from the service into the store, without losing what is in progress on this page.
 
+import { isBeingCreated } from '../changes/chatCreation';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { isBeingChanged } from '../changes/saveChange';
 import type { ChatPage } from '../chatApi';
@@ -7,7 +8,7 @@ import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
 import { type ChatsState, chatStore, findChat, isBusy, withNewChat } from '../chatStore';
 import { withoutMarks } from '../editing/messageMarks';
-import { createNewChat } from '../newChat';
+import { createNewChat, pickedModelOf } from '../newChat';
 import { normalizeChat, normalizeFolder } from '../normalize';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { noteRequestTime } from '../refresh';
@@ -81,10 +82,11 @@ export function initializeChats({ chats, folders, before }: Start): void {
     const normalFolders = folders.map(normalizeFolder);
     const newChats = [undefined, ...normalFolders].map((folder): Chat => {
       const key = state.newChats.get(folder?.id ?? ROOT_FOLDER_ID);
-      const known = key && findChat(key, state);
-      if (known && isBusy(known)) return known;
+      const known = findChat(key ?? '', state);
+      if (known && (isBusy(known) || isBeingCreated(known))) return known;
+      const pickedModel = pickedModelOf(known);
       // The new chat keeps this key, because the draft that the user typed before the chats arrived is stored under it.
-      return { ...createNewChat(folder), ...(key && { key }) };
+      return { ...createNewChat(folder), ...(key && { key }), ...(pickedModel && { model: pickedModel, pickedModel }) };
     });
     return {
       ...newChats.reduce(withNewChat, { chats: held, newChats: new Map() }),

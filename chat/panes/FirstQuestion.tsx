@@ -73,6 +73,7 @@ function AskedQuestion() {
       loader={<ChatLoader isLoading />}
       user={user}
       displayedUsername={displayedUsername}
+      isOneOfSeveralChats
       onSubmit={() => {}}
     />
   );

@@ -23,8 +23,6 @@ import type { Chat } from '../types';
 import styles from './ModelPane.module.css';
 import { sendOptionsOf } from './modelPanes';
 
-const COLLAPSE_TEXT_LIMIT_SHORT = 200;
-
 /**
  * Actions on a whole pane. The functions must stay the same between renderings, otherwise all panes are rendered again.
  */
@@ -141,7 +139,6 @@ function PaneConversation({ chat }: { chat: Chat }) {
       displayedUsername={displayedUsername}
       modelNameOf={modelNameOf}
       isOneOfSeveralChats
-      collapseTextLimit={COLLAPSE_TEXT_LIMIT_SHORT}
       loader={<ChatLoader isLoading={send.isAwaitingAnswer} error={failure} />}
       answerChoices={answerChoices}
       actions={actions}

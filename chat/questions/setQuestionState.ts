@@ -5,6 +5,7 @@ import { mergeIntoDraft } from '~/attachments/attachments';
 import { toKeptAttachments } from '~/attachments/keptAttachments';
 import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
+import { nameAfterPhotoAnswer } from '../changes/chatTitle';
 import { findChat, removeMessage, updateChat, updateMessage } from '../chatStore';
 import { IDLE_SEND_STATE } from '../newChat';
 import type { Chat, QuestionWithAttachments } from '../types';
@@ -55,6 +56,7 @@ export function setQuestionState(
   updateChat(chatKey, ({ send }) => (send.question?.id === id ? { send: { ...send, ...shown, error } } : {}));
   const answer = state === 'answered' && findAnswer(chatKey, id);
   if (!answer) return;
+  nameAfterPhotoAnswer(chatKey, id, answer.text);
   // Keeps the answer below its question when the service's messages are merged into the chat.
   updateMessage(chatKey, answer.id, { after: answer.after ?? KEEPS_PLACE });
   announceIfOnScreen(chatKey, answer);

@@ -60,7 +60,7 @@ export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
       </main>
       <HtmlPreviewPanel />
       <ModelChoice isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
-      <AssistantEditorSlot />
+      <AssistantEditorSlot isReady={isReady} />
       <PromoCodeNotice />
     </>
   );

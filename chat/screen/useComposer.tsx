@@ -127,7 +127,8 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
     if (hasLoadedMessages) void resumeEdit(key);
   }, [key, hasLoadedMessages]);
   const onSubmit = useSubmit(options);
-  // An assistant's chat takes no message while it is being cleared.
+  // An assistant's chat takes no message while it is being cleared. `isSaving` also stands for changes such as a new
+  // title, but they take only a moment.
   const isBarred = isBusy(chat) || isUploading || (assistant !== null && chat.isSaving);
   const hasTools = assistant === null;
 

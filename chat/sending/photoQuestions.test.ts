@@ -2,9 +2,9 @@
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeConnection, fakeService } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeConnection, fakeService } from '~/foundation/http/testing/fakeService';
 import type { Prompt } from '~/prompts/types';
-import { changePrompt } from '../changes/chatChanges';
+import { changePrompt, renameChat } from '../changes/chatChanges';
 import { currentChat } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { MAX_QUICK_ANSWER_WAIT_MS, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, photo } from '../testing/oldChatFixture';
@@ -28,13 +28,32 @@ test('the wait for an answer about photos begins when the photos have arrived', 
   expect(questionsUnderWay(currentChat().key)).toMatchObject([{ sentAt: arrivedAt }]);
 });
 
-test('a chat that was created before its first question keeps its title when photos are sent', async () => {
+test('a chat that was created for a prompt is named after the answer about its first photos', async () => {
   const { sent } = fakeService({ 'POST /message/context': { id: 9 }, 'POST /file/recognize': { text: 'At sea' } });
   await changePrompt(currentChat().key, { id: 4, text: 'Answer in verse' } as Prompt);
   sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(1000);
-  expect([shownTexts(), currentChat().title]).toEqual([['Where?', 'At sea'], 'Answer in verse']);
-  expect(sent('POST /message/change-context-model')).toMatchObject([{ promtId: 4 }]);
+  expect([shownTexts(), currentChat().title]).toEqual([['Where?', 'At sea'], 'At sea']);
+  expect(sent('POST /message/change-context-model')).toMatchObject([{ promtId: 4 }, { title: 'At sea' }]);
+});
+
+test.each([
+  ['is named after the answer of the second try', async () => {}, 'At sea'],
+  ['keeps the title that the user has given it', () => renameChat(currentChat().key, 'Holidays'), 'Holidays'],
+])('a chat that begins with photos %s', async (_, change, title) => {
+  const answers: Record<string, unknown> = {
+    'POST /message/context': { id: 9 },
+    'GET /message/chat/9': [],
+    'POST /file/recognize': () => errorResponse(403, { message: 'Not now' }),
+  };
+  fakeService(answers);
+  sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(1000);
+  await change();
+  answers['POST /file/recognize'] = { text: 'At sea' };
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect([shownTexts(), currentChat().title]).toEqual([['Where?', 'At sea'], title]);
 });
 
 test('photos also arrive over a slow connection', async () => {

@@ -1,10 +1,11 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readAttachments, setAttachmentsIfNone } from '~/attachments/attachments';
-import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
+import { errorResponse, fakeService, type SentRequest } from '~/foundation/http/testing/fakeService';
 import { browserTabId } from '~/foundation/shell/browserTabs';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { draftStore, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { clearComposer, draftStore, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { deletePrompt, promptStore } from '~/prompts/promptStore';
 import { changeModel } from '../changes/chatChanges';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
@@ -65,6 +66,34 @@ test('a question for a folder that was deleted on another device returns to the 
   // The client doesn't remove the folder, because the status 404 may have come from a server between the client and the
   // service.
   expect(newChatOf(3).folderId).toBe(3);
+});
+
+test.each([
+  ['on this page', true],
+  ['on another device', false],
+])('after the prompt of a folder was deleted %s, the user can ask questions in the folder', async (_, isHere) => {
+  const promt = { id: 4, text: 'Answer in verse' };
+  const create = ({ body }: SentRequest) =>
+    body.promtId ? errorResponse(404, { message: 'No such prompt' }) : { id: 9 };
+  fakeService({
+    'POST /message/context': create,
+    'GET /promt': { promts: [] },
+    'POST /message/streaming': streamHello,
+  });
+  initializeChats({ chats: [], folders: [{ id: 3, name: 'Work', promtId: promt.id, promt }] });
+  promptStore.setState({ prompts: [promt] });
+  await visitChat(0, 3);
+  if (isHere) await deletePrompt(promt.id);
+  sendMessage(currentChat().key, 'Hi');
+  await settle(1000);
+  if (!isHere) {
+    expect([currentChat().folderId, readDraft(currentChat().key)]).toEqual([3, 'Hi']);
+    clearComposer(currentChat().key);
+    sendMessage(currentChat().key, 'Hi');
+    await settle(1000);
+  }
+  expect([currentChat(), shownTexts()]).toMatchObject([{ id: 9, folderId: 3 }, ['Hi', 'Hello']]);
+  expect(newChatOf(3).promptId).toBeNull();
 });
 
 test('a refused question and an unsent text are still there when the user comes back to the chats', async () => {

@@ -14,6 +14,7 @@ import type { ChatMessage } from '~/messages/types';
 import { ensureModelSaved } from '../changes/changeField';
 import { ensureChat } from '../changes/chatCreation';
 import { hasUserTitle, setAutomaticTitle } from '../changes/chatTitle';
+import { removePromptIfDeleted } from '../changes/deletedPrompts';
 import { waitForChanges } from '../changes/saveChange';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { addMessage, findChat, moveChatToTop, removeMessage, updateChat } from '../chatStore';
@@ -62,7 +63,10 @@ interface Draft extends SendOptions {
   attachments: Attachments;
 }
 
-/** Sends a question. Resolves when the answer is complete, or when a failure has been handled. */
+/**
+ * Sends a question. Resolves when the answer is complete, or when a failure has been handled. After a lost connection,
+ * this can take until the user asks the next question, because the failed one may then return to the composer.
+ */
 export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   const { text, attachments } = draft;
   const entry = findChat(key);
@@ -119,11 +123,9 @@ async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isN
   markQuestionSent(present, question.id);
   if (body) return fetchAnswer(present, question, body);
 
+  // This title stays until the answer arrives. See `nameAfterPhotoAnswer`.
   if (isNew) updateChat(chat.key, { title: translate('chat:recognize_photo') });
-  const refusal = await fetchPhotoAnswer(chat, question, pictures, draft.text);
-  const answer = findAnswer(chat.key, question.id);
-  if (isNew && answer) setAutomaticTitle(chat, answer.text);
-  return refusal;
+  return fetchPhotoAnswer(chat, question, pictures, draft.text);
 }
 
 async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
@@ -195,15 +197,18 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
   } catch (cause) {
     const failure = toHttpError(cause);
     if (await tryHandOver(key, question, draft, failure)) return undefined;
+    const isNotFound = failure.statusCode === 404;
+    // If the prompt was deleted, the user can now send the question again, without the prompt.
+    const isPromptGone = isNotFound && (await removePromptIfDeleted(entry.promptId));
     removeMessage(key, question.id);
     // The chat couldn't be created. The user can't open it any more if they have begun another new chat, or if its
     // folder was deleted. Then the question moves to the composer of that other new chat, or of the new chat outside of
     // folders.
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;
-    // In a folder, the status 404 means that another browser tab or device has deleted the folder, so no chat can be
-    // created there any more.
-    const isFolderGone = isThere && failure.statusCode === 404 && entry.folderId !== ROOT_FOLDER_ID;
+    // In a folder, the status 404 means that another browser tab or device has deleted the folder or its prompt. If the
+    // folder is gone, no chat can be created there any more.
+    const isFolderGone = isThere && isNotFound && !isPromptGone && entry.folderId !== ROOT_FOLDER_ID;
     if (isFolderGone) {
       removeChatAndMoveDraft(entry);
       replaceNewChat(entry.folderId);

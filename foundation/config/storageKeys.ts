@@ -25,6 +25,7 @@ const KEYS = {
   CHAT_IN_CREATION: ['chat_in_creation', 'person'], // in session storage: chats that the service is creating
   CHATS_IN_DELETION: ['chats_in_deletion', 'browser'], // in session storage
   UNCONFIRMED_FIELD_PREFIX: ['unsure_field_', 'browser'], // in session storage: a chat's field that may not be saved
+  UNSAVED_ASSISTANT: ['unsaved_assistant', 'unsent'], // in session storage
   PROMPT_CATEGORY: ['selected_category', 'person'],
   MODEL_PICKER_VIEWS: ['selected_tab_models', 'browser'],
 

@@ -97,14 +97,15 @@ export function messageRoutes(state: ServiceState) {
     const { text, chatId, fileId, linksToParse: links, withPotentialQuestions: withQuestions } = message;
     const chat = findChat(account.chatBook, chatId);
     const model = message.model ?? chat.model;
-    if (!text.trim()) throw new ServiceFailure(400, 'empty_message');
+    const document = state.documents.get(String(fileId));
+    // An assistant gets the text of an attached document by its id, so `text` can be empty.
+    if (!text.trim() && !document) throw new ServiceFailure(400, 'empty_message');
     requireAllowedMessageLength(state, account, text);
     requireModel(state, account, model);
     if (chat.assistant) spendAssistantTokens(account, Math.ceil(text.length / CHARACTERS_PER_TOKEN));
     else spendRequests(state, account, messageCostOf(state, account, chat, text, model).requests);
 
     const turn = chat.messages.length;
-    const document = state.documents.get(String(fileId));
     addMessage(chat, {
       type: 'user',
       text,
