@@ -299,7 +299,7 @@ test('deleting chats can be undone for five seconds', async () => {
   expect([listed(), chatWithId(3) !== undefined]).toEqual([[1, 2, 4], false]);
 });
 
-test('what the user types in the open chat during its deletion moves to the new chat', async () => {
+test('what the user types and attaches in the open chat during its deletion moves to the new chat', async () => {
   fakeService({ 'DELETE /message/context': () => sleep(1000) });
   openPage({ chats: chatsFrom(1, 2) });
   await visitChat(1);
@@ -307,8 +307,11 @@ test('what the user types in the open chat during its deletion moves to the new 
   deleteChats([1, 2].map(keyOfChat), { isFinal: true });
   expect([listed(), currentChat()]).toMatchObject([[1, 2], { id: 1, isSaving: true }]);
   writeDraft(keyOfChat(1), 'Old and new');
+  const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
+  setAttachmentsIfNone(keyOfChat(1), { document });
   await settle(1000);
-  expect([listed(), currentChat().id, readDraft(currentChat().key)]).toEqual([[], 0, 'Old and new']);
+  const { id, key } = currentChat();
+  expect([listed(), id, readDraft(key), readAttachments(key).document]).toEqual([[], 0, 'Old and new', document]);
 });
 
 test('after a failed deletion, a draft that another browser tab has changed meanwhile stays as it is', async () => {

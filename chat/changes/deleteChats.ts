@@ -5,7 +5,6 @@ import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
-import { prependToDraft } from '~/messages/composer/composerDraft';
 import { deleteChatsRequest } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
 import { findChat, removeChats, updateChat } from '../chatStore';
@@ -70,8 +69,7 @@ async function finish(keys: readonly string[], undo: Partial<Chat>): Promise<voi
   const ids = chats.map(({ id }) => id);
   rememberDeletions(ids);
   try {
-    const typed = await dropDrafts(chats, deleteOnService(ids));
-    prependToDraft(typed, newChatOf(ROOT_FOLDER_ID).key);
+    await dropDrafts(chats, deleteOnService(ids), () => newChatOf(ROOT_FOLDER_ID).key);
     removeChats(keys);
   } catch (failure) {
     updateAll(keys, undo);
