@@ -25,6 +25,7 @@ import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import type { Chat, ServerChat } from '../types';
 import { changeModel, changePrompt, moveChat, pinChat, renameChat } from './chatChanges';
 import { deleteChats } from './deleteChats';
+import { rememberDeletions } from './deletionsUnderWay';
 import { deleteFolder } from './folders';
 
 const chat = (id: number, fields: Partial<ServerChat> = {}): ServerChat => ({
@@ -324,6 +325,19 @@ test('after a failed deletion, a draft that another browser tab has changed mean
   writeEntry({ ...place, draft: { text: 'Old and new' } });
   await settle(1000);
   expect(readEntry(place)?.draft.text).toBe('Old and new');
+});
+
+test('a deletion that was in progress before a reload can be repeated, and if it fails, the chat is shown again', async () => {
+  const { sent } = fakeService({ 'DELETE /message/context': () => sleep(1000).then(() => errorResponse(403)) });
+  const chats = [chat(1)];
+  openPage({ chats });
+  rememberDeletions([1]);
+  deleteChats([keyOfChat(1)], { isFinal: true });
+  // The user opens another page and returns, so the chats are loaded again.
+  initializeChats({ chats, folders: [] });
+  expect(listed()).toEqual([]);
+  await settle(1000);
+  expect([sent('DELETE /message/context'), listed()]).toEqual([[{ chatId: [1] }], [1]]);
 });
 
 test('chats can be deleted together even if another device has already deleted some of them', async () => {
