@@ -267,13 +267,14 @@ test('a new default model is used for the next question, except in a folder with
   expect([newChatOf(0).model, newChatOf(7).model]).toEqual(['o4', 'gpt-5']);
 });
 
-test('the filter for assistants opens an assistant, even if a chat in a folder was open', async () => {
-  const assistant = { chatContextId: 50, id: 4, name: 'Ann', model: 'gpt-4o' };
-  fakeService({ 'POST /message/assistants': { chats: [chat(50, { assistant })], hasMoreChats: false } });
-  openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work', chats: [chat(2)] }] });
+test('the filter for assistants opens the first one of the list, even if another one was loaded before and a chat in a folder was open', async () => {
+  const assistantChat = (id: number) =>
+    chat(id, { assistant: { chatContextId: id, id, name: 'Ann', model: 'gpt-4o' } });
+  fakeService({ 'POST /message/assistants': { chats: [50, 51].map(assistantChat), hasMoreChats: false } });
+  openPage({ chats: [chat(1), assistantChat(51)], folders: [{ id: 7, name: 'Work', chats: [chat(2)] }] });
   await visitChat(2, 7);
   await chooseFilter('assistant');
-  expect([listed(), currentChat().id]).toEqual([[50], 50]);
+  expect([listed(), currentChat().id]).toEqual([[50, 51], 50]);
   await chooseFilter('all');
   expect([listed(), currentChat().id]).toEqual([[1], 0]);
 });
