@@ -1,4 +1,6 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { create } from 'zustand';
 import { translate, useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '../AnimatedDots';
 import { announce } from '../announcements';
@@ -26,7 +28,7 @@ export function UndoCountdownToasts() {
   if (added.length > 0) setShown([...shown, ...added]);
   if (shown.length === 0) return null;
   return (
-    <div className={styles.column}>
+    <ToastColumn>
       {shown.map((countdown) => (
         <UndoCountdownToast
           key={countdown.id}
@@ -37,8 +39,57 @@ export function UndoCountdownToasts() {
           onLeft={() => setShown((present) => present.filter((other) => other !== countdown))}
         />
       ))}
-    </div>
+    </ToastColumn>
   );
+}
+
+/** The place for the toasts inside the open drawer, if there is one. */
+const drawerStore = create<{ place: HTMLElement | null }>(() => ({ place: null }));
+
+/**
+ * Takes the toasts into a drawer while the drawer is open. Screen readers and the Tab key can't leave the drawer, so
+ * they couldn't reach the toasts' buttons outside of it.
+ */
+export function UndoToastPlace({ isOpen }: { isOpen: boolean }) {
+  const place = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (!isOpen) return;
+    drawerStore.setState({ place: place.current });
+    return () => drawerStore.setState({ place: null });
+  }, [isOpen]);
+  return <div ref={place} />;
+}
+
+/** Contains the toasts. Its element moves into the open drawer and out of it, so that the toasts keep their state. */
+function ToastColumn({ children }: { children: ReactNode }) {
+  const [column] = useState(() => document.createElement('div'));
+  useLayoutEffect(() => {
+    const place = () => moveAnimated(column, drawerStore.getState().place ?? document.body);
+    place();
+    // Not by rendering again, because the drawer may already be removed then, and the toasts with it.
+    const stop = drawerStore.subscribe(place);
+    return () => {
+      stop();
+      column.remove();
+    };
+  }, [column]);
+  return createPortal(<div className={styles.column}>{children}</div>, column);
+}
+
+const targetOf = ({ effect }: Animation) => (effect as KeyframeEffect).target;
+
+/** Moves an element to another place. Its animations go on, although browsers would start them again. */
+function moveAnimated(element: HTMLElement, place: HTMLElement): void {
+  const wasShown = element.isConnected;
+  const earlier = wasShown ? element.getAnimations({ subtree: true }) : [];
+  const times = new Map(earlier.map((animation) => [targetOf(animation), animation.currentTime]));
+  place.append(element);
+  if (!wasShown) return;
+  for (const animation of element.getAnimations({ subtree: true })) {
+    const time = times.get(targetOf(animation));
+    if (time === undefined) animation.finish();
+    else animation.currentTime = time;
+  }
 }
 
 const isField = (target: EventTarget | null) => target instanceof Element && target.matches('input, textarea');
@@ -115,7 +166,15 @@ function UndoCountdownToast({ label, keys, isLeaving, onUndo, onLeft }: UndoCoun
         {label}
         <AnimatedDots />
       </span>
-      <button type="button" data-test-id="undo_deletion" onClick={onUndo}>
+      <button
+        type="button"
+        data-test-id="undo_deletion"
+        onClick={({ currentTarget }) => {
+          // The button disappears, and without a focus, the Tab key would leave the drawer.
+          currentTarget.closest<HTMLElement>('[role="dialog"]')?.focus({ preventScroll: true });
+          onUndo();
+        }}
+      >
         {t('chat:cancel')}
         {isByKeyboard && <kbd>{keys}</kbd>}
       </button>
