@@ -21,7 +21,6 @@ interface FolderRowProps {
 /** Shows a folder in the chat list, with the buttons to open, edit and delete it. */
 export const FolderRow = memo(function FolderRow({ folder, isOpen, isEmpty, hidesCurrent, onToggle }: FolderRowProps) {
   const { t } = useLanguage();
-
   const [isChecking, setIsChecking] = useState(false);
 
   const remove = async () => {

@@ -64,10 +64,10 @@ export function UndoToastPlace({ isOpen }: { isOpen: boolean }) {
 function ToastColumn({ children }: { children: ReactNode }) {
   const [column] = useState(() => document.createElement('div'));
   useLayoutEffect(() => {
-    const place = () => moveAnimated(column, drawerStore.getState().place ?? document.body);
-    place();
+    const moveColumn = () => moveAnimated(column, drawerStore.getState().place ?? document.body);
+    moveColumn();
     // Not by rendering again, because the drawer may already be removed then, and the toasts with it.
-    const stop = drawerStore.subscribe(place);
+    const stop = drawerStore.subscribe(moveColumn);
     return () => {
       stop();
       column.remove();
