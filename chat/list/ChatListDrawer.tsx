@@ -5,7 +5,7 @@ import { DialogAnnouncementRegion } from '~/foundation/ui/announcements';
 import { useDialogFocus } from '~/foundation/ui/controls/dialogFocus';
 import { useDialogStack } from '~/foundation/ui/controls/openDialogs';
 import { useSwipeAway } from '~/foundation/ui/controls/useSwipeAway';
-import { UndoToastPlace } from '~/foundation/ui/toasts/UndoCountdownToasts';
+import { UndoToastPlace } from '~/foundation/ui/toasts/UndoToastPlace';
 import { HEADER_HEIGHT } from '~/frame/layout/PageLayout';
 import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';

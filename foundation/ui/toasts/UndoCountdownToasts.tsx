@@ -1,6 +1,5 @@
-import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { create } from 'zustand';
 import { translate, useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '../AnimatedDots';
 import { announce } from '../announcements';
@@ -17,6 +16,14 @@ function takeBack(id: string): void {
   announce(`${translate('chat:cancel')}: ${translate('common:done')}`);
 }
 
+let column: HTMLElement | undefined;
+
+/** Returns the element that contains the toasts. It isn't part of a component, because `UndoToastPlace` moves it. */
+export function toastColumn(): HTMLElement {
+  column ??= document.body.appendChild(document.createElement('div'));
+  return column;
+}
+
 /** Shows a toast for each deletion that the user can still undo. */
 export function UndoCountdownToasts() {
   const running = countdownStore((state) => state.running);
@@ -27,8 +34,8 @@ export function UndoCountdownToasts() {
   const added = running.filter((countdown) => !shown.includes(countdown));
   if (added.length > 0) setShown([...shown, ...added]);
   if (shown.length === 0) return null;
-  return (
-    <ToastColumn>
+  return createPortal(
+    <div className={styles.column}>
       {shown.map((countdown) => (
         <UndoCountdownToast
           key={countdown.id}
@@ -39,57 +46,9 @@ export function UndoCountdownToasts() {
           onLeft={() => setShown((present) => present.filter((other) => other !== countdown))}
         />
       ))}
-    </ToastColumn>
+    </div>,
+    toastColumn(),
   );
-}
-
-/** The place for the toasts inside the open drawer, if there is one. */
-const drawerStore = create<{ place: HTMLElement | null }>(() => ({ place: null }));
-
-/**
- * Takes the toasts into a drawer while the drawer is open. Screen readers and the Tab key can't leave the drawer, so
- * they couldn't reach the toasts' buttons outside of it.
- */
-export function UndoToastPlace({ isOpen }: { isOpen: boolean }) {
-  const place = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
-    if (!isOpen) return;
-    drawerStore.setState({ place: place.current });
-    return () => drawerStore.setState({ place: null });
-  }, [isOpen]);
-  return <div ref={place} />;
-}
-
-/** Contains the toasts. Its element moves into the open drawer and out of it, so that the toasts keep their state. */
-function ToastColumn({ children }: { children: ReactNode }) {
-  const [column] = useState(() => document.createElement('div'));
-  useLayoutEffect(() => {
-    const moveColumn = () => moveAnimated(column, drawerStore.getState().place ?? document.body);
-    moveColumn();
-    // Not by rendering again, because the drawer may already be removed then, and the toasts with it.
-    const stop = drawerStore.subscribe(moveColumn);
-    return () => {
-      stop();
-      column.remove();
-    };
-  }, [column]);
-  return createPortal(<div className={styles.column}>{children}</div>, column);
-}
-
-const targetOf = ({ effect }: Animation) => (effect as KeyframeEffect).target;
-
-/** Moves an element to another place. Its animations go on, although browsers would start them again. */
-function moveAnimated(element: HTMLElement, place: HTMLElement): void {
-  const wasShown = element.isConnected;
-  const earlier = wasShown ? element.getAnimations({ subtree: true }) : [];
-  const times = new Map(earlier.map((animation) => [targetOf(animation), animation.currentTime]));
-  place.append(element);
-  if (!wasShown) return;
-  for (const animation of element.getAnimations({ subtree: true })) {
-    const time = times.get(targetOf(animation));
-    if (time === undefined) animation.finish();
-    else animation.currentTime = time;
-  }
 }
 
 const isField = (target: EventTarget | null) => target instanceof Element && target.matches('input, textarea');
