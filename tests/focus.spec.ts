@@ -46,6 +46,30 @@ test('the text field gets the focus after a choice, or if the button that opened
   await expect(words).toBeFocused();
 });
 
+test('a deletion can be undone inside the drawer with the chats, and after a choice there, the text field has the focus', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn();
+  await service.control('POST', '/chats', { token, count: 1 });
+  await page.setViewportSize({ width: 1000, height: 700 });
+  await page.goto('/chat');
+  const list = page.getByRole('dialog', { name: 'Chat', exact: true });
+  const openList = () => page.getByRole('button', { name: 'Chat', exact: true }).click();
+  await openList();
+  await list.getByRole('button', { name: 'Delete' }).click();
+  await list.getByTestId('undo_deletion').click();
+  const chat = list.getByRole('link', { name: 'Chat 1' });
+  await chat.click();
+  await expect(list).toHaveCount(0);
+  // This chat is already open now.
+  await openList();
+  await chat.click();
+  await expect(list).toHaveCount(0);
+  await expect(page.getByTestId('chat_input')).toBeFocused();
+});
+
 test('the focus stays on the button that runs a program, and moves to the text field after a question is repeated', async ({
   page,
   service,

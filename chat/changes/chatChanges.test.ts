@@ -25,6 +25,7 @@ import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import type { Chat, ServerChat } from '../types';
 import { changeModel, changePrompt, moveChat, pinChat, renameChat } from './chatChanges';
 import { deleteChats } from './deleteChats';
+import { rememberDeletions } from './deletionsUnderWay';
 import { deleteFolder } from './folders';
 
 const chat = (id: number, fields: Partial<ServerChat> = {}): ServerChat => ({
@@ -266,13 +267,14 @@ test('a new default model is used for the next question, except in a folder with
   expect([newChatOf(0).model, newChatOf(7).model]).toEqual(['o4', 'gpt-5']);
 });
 
-test('the filter for assistants opens an assistant, even if a chat in a folder was open', async () => {
-  const assistant = { chatContextId: 50, id: 4, name: 'Ann', model: 'gpt-4o' };
-  fakeService({ 'POST /message/assistants': { chats: [chat(50, { assistant })], hasMoreChats: false } });
-  openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work', chats: [chat(2)] }] });
+test('the filter for assistants opens the first one of the list, even if another one was loaded before and a chat in a folder was open', async () => {
+  const assistantChat = (id: number) =>
+    chat(id, { assistant: { chatContextId: id, id, name: 'Ann', model: 'gpt-4o' } });
+  fakeService({ 'POST /message/assistants': { chats: [50, 51].map(assistantChat), hasMoreChats: false } });
+  openPage({ chats: [chat(1), assistantChat(51)], folders: [{ id: 7, name: 'Work', chats: [chat(2)] }] });
   await visitChat(2, 7);
   await chooseFilter('assistant');
-  expect([listed(), currentChat().id]).toEqual([[50], 50]);
+  expect([listed(), currentChat().id]).toEqual([[50, 51], 50]);
   await chooseFilter('all');
   expect([listed(), currentChat().id]).toEqual([[1], 0]);
 });
@@ -299,7 +301,7 @@ test('deleting chats can be undone for five seconds', async () => {
   expect([listed(), chatWithId(3) !== undefined]).toEqual([[1, 2, 4], false]);
 });
 
-test('what the user types in the open chat during its deletion moves to the new chat', async () => {
+test('what the user types and attaches in the open chat during its deletion moves to the new chat', async () => {
   fakeService({ 'DELETE /message/context': () => sleep(1000) });
   openPage({ chats: chatsFrom(1, 2) });
   await visitChat(1);
@@ -307,8 +309,11 @@ test('what the user types in the open chat during its deletion moves to the new 
   deleteChats([1, 2].map(keyOfChat), { isFinal: true });
   expect([listed(), currentChat()]).toMatchObject([[1, 2], { id: 1, isSaving: true }]);
   writeDraft(keyOfChat(1), 'Old and new');
+  const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
+  setAttachmentsIfNone(keyOfChat(1), { document });
   await settle(1000);
-  expect([listed(), currentChat().id, readDraft(currentChat().key)]).toEqual([[], 0, 'Old and new']);
+  const { id, key } = currentChat();
+  expect([listed(), id, readDraft(key), readAttachments(key).document]).toEqual([[], 0, 'Old and new', document]);
 });
 
 test('after a failed deletion, a draft that another browser tab has changed meanwhile stays as it is', async () => {
@@ -321,6 +326,19 @@ test('after a failed deletion, a draft that another browser tab has changed mean
   writeEntry({ ...place, draft: { text: 'Old and new' } });
   await settle(1000);
   expect(readEntry(place)?.draft.text).toBe('Old and new');
+});
+
+test('a deletion that was in progress before a reload can be repeated, and if it fails, the chat is shown again', async () => {
+  const { sent } = fakeService({ 'DELETE /message/context': () => sleep(1000).then(() => errorResponse(403)) });
+  const chats = [chat(1)];
+  openPage({ chats });
+  rememberDeletions([1]);
+  deleteChats([keyOfChat(1)], { isFinal: true });
+  // The user opens another page and returns, so the chats are loaded again.
+  initializeChats({ chats, folders: [] });
+  expect(listed()).toEqual([]);
+  await settle(1000);
+  expect([sent('DELETE /message/context'), listed()]).toEqual([[{ chatId: [1] }], [1]]);
 });
 
 test('chats can be deleted together even if another device has already deleted some of them', async () => {

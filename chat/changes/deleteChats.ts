@@ -5,7 +5,6 @@ import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
-import { prependToDraft } from '~/messages/composer/composerDraft';
 import { deleteChatsRequest } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
 import { findChat, removeChats, updateChat } from '../chatStore';
@@ -13,32 +12,31 @@ import { dropDrafts } from '../drafts/dropDrafts';
 import { newChatOf } from '../openedChat';
 import { isChatGone } from '../sending/messageApi';
 import type { Chat } from '../types';
-import { forgetDeletions, isDeletionUnderWay, rememberDeletions } from './deletionsUnderWay';
+import { forgetDeletions, rememberDeletions } from './deletionsUnderWay';
 
 const updateAll = (keys: readonly string[], changes: Partial<Chat>): void => {
   for (const key of keys) updateChat(key, changes);
 };
+
+/** Shows chats again, because their deletion was undone or has failed. */
+const showAgain = (keys: readonly string[]): void => updateAll(keys, { isSaving: false, isBeingDeleted: false });
 
 /**
  * Deletes chats, and lets the user undo that for some seconds. `isFinal` deletes at once, because the user has already
  * confirmed the deletion. Then the list shows the chats until the service has deleted them.
  */
 export function deleteChats(keys: readonly string[], { isFinal = false } = {}): void {
-  const shown = keys.filter((key) => {
-    const chat = findChat(key);
-    return chat && !chat.isBeingDeleted && !isDeletionUnderWay(chat.id);
-  });
+  const shown = keys.filter((key) => findChat(key)?.isBeingDeleted === false);
   if (shown.length === 0) return;
   updateAll(shown, isFinal ? { isSaving: true } : { isBeingDeleted: true });
   if (isFinal) {
-    finish(shown, { isSaving: false });
+    finish(shown);
     return;
   }
-  const shownAgain = { isBeingDeleted: false };
   startUndoCountdown({
     label: translate(shown.length > 1 ? 'chat:deleted_chats' : 'chat:deleted_chat'),
-    onUndo: () => updateAll(shown, shownAgain),
-    onEnd: () => finish(shown, shownAgain),
+    onUndo: () => showAgain(shown),
+    onEnd: () => finish(shown),
   });
 }
 
@@ -60,21 +58,20 @@ async function deleteOnService(ids: readonly number[]): Promise<void> {
 }
 
 /**
- * Deletes chats on the service, and then on the page. If that fails, applies `undo` to them. What the user types in such
- * a chat meanwhile moves to the new chat.
+ * Deletes chats on the service, and then on the page. If that fails, shows them again. What the user types in such a
+ * chat meanwhile moves to the new chat.
  */
-async function finish(keys: readonly string[], undo: Partial<Chat>): Promise<void> {
+async function finish(keys: readonly string[]): Promise<void> {
   // During the time for undoing, the user may have deleted the folder, and with it these chats.
   const chats = keys.flatMap((key) => findChat(key) ?? []);
   if (chats.length === 0) return;
   const ids = chats.map(({ id }) => id);
   rememberDeletions(ids);
   try {
-    const typed = await dropDrafts(chats, deleteOnService(ids));
-    prependToDraft(typed, newChatOf(ROOT_FOLDER_ID).key);
+    await dropDrafts(chats, deleteOnService(ids), () => newChatOf(ROOT_FOLDER_ID).key);
     removeChats(keys);
   } catch (failure) {
-    updateAll(keys, undo);
+    showAgain(keys);
     toastFailure(failure);
   } finally {
     forgetDeletions(ids);

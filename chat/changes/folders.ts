@@ -5,7 +5,7 @@ import { toHttpError } from '~/foundation/http/httpError';
 import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { clearComposer, prependToDraft, readDraft } from '~/messages/composer/composerDraft';
+import { clearComposer, readDraft } from '~/messages/composer/composerDraft';
 import { createFolderRequest, deleteFolderRequest, editFolderRequest, getChatPage, getFolders } from '../chatApi';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat, withNewChat } from '../chatStore';
@@ -93,8 +93,7 @@ export async function deleteFolder(id: number): Promise<void> {
       // The folder was already deleted in another browser tab or on another device.
       if (toHttpError(failure).statusCode !== 404) throw failure;
     });
-    const typed = await dropDrafts(begun, deletion);
-    prependToDraft(typed, newChatOf(ROOT_FOLDER_ID).key);
+    await dropDrafts(begun, deletion, () => newChatOf(ROOT_FOLDER_ID).key);
     removeFolder(id);
   } catch (failure) {
     updateFolder(id, { isSaving: false });

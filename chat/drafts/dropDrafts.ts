@@ -1,5 +1,11 @@
-import { type Attachments, mergeIntoDraft, registerFileLoading, takeAttachments } from '~/attachments/attachments';
-import { loadKeptAttachments } from '~/attachments/keptAttachments';
+import {
+  type Attachments,
+  mergeIntoDraft,
+  readAttachments,
+  registerFileLoading,
+  takeAttachments,
+} from '~/attachments/attachments';
+import { loadKeptAttachments, toKeptAttachments } from '~/attachments/keptAttachments';
 import { deleteUnusedPhotos } from '~/attachments/keptFiles';
 import { isStorageOwnedByPage } from '~/foundation/http/pageOwner';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
@@ -7,15 +13,24 @@ import { questionsUnderWay, questionsUnderWayStore } from '../questions/question
 import type { Chat } from '../types';
 import { readEntries, readEntry, removeEntry, writeEntry } from './draftEntries';
 
+/** Returns the text of a chat's draft and the ids of its files, so that two states of the draft can be compared. */
+const describeDraft = ({ key }: Chat): string =>
+  JSON.stringify([readDraft(key), toKeptAttachments(readAttachments(key))]);
+
 /**
  * Deletes all drafts of chats that are being deleted, also those that were written before the page was last loaded. The
  * stored entries are removed immediately, because the user may close the page before the service responds. If the
- * deletion of the chats fails, the entries are restored, and this function rejects. Otherwise resolves with the texts
- * that the user has changed during the deletion, because one of the chats may still have been open.
+ * deletion of the chats fails, the entries are restored, and this function rejects. Otherwise, drafts that the user has
+ * changed during the deletion move to the composer with the key from `getNextKey`, because one of the chats may still
+ * have been open.
  */
-export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unknown>): Promise<string> {
+export async function dropDrafts(
+  chats: readonly Chat[],
+  deletion: Promise<unknown>,
+  getNextKey: () => string,
+): Promise<void> {
   const ids = chats.map(({ id }) => id);
-  const earlierTexts = chats.map(({ key }) => readDraft(key));
+  const earlierDrafts = chats.map(describeDraft);
   const dropped = readEntries().filter(({ name, draft }) => ids.includes(draft.editedIn ?? Number(name)));
   dropped.forEach(removeEntry);
   await deletion.catch((failure) => {
@@ -23,10 +38,11 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
     if (isStorageOwnedByPage()) dropped.filter((entry) => !readEntry(entry)).forEach(writeEntry);
     throw failure;
   });
-  const texts = chats.map(({ key }) => readDraft(key));
+  // Unlike `takeDraft`, this leaves out the questions that were sent, because the user has deleted them with their chat.
+  for (const { key } of chats.filter((chat, index) => describeDraft(chat) !== earlierDrafts[index]))
+    mergeIntoDraft(getNextKey(), { text: readDraft(key), attachments: takeAttachments(key) });
   for (const key of [...chats.map(({ key }) => key), ...dropped.map(({ name }) => name)]) takeDraft(key);
   void deleteUnusedPhotos(dropped);
-  return texts.filter((text, index) => text && text !== earlierTexts[index]).join('\n');
 }
 
 /**

@@ -179,6 +179,22 @@ test('an unsent edit is deleted with its chat, even if the user has left it for 
   expect(kept()).toBe(0);
 });
 
+test('if the page closes while the open chat is being deleted, only what the user has typed since is kept', async () => {
+  fakeService({ 'DELETE /message/context': () => new Promise(() => {}) });
+  openPage({ chats: [{ id: 77, title: 'Old', model: 'gpt-5', messages: [] }] });
+  keepDrafts();
+  const keptText = () => readEntry({ name: '77' })?.draft.text;
+  writeDraft(keyOfChat(77), 'Old');
+  await settle(1000);
+  expect(keptText()).toBe('Old');
+  deleteChats([keyOfChat(77)], { isFinal: true });
+  window.dispatchEvent(new Event('pagehide'));
+  expect(keptText()).toBeUndefined();
+  writeDraft(keyOfChat(77), 'Old and new');
+  window.dispatchEvent(new Event('pagehide'));
+  expect(keptText()).toBe('Old and new');
+});
+
 /** Closes the page and opens a new one. The new page finds the stored drafts as those of a closed browser tab. */
 async function openNextPage(chat: ServerChat): Promise<void> {
   const left = readEntries();

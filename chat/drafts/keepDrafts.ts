@@ -58,8 +58,9 @@ function save({ isLeaving = false } = {}): void {
   for (const [name, before] of entries) {
     const draft = drafts.get(name);
     const text = draft && JSON.stringify(draft);
-    if (draftsBeingRestored.has(name) || isDeletionUnderWay(Number(name)) || (text === before && !(draft && isLeaving)))
-      continue;
+    // While a chat is being deleted, its old draft isn't stored again, only what the user has changed since.
+    const mustStoreAgain = draft && isLeaving && !isDeletionUnderWay(Number(name));
+    if (draftsBeingRestored.has(name) || (text === before && !mustStoreAgain)) continue;
     entries.set(name, text);
     if (draft) writeEntry({ name, draft });
     else removeEntry({ name });

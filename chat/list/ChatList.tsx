@@ -1,7 +1,7 @@
 // The list of chats and folders, beside the page or in a drawer.
-import { type CSSProperties, Suspense, useEffect, useMemo, useState } from 'react';
+import { type CSSProperties, Suspense, useCallback, useEffect, useMemo, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
-import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { localStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { isDialogShown } from '~/foundation/ui/controls/openDialogs';
@@ -75,8 +75,9 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   const isCurrent = (chat: ListedChat) => chat.id === chatId && (chatId !== 0 || chat.folderId === folderId);
   const currentRow = rows.find((row) => 'chat' in row && isCurrent(row.chat));
   const target = targetFolderId === null ? null : placeOfFolder(rows, targetFolderId);
-  const chatsInFolder = view.folders.find(({ folder }) => folder.id === folderId)?.chats;
-  const selectable = chatsInFolder ?? view.chats;
+  const openFolder = view.folders.find(({ folder }) => folder.id === folderId && openFolders.includes(folder.id));
+  // Never the chats of a closed folder, because the user doesn't see them.
+  const selectable = (filter === 'all' && openFolder?.chats) || view.chats;
 
   const drawChat = (chat: ListedChat, isDraggable = false) => (
     <ChatRow
@@ -200,17 +201,19 @@ function useRows(view: ChatListView, openFolders: readonly number[]): ListRow[] 
   }, [view, lists, category, openFolders, filter]);
 }
 
-const NO_FOLDERS: number[] = [];
-
+/** Returns the ids of the open folders, which the browser stores, and a function that opens or closes a folder. */
 function useOpenFolders() {
-  const [stored, setStored] = useLocalStorageState<number[]>(storageKeys.OPEN_FOLDERS, NO_FOLDERS);
-  const openFolders = Array.isArray(stored) ? stored : NO_FOLDERS;
-  const [toggleFolder] = useState(() => (id: number) => {
-    setStored((current) => {
-      const open = Array.isArray(current) ? current : NO_FOLDERS;
-      return open.includes(id) ? open.filter((other) => other !== id) : [...open, id];
-    });
+  // Not `useLocalStorageState`, which returns the stored folders only after the list has scrolled to the open chat.
+  const [openFolders, setOpenFolders] = useState(() => {
+    const stored = localStore.readJson(storageKeys.OPEN_FOLDERS);
+    return Array.isArray(stored) ? (stored as number[]) : [];
   });
+  useEffect(() => localStore.setItem(storageKeys.OPEN_FOLDERS, JSON.stringify(openFolders)), [openFolders]);
+  const toggleFolder = useCallback(
+    (id: number) =>
+      setOpenFolders((open) => (open.includes(id) ? open.filter((other) => other !== id) : [...open, id])),
+    [],
+  );
   return { openFolders, toggleFolder };
 }
 

@@ -17,6 +17,7 @@ import {
   UNLOADED_LIST,
 } from './chatLists';
 import { receivePage, takeChatsSnapshot } from './receiveChats';
+import { listView } from './shownChats';
 
 const SOURCES: Partial<Record<ListName, 1 | 2>> = { site: CHAT_FROM_SITE, extension: CHAT_FROM_EXTENSION };
 const loadingPages = new Set<ListName>();
@@ -118,8 +119,7 @@ export async function chooseFilter(filter: ChatFilter): Promise<void> {
   if (filter === 'all') chatStore.setState({ category: ALL_CATEGORIES });
   const folderId = filter === 'all' ? readChatAddress().folderId : undefined;
   const openFirst = (inPlace: boolean) => {
-    const chats = [...chatStore.getState().chats.values()];
-    const assistant = filter === 'assistant' && chats.find((chat) => chat.assistant && !chat.isBeingDeleted);
+    const assistant = filter === 'assistant' && listView(filter).chats[0];
     openChat({ filter, folderId, chatId: assistant ? assistant.id : NEW_CHAT_ID }, { inPlace });
   };
   openFirst(false);

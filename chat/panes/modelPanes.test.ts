@@ -7,7 +7,8 @@ import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft } from '~/messages/composer/composerDraft';
 import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat, MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
-import { chatStore, chatWithId, findChat } from '../chatStore';
+import { chatWithId, findChat } from '../chatStore';
+import { listView } from '../list/shownChats';
 import { sendMessage } from '../sending/sendMessage';
 import { closePage, openPage, settle } from '../testing/pageFixture';
 import {
@@ -98,16 +99,21 @@ test('a pane that was added empty is named after its first message, and shows it
   expect(chatWithId(30)?.send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
 });
 
-test('empty chats are deleted when the dialog closes, except the one that was opened on the page', async () => {
-  const ids = [31, 32, 33];
-  const { sent } = fakeService({ 'POST /message/context': () => ({ id: ids.shift() }) });
+test('empty chats are deleted when the dialog closes, except those that the user has opened on the page or may have used in another browser tab', async () => {
+  const ids = [31, 32, 34, 35, 33];
+  const { sent } = fakeService({
+    'POST /message/context': () => ({ id: ids.shift() }),
+    'GET /message/chat/32': [],
+    'GET /message/chat/33': [],
+    'GET /message/chat/34': [{ id: 1, type: 'user', text: 'Asked in another browser tab' }],
+    'GET /message/chat/35': () => errorResponse(503),
+  });
   openPage({});
-  await addPane('gpt-5', 0);
-  await addPane('o3', 0);
+  for (const model of ['gpt-5', 'o3', 'gpt-5', 'o3']) await addPane(model, 0);
   const late = addPane('o4', 0);
   closeAllPanes(keyOfChat(31));
   await late;
   await settle();
   expect(sent('DELETE /message/context')).toEqual([{ chatId: [32] }, { chatId: [33] }]);
-  expect([...chatStore.getState().chats.values()].flatMap(({ id }) => id || [])).toEqual([31]);
+  expect(listView('all').chats.map(({ id }) => id)).toEqual([35, 34, 31]);
 });

@@ -11,12 +11,14 @@ import { createChatForModel } from '../changes/chatCreation';
 import { cutTitle } from '../changes/chatTitle';
 import { deleteChatsRequest } from '../chatApi';
 import { MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
-import { chatStore, findChat, removeChats } from '../chatStore';
+import { chatStore, findChat, removeChats, updateChat } from '../chatStore';
 import { keepOwnDraftWithOptions } from '../drafts/keepDrafts';
 import { currentChat, newChatOf } from '../openedChat';
 import { forgetQuestion, keepQuestion } from '../questions/questionsUnderWay';
 import { toReadableFailure } from '../sending/mediaRequest';
+import { getMessages } from '../sending/messageApi';
 import { type SendOptions, submitQuestion } from '../sending/submit';
+import type { Chat } from '../types';
 
 /** Limits how many models can answer side by side. */
 export const MAX_TEXT_MODELS = 6;
@@ -200,14 +202,27 @@ export const addPane = async (model: string, folderId: number): Promise<void> =>
 };
 
 function discardUnused(panes: readonly ModelPane[]): void {
-  const unused = panes
+  panes
     .filter(({ wasAddedEmpty }) => wasAddedEmpty)
     .flatMap(({ chatKey }) => findChat(chatKey) ?? [])
-    .filter(({ key, messages, isBeingDeleted }) => messages.length === 0 && !isBeingDeleted && !readDraft(key));
-  if (unused.length === 0) return;
-  removeChats(unused.map(({ key }) => key));
+    .filter(({ key, messages, isBeingDeleted }) => messages.length === 0 && !isBeingDeleted && !readDraft(key))
+    .forEach(deleteIfEmpty);
+}
+
+/**
+ * Deletes a chat if it is empty on the service, too, because the user may have asked a question there in another browser
+ * tab. If the service can't tell, the chat stays.
+ */
+async function deleteIfEmpty({ id, key }: Chat): Promise<void> {
+  updateChat(key, { isBeingDeleted: true });
+  const stored = await getMessages(id).catch(() => undefined);
+  if (stored?.length !== 0) {
+    updateChat(key, { isBeingDeleted: false });
+    return;
+  }
+  removeChats([key]);
   // If this fails, an empty chat stays on the service, which does no harm.
-  deleteChatsRequest(unused.map(({ id }) => id)).catch(() => {});
+  deleteChatsRequest([id]).catch(() => {});
 }
 
 /** Closes a pane. Also deletes its chat if the user added the pane with an empty chat that is still unused. */

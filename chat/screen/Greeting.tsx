@@ -8,7 +8,7 @@ import { openAssistantEditor } from '../assistants/editorState';
 import type { Assistant } from '../assistants/types';
 import { openChat } from '../chatAddress';
 import { chatStore } from '../chatStore';
-import { useIsLoadingChats } from '../list/shownChats';
+import { listView, useIsLoadingChats } from '../list/shownChats';
 import styles from './Greeting.module.css';
 
 /** Shows the welcome text of an empty chat. */
@@ -27,9 +27,7 @@ export function Greeting({ assistant }: { assistant: Assistant | null }) {
 export function NoAssistant() {
   const { t } = useLanguage();
   const isLoading = useIsLoadingChats();
-  const firstId = chatStore(({ chats }) => {
-    return [...chats.values()].find(({ assistant, isBeingDeleted }) => assistant && !isBeingDeleted)?.id;
-  });
+  const firstId = chatStore((state) => listView('assistant', state).chats[0]?.id);
 
   useEffect(() => {
     if (firstId) openChat({ chatId: firstId }, { inPlace: true });

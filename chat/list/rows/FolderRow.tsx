@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { Spinner } from '~/messages/Spinner';
@@ -21,9 +21,14 @@ interface FolderRowProps {
 /** Shows a folder in the chat list, with the buttons to open, edit and delete it. */
 export const FolderRow = memo(function FolderRow({ folder, isOpen, isEmpty, hidesCurrent, onToggle }: FolderRowProps) {
   const { t } = useLanguage();
+  const [isChecking, setIsChecking] = useState(false);
 
   const remove = async () => {
-    if (isEmpty && (await checkFolderEmpty(folder.id))) deleteFolder(folder.id);
+    if (isChecking) return;
+    setIsChecking(isEmpty);
+    const canDeleteAtOnce = isEmpty && (await checkFolderEmpty(folder.id));
+    setIsChecking(false);
+    if (canDeleteAtOnce) deleteFolder(folder.id);
     else openListDialog({ kind: 'deleteFolder', folder });
   };
 
@@ -51,7 +56,7 @@ export const FolderRow = memo(function FolderRow({ folder, isOpen, isEmpty, hide
             <ListIcon name="rename" size="16px" />
           </IconButton>
           <IconButton size={28} label={t('common:delete')} data-once onClick={remove}>
-            <ListIcon name="trash" size="16px" />
+            {isChecking ? <Spinner /> : <ListIcon name="trash" size="16px" />}
           </IconButton>
         </span>
       )}

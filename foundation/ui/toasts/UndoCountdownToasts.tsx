@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { createPortal } from 'react-dom';
 import { translate, useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '../AnimatedDots';
 import { announce } from '../announcements';
@@ -15,6 +16,14 @@ function takeBack(id: string): void {
   announce(`${translate('chat:cancel')}: ${translate('common:done')}`);
 }
 
+let column: HTMLElement | undefined;
+
+/** Returns the element that contains the toasts. It isn't part of a component, because `UndoToastPlace` moves it. */
+export function toastColumn(): HTMLElement {
+  column ??= document.body.appendChild(document.createElement('div'));
+  return column;
+}
+
 /** Shows a toast for each deletion that the user can still undo. */
 export function UndoCountdownToasts() {
   const running = countdownStore((state) => state.running);
@@ -25,7 +34,7 @@ export function UndoCountdownToasts() {
   const added = running.filter((countdown) => !shown.includes(countdown));
   if (added.length > 0) setShown([...shown, ...added]);
   if (shown.length === 0) return null;
-  return (
+  return createPortal(
     <div className={styles.column}>
       {shown.map((countdown) => (
         <UndoCountdownToast
@@ -37,7 +46,8 @@ export function UndoCountdownToasts() {
           onLeft={() => setShown((present) => present.filter((other) => other !== countdown))}
         />
       ))}
-    </div>
+    </div>,
+    toastColumn(),
   );
 }
 
@@ -115,7 +125,15 @@ function UndoCountdownToast({ label, keys, isLeaving, onUndo, onLeft }: UndoCoun
         {label}
         <AnimatedDots />
       </span>
-      <button type="button" data-test-id="undo_deletion" onClick={onUndo}>
+      <button
+        type="button"
+        data-test-id="undo_deletion"
+        onClick={({ currentTarget }) => {
+          // The button disappears, and without a focus, the Tab key would leave the drawer.
+          currentTarget.closest<HTMLElement>('[role="dialog"]')?.focus({ preventScroll: true });
+          onUndo();
+        }}
+      >
         {t('chat:cancel')}
         {isByKeyboard && <kbd>{keys}</kbd>}
       </button>
