@@ -42,9 +42,9 @@ export function readUtmParams(query: URLSearchParams, storage: Pick<Storage, 'ge
 }
 
 /**
- * A campaign "sync_…" comes from a link that connects another account when the user signs in. If it stayed in the
- * browser after that, it would connect that account to the next user who signs up, and hide some buttons on the next
- * sign-in page, such as Telegram's.
+ * Tells whether a campaign comes from a link that connects another account when the user signs in. If such a campaign
+ * stayed in the browser after that, it would connect that account to the next user who signs up, and hide some buttons
+ * on the next sign-in page, such as Telegram's.
  */
 const isSyncSource = (value: string | null): boolean => value?.startsWith(SYNC_UTM_PREFIX) ?? false;
 
