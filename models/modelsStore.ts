@@ -50,6 +50,17 @@ async function fetchModels(): Promise<ModelsState> {
 const fetchVisitorModels = async (): Promise<ModelsState> =>
   JSON.parse(await fetchText(`/models/${encodeURIComponent(currentLanguage())}.json`));
 
+const MODEL_KINDS: readonly ModelKind[] = ['chat', 'image', 'video', 'assistant', 'realtime'];
+
+/** The service can leave out one or both lists of a kind. This function replaces them by empty ones. */
+function fillInLists({ lists, ...groups }: ModelsState): ModelsState {
+  const filledIn = MODEL_KINDS.map((kind) => {
+    const { actual, all }: Partial<ModelList> = lists?.[kind] ?? {};
+    return [kind, { actual: actual ?? [], all: all ?? [] }];
+  });
+  return { ...groups, lists: Object.fromEntries(filledIn) };
+}
+
 let running: Promise<void> | undefined;
 let latestSource = fetchModels;
 
@@ -58,7 +69,7 @@ async function load(source: () => Promise<ModelsState>): Promise<void> {
   modelsStore.setState({ hasFailed: false });
   const ask = modelsStore.getState().lists ? retryUntilResponse : retryWithBackoff;
   try {
-    modelsStore.setState(await ask(source));
+    modelsStore.setState(fillInLists(await ask(source)));
   } catch (failure) {
     modelsStore.setState({ hasFailed: true });
     throw failure;

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { SYNC_ACCOUNTS_PARAM } from '~/foundation/config/queryKeys';
+import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { PageHead } from '~/foundation/ui/PageHead';
@@ -12,6 +13,7 @@ import styles from './statusPage.module.css';
 export default function NotFoundPage() {
   const { t } = useLanguage();
   const [query] = useSearchParams();
+  const { utmQuery } = useUtmParams();
   const hasFailedBinding = query.get(SYNC_ACCOUNTS_PARAM) === 'false';
 
   // The service sends users here if it couldn't link their Telegram account.
@@ -25,7 +27,7 @@ export default function NotFoundPage() {
       <main className={styles.page}>
         <div className={styles.notice}>
           <h1>{t('page_not_found:error_page_not_found')}</h1>
-          <AppButton component={Link} to="/" size="lg">
+          <AppButton component={Link} to={`/${utmQuery}`} size="lg">
             {t('translator:home')}
           </AppButton>
         </div>

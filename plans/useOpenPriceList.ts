@@ -1,5 +1,5 @@
 // Lets components open the price list, after its prices have loaded. Inside Telegram, our bot sends an offer instead, if
-// the account is connected with Telegram.
+// the account is connected with Telegram and no plan is chosen yet.
 import { useCallback, useState } from 'react';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useAppType } from '~/foundation/shell/appType';
@@ -17,7 +17,8 @@ export function showPriceList(props?: DialogPropsByName['subscription']): void {
 
 /**
  * Returns `open`, which loads the prices and then opens the price list, and `isOpening`, which is true meanwhile.
- * Inside Telegram, `open` makes our bot send an offer instead, if the account is connected with Telegram.
+ * Inside Telegram, `open` makes our bot send an offer instead, if the account is connected with Telegram. The bot can't
+ * offer a certain plan, so a `choice` always opens the price list.
  */
 export function useOpenPriceList() {
   const { user } = useUserContext();
@@ -30,7 +31,7 @@ export function useOpenPriceList() {
       setIsOpening(true);
       const releaseDialogSlot = reserveDialogSlot();
       try {
-        if (isPaidInTelegram) {
+        if (isPaidInTelegram && !props.choice) {
           await offerPlanInTelegram(() => webApp?.close(), props.isGift);
           return;
         }

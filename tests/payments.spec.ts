@@ -282,7 +282,10 @@ test.describe('on a phone', () => {
     expect((chosen?.y ?? 0) + (chosen?.height ?? 0)).toBeLessThan(button?.y ?? 0);
 
     await service.rule({ path: BUY_REQUESTS, cut: 0 });
+    const letGo = await holdRequest(page, BUY_REQUESTS);
     await saved.click();
+    await expect(page.getByRole('radio').first()).toBeDisabled();
+    letGo();
     await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
     await expect(page.getByRole('definition').filter({ hasText: '2 750' })).toBeVisible();
   });
@@ -473,7 +476,7 @@ test('a plan that was bought on a phone is not sold again to a user who is still
   await expect(page.getByTestId('payment_method_card_4242')).toBeEnabled();
 });
 
-test('a user who keeps clicking on another bill buys nothing more when the first one is paid', async ({
+test('a user who keeps clicking during a payment cannot go back, and buys nothing more', async ({
   page,
   service,
   signIn,
@@ -483,9 +486,7 @@ test('a user who keeps clicking on another bill buys nothing more when the first
   const card = await chooseSaved(page);
   const letGo = await holdRequest(page, COMPLETE);
   await card.click();
-  await page.getByRole('button', { name: 'Back' }).click();
-  await page.getByTestId('subscription_button_yearly').click();
-  await expect(dialog(page)).toContainText('9 504 ₽');
+  await expect(page.getByRole('button', { name: 'Back' })).toBeDisabled();
   const { x, y, width, height } = (await card.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   letGo();
   while (await dialog(page).isVisible()) await page.mouse.click(x + width / 2, y + height / 2);

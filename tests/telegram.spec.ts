@@ -86,6 +86,13 @@ test('in Telegram, the bot offers the plan, and the web app closes', async ({ pa
   expect(offers.map(({ body }) => body)).toEqual([{ isInternational: false }]);
 });
 
+test('in Telegram, a link that names a plan opens the bill for this plan', async ({ page, service, signIn }) => {
+  await signIn({ telegramId: '7', subscription: undefined });
+  await openInTelegram(page, '/chat?tariff=premium&period=long');
+  await expect(page.getByRole('dialog')).toContainText('5 346 ₽');
+  expect(await service.requests('/api/payment/offer')).toEqual([]);
+});
+
 test('plans are still paid in Telegram if its site cannot be reached', async ({ page, service, signIn }) => {
   await signIn({ telegramId: '7' });
   await openInTelegram(page, '/chat', { answers: new Promise(() => {}) });

@@ -16,11 +16,17 @@ export const emailRules = () => ({
   },
 });
 
+const MIN_PASSWORD_LENGTH = 8;
+const MAX_PASSWORD_LENGTH = 32;
+
+export const hasAllowedPasswordLength = ({ length }: string): boolean =>
+  length >= MIN_PASSWORD_LENGTH && length <= MAX_PASSWORD_LENGTH;
+
 /** Returns the form rules for a password. `tooShort` is the text key of the error message for a short password. */
 export const passwordRules = (tooShort: TextKey) => ({
   ...requiredRule(),
-  minLength: { value: 8, message: translate(tooShort) },
-  maxLength: { value: 32, message: translate('validation_error:password_length_no_more') },
+  minLength: { value: MIN_PASSWORD_LENGTH, message: translate(tooShort) },
+  maxLength: { value: MAX_PASSWORD_LENGTH, message: translate('validation_error:password_length_no_more') },
 });
 
 /**

@@ -4,6 +4,7 @@ import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
 import { DialogBodySpinner } from '~/account/payment/DialogBodySpinner';
 import { FocusedStep } from '~/account/payment/FocusedStep';
 import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
+import { usePayment } from '~/account/payment/paymentOutcome';
 import { pay } from '~/account/payment/payments';
 import { receiptEmailOf } from '~/account/payment/receiptEmail';
 import { StepBackButton } from '~/account/payment/StepBackButton';
@@ -37,6 +38,7 @@ function RequestsOffer({ isOpen, onClose, offer: givenOffer }: OpenStateProps & 
   const [pressedPrice, setPressedPrice] = useState<number>();
   const chosenPrice = pressedPrice ?? offer?.extraRequests[PRESELECTED_INDEX]?.price;
   const [isInvoice, setIsInvoice] = useState(false);
+  const isPaying = usePayment() !== null;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once each time the dialog opens.
   useEffect(() => {
@@ -119,7 +121,12 @@ function RequestsOffer({ isOpen, onClose, offer: givenOffer }: OpenStateProps & 
           ) : offer ? (
             <>
               <p className={styles.description}>{t('common:buy_requests_modal_description')}</p>
-              <RequestPackages packages={offer.extraRequests} chosenPrice={chosenPrice} onChoose={setPressedPrice} />
+              <RequestPackages
+                packages={offer.extraRequests}
+                chosenPrice={chosenPrice}
+                isDisabled={isPaying}
+                onChoose={setPressedPrice}
+              />
             </>
           ) : (
             <DialogBodySpinner />

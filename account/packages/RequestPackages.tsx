@@ -11,18 +11,19 @@ import styles from './RequestPackages.module.css';
 interface RequestPackagesProps {
   packages: ExtraRequestsOffer['extraRequests'];
   chosenPrice?: number;
+  isDisabled: boolean;
   onChoose: (price: number) => void;
 }
 
 const bringIntoView = (chosen: HTMLElement | null) => chosen?.scrollIntoView({ block: 'nearest' });
 
 /** Lets the user choose a package of requests to AI models. */
-export function RequestPackages({ packages, chosenPrice, onChoose }: RequestPackagesProps) {
+export function RequestPackages({ packages, chosenPrice, isDisabled, onChoose }: RequestPackagesProps) {
   const { t, locale } = useLanguage();
   const [currency, sign] = appConfig.IS_INTERNATIONAL ? ['EUR', '€'] : ['RUB', '₽'];
 
   return (
-    <fieldset className={styles.packages} aria-label={t('common:choose_packages')}>
+    <fieldset className={styles.packages} disabled={isDisabled} aria-label={t('common:choose_packages')}>
       {packages.map(({ price, requestsCount }) => {
         const cost = formatCostPerRequest(price, requestsCount, currency, locale);
         return (
@@ -43,7 +44,7 @@ export function RequestPackages({ packages, chosenPrice, onChoose }: RequestPack
               <span>
                 <WalletIcon size="20px" />
                 <span>
-                  {t('common:price')} <b>{`${price.toLocaleString('ru-RU')} ${sign}`}</b>
+                  {t('common:price')} {`${price.toLocaleString('ru-RU')} ${sign}`}
                 </span>
               </span>
               <span className={styles.cost}>{cost && <Markup {...cost} />}</span>

@@ -28,8 +28,7 @@ const storageKeyOf = (goods: Goods) => storageKeyPrefixOf(goods.kind) + (goods.k
  */
 export function rememberUnverifiedPayment({ goods, buyer }: Payment): void {
   // A gift never shows in the buyer's account, so comparing the account before and after the payment would tell
-  // nothing. The fields of this entry must keep
-  // their names, because browsers store them.
+  // nothing. The fields of this entry must keep their names, because browsers store them.
   if (goods.kind !== 'gift') localStore.setItem(storageKeyOf(goods), JSON.stringify({ buyer, since: Date.now() }));
 }
 

@@ -117,7 +117,7 @@ export const FeatureName = memo(function FeatureName({ name, icon, link, tooltip
       {icon && <img src={icon} alt="" width={16} height={16} />}
       {model && <ModelIcon model={model.id} size={16} />}
       {link ? (
-        <a href={link} target="_blank" rel="noopener">
+        <a style={{ color: linkColor }} href={link} target="_blank" rel="noopener">
           {name}
         </a>
       ) : tooltip ? (

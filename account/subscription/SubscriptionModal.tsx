@@ -4,6 +4,7 @@ import { useLocation } from 'react-router';
 import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
 import { DialogBodySpinner } from '~/account/payment/DialogBodySpinner';
 import { FocusedStep } from '~/account/payment/FocusedStep';
+import { usePayment } from '~/account/payment/paymentOutcome';
 import { StepBackButton } from '~/account/payment/StepBackButton';
 import { withPaymentNotice } from '~/account/payment/withPaymentNotice';
 import type { PeriodKey, PlanKey, UserRecord } from '~/foundation/api/types';
@@ -74,6 +75,7 @@ function SubscriptionModalForUser({
   const purchase = usePurchase(user);
   const { step, plan, bill, startPayment } = purchase;
   const isBusy = purchase.isLoading || isLoadingPrices;
+  const isPaying = usePayment() !== null;
   const isLocked = isPeriodLocked(user, isGift);
   const period = (!isLocked && chosenPeriod) || defaultPeriodOf(user);
   useRefetchUserOnReturn(isOpen);
@@ -181,7 +183,7 @@ function SubscriptionModalForUser({
       }
       showCloseButton={!isFirstStep}
       isLoading={purchase.isRequestingBill || isLoadingPrices}
-      footerText={!isFirstStep && <StepBackButton isDisabled={isBusy} onSubmit={purchase.goBack} />}
+      footerText={!isFirstStep && <StepBackButton isDisabled={isBusy || isPaying} onSubmit={purchase.goBack} />}
       isHideFooter={isFirstStep}
     />
   );

@@ -1,18 +1,23 @@
 // @vitest-environment jsdom
 import { MantineProvider } from '@mantine/core';
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
 import { fakeService } from '~/foundation/http/testing/fakeService';
 import { UserProvider } from '~/foundation/shell/UserProvider';
 import { refetchUser } from '~/foundation/shell/user';
 import AssistantTokensModal from './AssistantTokensModal';
 
-test('tokens that were bought in another browser tab do not count as this purchase', async () => {
+afterEach(cleanup);
+
+test.each([
+  ['bought in another browser tab', 0, 6000],
+  ['used by an assistant', 6000, 5500],
+])('tokens that were %s do not count as this purchase', async (_, shownBalance, balance) => {
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
-  const user = { id: 7, email: 'ann@example.org', subscription: {}, assistantToken: 0 } as UserRecord;
-  const account = { ...user, assistantToken: 6000 };
+  const user = { id: 7, email: 'ann@example.org', subscription: {}, assistantToken: shownBalance } as UserRecord;
+  const account = { ...user, assistantToken: balance };
   fakeService({
     'GET /user': () => account,
     'POST /payment/assistant-subscription/init': { paymentUrl: '/card', paymentUrlSbp: '/sbp' },
@@ -30,6 +35,10 @@ test('tokens that were bought in another browser tab do not count as this purcha
   fireEvent.click(screen.getByRole('button', { name: 'add' }));
   await screen.findByText('pay');
 
+  await act(refetchUser);
+  expect(onClose).not.toHaveBeenCalled();
+  // An assistant uses more tokens than the user then buys.
+  account.assistantToken -= 700;
   await act(refetchUser);
   expect(onClose).not.toHaveBeenCalled();
   account.assistantToken += 500;

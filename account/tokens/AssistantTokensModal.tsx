@@ -2,13 +2,12 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { FocusedStep } from '~/account/payment/FocusedStep';
 import { receiptEmailOf } from '~/account/payment/receiptEmail';
-import { getUser } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import type { OpenStateProps } from '~/foundation/shell/DialogHost';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUserContext } from '~/foundation/shell/user';
+import { refetchUser, userStore, useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -35,10 +34,11 @@ interface Purchase extends AssistantTokenPayment {
 
 /**
  * Starts a purchase. Also loads the current balance, because the user may have bought tokens in another browser tab.
+ * Resolves with undefined if the balance can't be loaded.
  */
 async function initPurchase(order: Parameters<typeof initAssistantTokens>[0]) {
-  const [payment, { assistantToken }] = await Promise.all([initAssistantTokens(order), getUser()]);
-  return { ...payment, balance: assistantToken ?? 0 };
+  const [payment, account] = await Promise.all([initAssistantTokens(order), refetchUser()]);
+  return account && { ...payment, balance: account.assistantToken ?? 0 };
 }
 
 /** The dialog that sells tokens for Telegram assistants. */
@@ -57,7 +57,7 @@ export default function AssistantTokensModal({ isOpen, onClose }: OpenStateProps
       amount,
       paymentType: 'TINKOFF_BANK_CARD',
     });
-    if (answer instanceof HttpError) {
+    if (!answer || answer instanceof HttpError) {
       toastFailure(answer, 'common:error_payment_repeat');
       return;
     }
@@ -66,15 +66,22 @@ export default function AssistantTokensModal({ isOpen, onClose }: OpenStateProps
     setPurchase({ ...answer, text });
   }
 
-  // We don't learn directly how the payment ends. The account is refetched when the user returns from the payment page.
-  const isPaid = purchase !== undefined && (user?.assistantToken ?? 0) > purchase.balance;
   const end = useEffectEvent(() => {
     toasts.successToast(t('common:payment_successful'));
     onClose();
   });
+  // We don't learn directly how the payment ends. The account is refetched when the user returns from the payment page.
+  // Assistants use tokens meanwhile, so each loaded balance is compared with the one before it.
   useEffect(() => {
-    if (isPaid) end();
-  }, [isPaid]);
+    if (!purchase) return;
+    let { balance } = purchase;
+    return userStore.subscribe(({ user }, { user: shown }) => {
+      if (!user || user === shown) return;
+      const { assistantToken = 0 } = user;
+      if (assistantToken > balance) end();
+      balance = assistantToken;
+    });
+  }, [purchase]);
 
   return (
     <AppModal

@@ -53,8 +53,11 @@ export interface BusinessAccount {
   mainUserEmail?: string;
 }
 
-const getBusinessAccount = (ownerId: number) =>
-  retryWithBackoff(() => httpClient.getData<BusinessAccount>(`/user/business/${ownerId}`));
+const getBusinessAccount = async (ownerId: number): Promise<BusinessAccount> => {
+  const account = await retryWithBackoff(() => httpClient.getData<BusinessAccount | null>(`/user/business/${ownerId}`));
+  // The service responds with null if the plan has no members.
+  return account ?? { secondUsers: [] };
+};
 /** Returns a function that loads a business account with its members, and the state of its request. */
 export const useBusinessAccount = () => useApiRequest(getBusinessAccount);
 

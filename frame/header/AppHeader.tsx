@@ -75,7 +75,11 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
         </Link>
         <div className={styles.middle}>
           {user && canBumpSubscription(user) && (
-            <BumpSubscriptionButton isLoadingPrice={isLoadingPrice} onClick={() => priceList.open()} />
+            <BumpSubscriptionButton
+              {...(isNativePlatform() && { miw: 0, maw: 160 })}
+              isLoadingPrice={isLoadingPrice}
+              onClick={() => priceList.open()}
+            />
           )}
         </div>
         <div className={styles.controls}>

@@ -3,8 +3,9 @@ import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
 import { isDeleting, waitForDeletions } from '~/foundation/http/openDeletions';
-import { cleanUpAfterSignOut } from '~/foundation/http/pageOwner';
+import { cleanUpAfterSignOut, reloadPage } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
+import { removeSyncSource } from '~/foundation/shell/analytics/utmParams';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { endCountdowns } from '~/foundation/ui/toasts/undoCountdown';
@@ -30,11 +31,9 @@ export async function signOut(): Promise<void> {
   await tokenStore.clearTokens();
   await cleanUp;
   const address = new URL(window.location.href);
-  if (!address.searchParams.has(TOKEN_PARAM)) {
-    window.location.reload();
-    return;
-  }
   // A token left in the address would sign the user in again.
   address.searchParams.delete(TOKEN_PARAM);
-  window.location.replace(address);
+  removeSyncSource(address.searchParams);
+  window.history.replaceState(window.history.state, '', address);
+  await reloadPage();
 }

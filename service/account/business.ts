@@ -74,6 +74,7 @@ export function businessRoutes(state: ServiceState) {
     if (!owner || (owner !== account && account.businessOwnerId !== owner.user.id)) {
       throw new ServiceFailure(403, 'forbidden');
     }
+    if (owner.members.size === 0) return c.json(null);
     const secondUsers = [...owner.members].map(([id, limitRequest]) => {
       const user = state.accounts.get(id)?.user;
       return {

@@ -2,7 +2,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import type { AppInputProps } from '~/foundation/ui/controls/AppInput';
 import { AuthField } from './AuthField';
 import { EmailField } from './EmailField';
-import { ModalField } from './ModalField';
+import { PlainField } from './PlainField';
 
 /**
  * The longest placeholder that fits into the field, in characters. In one language the usual placeholder is longer, so
@@ -21,7 +21,7 @@ interface LabeledEmailFieldProps extends AppInputProps {
 export function LabeledEmailField({ message, isPlain, ...input }: LabeledEmailFieldProps) {
   const { t } = useLanguage();
   const request = t('sign_up:auth_form_email_placeholder');
-  const Field = isPlain ? ModalField : AuthField;
+  const Field = isPlain ? PlainField : AuthField;
   const placeholder = request.length > MAX_PLACEHOLDER_LENGTH ? t('field:email') : request;
   return (
     <Field label={t('common:email')} message={message}>

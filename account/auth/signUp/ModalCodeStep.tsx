@@ -3,12 +3,12 @@ import type { UseFormReturn } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
 import { requiredRule } from '../authRules';
 import { CodeField } from '../fields/CodeField';
-import { ModalField } from '../fields/ModalField';
+import { PlainField } from '../fields/PlainField';
 import { useFocusedField } from '../fields/useFocusedField';
 import type { CodeValues } from '../types';
-import { ConfirmCodeButton } from './ConfirmCodeButton';
 import { ModalStep } from './ModalStep';
 import { ModalSubmitButton } from './ModalSubmitButton';
+import { useConfirmCodeButton } from './useConfirmCodeButton';
 import type { Registration } from './useRegistration';
 
 interface ModalCodeStepProps {
@@ -24,6 +24,7 @@ export function ModalCodeStep({ form, registration, onSubmit, onNewCode, onBack 
   const { t } = useLanguage();
   const { isCodeLocked, isConfirmingCode, countdown } = registration;
   const error = form.formState.errors.code;
+  const confirmButton = useConfirmCodeButton(registration, onNewCode);
   const codeField = useFocusedField(form.register('code', requiredRule()), isCodeLocked);
 
   return (
@@ -34,7 +35,7 @@ export function ModalCodeStep({ form, registration, onSubmit, onNewCode, onBack 
       isBackDisabled={isConfirmingCode || countdown.isWaiting}
       onSubmit={onSubmit}
     >
-      <ModalField message={error?.message}>
+      <PlainField message={error?.message}>
         <CodeField
           error={!!error}
           {...codeField}
@@ -42,8 +43,8 @@ export function ModalCodeStep({ form, registration, onSubmit, onNewCode, onBack 
           aria-label={t('sign_up:code')}
           placeholder="123456"
         />
-      </ModalField>
-      <ConfirmCodeButton Button={ModalSubmitButton} registration={registration} onNewCode={onNewCode} />
+      </PlainField>
+      <ModalSubmitButton {...confirmButton} />
     </ModalStep>
   );
 }

@@ -8,7 +8,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { buildAuthLink } from '../authLinks';
 import { emailRules } from '../authRules';
-import { ModalField } from '../fields/ModalField';
+import { PlainField } from '../fields/PlainField';
 import { useFocusedField } from '../fields/useFocusedField';
 import { OrDivider } from '../OrDivider';
 import { SocialSignIn } from '../social/SocialSignIn';
@@ -27,7 +27,7 @@ export function ModalEmailStep({ form, onSubmit }: { form: UseFormReturn<SignUpV
 
   return (
     <ModalStep title={t('common:registration')} onSubmit={onSubmit}>
-      <ModalField message={errors.email?.message}>
+      <PlainField message={errors.email?.message}>
         <AppInput
           type="email"
           error={!!errors.email}
@@ -37,7 +37,7 @@ export function ModalEmailStep({ form, onSubmit }: { form: UseFormReturn<SignUpV
           placeholder={t('field:email')}
           data-test-id="sign_up_form_email"
         />
-      </ModalField>
+      </PlainField>
       <Checkbox
         {...form.register('isAdvertisingAccepted')}
         label={t('sign_up:advertising_checkbox')}

@@ -4,8 +4,8 @@ import { useLanguage } from '~/foundation/shell/language';
 import { EyeIcon } from '~/foundation/ui/icons/EyeIcon';
 import { EyeOffIcon } from '~/foundation/ui/icons/EyeOffIcon';
 import { passwordRules, requiredRule } from '../authRules';
-import { ModalField } from '../fields/ModalField';
 import { PasswordInput } from '../fields/PasswordField';
+import { PlainField } from '../fields/PlainField';
 import { useFocusedField } from '../fields/useFocusedField';
 import type { SignUpValues } from '../types';
 import { ModalStep } from './ModalStep';
@@ -35,7 +35,7 @@ export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: 
     <ModalStep title={t('common:registration')} onBack={onBack} isBackDisabled={isRequestingCode} onSubmit={onSubmit}>
       {/* For password managers, which store the e-mail together with the password. */}
       <input type="hidden" autoComplete="username" value={form.getValues('email')} />
-      <ModalField message={password?.message}>
+      <PlainField message={password?.message}>
         <PasswordInput
           isShown={isShown}
           onToggleVisibility={() => setIsShown(!isShown)}
@@ -47,8 +47,8 @@ export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: 
           placeholder={t('field:password')}
           data-test-id="sign_up_form_password"
         />
-      </ModalField>
-      <ModalField message={passwordRepeat?.message}>
+      </PlainField>
+      <PlainField message={passwordRepeat?.message}>
         <PasswordInput
           isShown={isShown}
           error={!!passwordRepeat}
@@ -58,7 +58,7 @@ export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: 
           placeholder={t('field:password_repeat')}
           data-test-id="sign_up_form_repeat_password"
         />
-      </ModalField>
+      </PlainField>
       <ModalSubmitButton loading={isRequestingCode} dataTestId="sign_up_form_submit">
         {t('sign_up:submit')}
       </ModalSubmitButton>

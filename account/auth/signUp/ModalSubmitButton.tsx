@@ -2,8 +2,8 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import type { AuthSubmitButtonProps } from '../AuthSubmitButton';
 import styles from './ModalStep.module.css';
 
-/** The main button of a step of the sign-up dialog. All its texts have the same size, also the countdown. */
-export const ModalSubmitButton = ({ onClick, dataTestId, fz: _, ...props }: AuthSubmitButtonProps) => (
+/** The main button of a step of the sign-up dialog. With `onClick`, it doesn't submit the form. */
+export const ModalSubmitButton = ({ onClick, dataTestId, ...props }: AuthSubmitButtonProps) => (
   <AppButton
     type={onClick ? 'button' : 'submit'}
     onClick={onClick}

@@ -2,13 +2,14 @@ import type { FormEventHandler } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
 import { AuthStep } from '../AuthStep';
+import { AuthSubmitButton } from '../AuthSubmitButton';
 import { requiredRule } from '../authRules';
 import { AuthField } from '../fields/AuthField';
 import { CodeField } from '../fields/CodeField';
 import inputs from '../fields/inputs.module.css';
 import { useFocusedField } from '../fields/useFocusedField';
 import type { CodeValues } from '../types';
-import { ConfirmCodeButton } from './ConfirmCodeButton';
+import { useConfirmCodeButton } from './useConfirmCodeButton';
 import type { Registration } from './useRegistration';
 
 interface SignUpCodeStepProps {
@@ -25,6 +26,7 @@ export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode,
   const { t } = useLanguage();
   const { isCodeLocked, isConfirmingCode, countdown } = registration;
   const error = form.formState.errors.code;
+  const confirmButton = useConfirmCodeButton(registration, onNewCode);
   const codeField = useFocusedField(form.register('code', requiredRule()), isCodeLocked);
 
   return (
@@ -52,7 +54,7 @@ export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode,
           placeholder={t('validation_error:confirmation_code')}
         />
       </AuthField>
-      <ConfirmCodeButton registration={registration} onNewCode={onNewCode} />
+      <AuthSubmitButton fz={countdown.isWaiting ? 18 : undefined} {...confirmButton} />
     </AuthStep>
   );
 }

@@ -6,7 +6,7 @@ import type { CodeValues, SignUpValues } from '../types';
 import { ModalCodeStep } from './ModalCodeStep';
 import { ModalEmailStep } from './ModalEmailStep';
 import { ModalPasswordStep } from './ModalPasswordStep';
-import { readStoredSignUp, useStoredSignUpStep } from './storedSignUp';
+import { readStoredSignUp, useSignUpStep } from './storedSignUp';
 import { useEmailFromLink } from './useEmailFromLink';
 import { useRegistration } from './useRegistration';
 
@@ -35,17 +35,17 @@ export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModal
     },
   });
   const codeForm = useForm<CodeValues>({ defaultValues: { code: '' } });
-  const [step, setStep] = useStoredSignUpStep(accountForm.getValues);
+  const { step, openStep, submitEmail } = useSignUpStep(accountForm);
   useEmailFromLink((email) => {
     accountForm.setValue('email', email);
-    setStep('email');
+    openStep('email');
   });
 
   async function requestCode({ email, password, isAdvertisingAccepted }: SignUpValues) {
-    if (!password) return setStep('password');
+    if (!password) return openStep('password');
     if (!(await registration.requestCode({ email, password, isAdvertisingAccepted }))) return;
     codeForm.reset();
-    setStep('code');
+    openStep('code');
   }
 
   async function confirmCode({ code }: CodeValues) {
@@ -54,13 +54,13 @@ export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModal
   }
 
   const steps = {
-    email: () => <ModalEmailStep form={accountForm} onSubmit={accountForm.handleSubmit(() => setStep('password'))} />,
+    email: () => <ModalEmailStep form={accountForm} onSubmit={submitEmail} />,
     password: () => (
       <ModalPasswordStep
         form={accountForm}
         isRequestingCode={registration.isRequestingCode}
         onSubmit={accountForm.handleSubmit(requestCode)}
-        onBack={() => setStep('email')}
+        onBack={() => openStep('email')}
       />
     ),
     code: () => (
@@ -69,7 +69,7 @@ export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModal
         registration={registration}
         onSubmit={codeForm.handleSubmit(confirmCode)}
         onNewCode={accountForm.handleSubmit(requestCode)}
-        onBack={() => setStep('password')}
+        onBack={() => openStep('password')}
       />
     ),
   };

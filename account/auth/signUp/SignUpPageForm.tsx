@@ -4,7 +4,7 @@ import type { CodeValues, NewAccount } from '../types';
 import { SignUpCodeStep } from './SignUpCodeStep';
 import { SignUpEmailStep } from './SignUpEmailStep';
 import { SignUpPasswordStep } from './SignUpPasswordStep';
-import { readStoredSignUp, useStoredSignUpStep } from './storedSignUp';
+import { readStoredSignUp, useSignUpStep } from './storedSignUp';
 import { useEmailFromLink } from './useEmailFromLink';
 import { useRegistration } from './useRegistration';
 
@@ -25,17 +25,17 @@ export function SignUpPageForm({ onRegister }: SignUpPageFormProps) {
     defaultValues: { email, password: '', isAdvertisingAccepted },
   });
   const codeForm = useForm<CodeValues>({ defaultValues: { code: '' } });
-  const [step, setStep] = useStoredSignUpStep(accountForm.getValues);
+  const { step, openStep, submitEmail } = useSignUpStep(accountForm);
   useEmailFromLink((email) => {
     accountForm.setValue('email', email);
-    setStep('email');
+    openStep('email');
   });
 
   async function requestCode(account: NewAccount) {
-    if (!account.password) return setStep('password');
+    if (!account.password) return openStep('password');
     if (!(await registration.requestCode(account))) return;
     codeForm.reset();
-    setStep('code');
+    openStep('code');
   }
 
   async function confirmCode({ code }: CodeValues) {
@@ -45,15 +45,11 @@ export function SignUpPageForm({ onRegister }: SignUpPageFormProps) {
     codeForm.setError('code', { message: problem }, { shouldFocus: true });
   }
 
-  const onBack = onRegister ? undefined : () => setStep('email');
+  const onBack = onRegister ? undefined : () => openStep('email');
 
   if (step === 'email') {
     return (
-      <SignUpEmailStep
-        form={accountForm}
-        isRequestingCode={registration.isRequestingCode}
-        onSubmit={accountForm.handleSubmit(() => setStep('password'))}
-      />
+      <SignUpEmailStep form={accountForm} isRequestingCode={registration.isRequestingCode} onSubmit={submitEmail} />
     );
   }
   if (step === 'password') {

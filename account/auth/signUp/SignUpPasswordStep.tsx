@@ -3,7 +3,7 @@ import { type UseFormReturn, useWatch } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
 import { AuthStep } from '../AuthStep';
 import { AuthSubmitButton } from '../AuthSubmitButton';
-import { passwordRules } from '../authRules';
+import { hasAllowedPasswordLength, passwordRules } from '../authRules';
 import { AuthField } from '../fields/AuthField';
 import { EmailField } from '../fields/EmailField';
 import { PasswordField } from '../fields/PasswordField';
@@ -40,7 +40,7 @@ export function SignUpPasswordStep({ form, isRequestingCode, onSubmit, onBack }:
       </AuthField>
       <AuthField
         message={error?.message}
-        isSuccess={password !== ''}
+        isSuccess={hasAllowedPasswordLength(password)}
         hint={t('sign_up:auth_form_password_description')}
       >
         <PasswordField

@@ -1,6 +1,7 @@
 // Stores an unfinished sign-up, because a phone may unload the page while the user looks for the code in their e-mails.
 // The step, the e-mail and the consent to advertising are stored, but never the password.
-import { useState } from 'react';
+import { type FormEvent, useState } from 'react';
+import type { UseFormReturn } from 'react-hook-form';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
 import type { NewAccount } from '../types';
@@ -24,18 +25,31 @@ export const readStoredSignUp = (): StoredSignUp => ({
 export const removeStoredSignUp = (): void => sessionStore.removeItem(storageKeys.SIGN_UP);
 
 /**
- * Works like `useState` for the current step. Each change also stores the step, the e-mail and the consent to
- * advertising.
+ * Returns the current step of a sign-up form, a function that opens another step, and the submit handler of the e-mail
+ * step. Each change of the step also stores the step, the e-mail and the consent to advertising.
  */
-export function useStoredSignUpStep(readAccount: () => NewAccount): [SignUpStep, (step: SignUpStep) => void] {
+export function useSignUpStep<Account extends NewAccount>(form: UseFormReturn<Account>) {
   const [step, setStep] = useState(() => readStoredSignUp().step);
 
-  function goTo(next: SignUpStep) {
+  function openStep(next: SignUpStep) {
+    const account = form.getValues();
+    // All steps use the same form. It must not count as submitted in the next step, because the rules would then run
+    // from the first character that the user types there. The typed values are kept.
+    form.reset(account);
     setStep(next);
-    const { email, isAdvertisingAccepted } = readAccount();
+    const { email, isAdvertisingAccepted } = account;
     const kept: StoredSignUp = { step: next, email, isAdvertisingAccepted };
     sessionStore.setItem(storageKeys.SIGN_UP, JSON.stringify(kept));
   }
 
-  return [step, goTo];
+  async function submitEmail(event: FormEvent) {
+    let isValid = false;
+    await form.handleSubmit(() => {
+      isValid = true;
+    })(event);
+    // Not inside `handleSubmit`, because it marks the form as submitted at its end.
+    if (isValid) openStep('password');
+  }
+
+  return { step, openStep, submitEmail };
 }

@@ -1,7 +1,7 @@
 // The dialog in which the owner of a business plan invites a member by e-mail or Telegram user name.
 import { type ReactNode, useRef } from 'react';
 import { useForm } from 'react-hook-form';
-import { ModalField } from '~/account/auth/fields/ModalField';
+import { PlainField } from '~/account/auth/fields/PlainField';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
@@ -80,7 +80,7 @@ export default function AddEmployeesModal({ isOpen, onClose, onInvited, footerTe
               />
             </p>
           )}
-          <ModalField message={error}>
+          <PlainField message={error}>
             <AppInput
               {...input}
               ref={(element: HTMLInputElement | null) => {
@@ -93,7 +93,7 @@ export default function AddEmployeesModal({ isOpen, onClose, onInvited, footerTe
               autoCapitalize="none"
               onFocus={({ target }) => target.select()}
             />
-          </ModalField>
+          </PlainField>
           <PrimaryButton type="submit" w="fit-content" loading={isLoading}>
             {t('common:business_send_invite_button')}
           </PrimaryButton>

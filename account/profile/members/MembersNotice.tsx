@@ -27,7 +27,7 @@ export function MembersNotice() {
   useEffect(() => {
     if (ownerId === undefined || !mayRemind()) return;
     loadBusiness(ownerId).then((account) => {
-      if (!(account instanceof HttpError)) setIsAlone(!account || account.secondUsers?.length === 0);
+      if (!(account instanceof HttpError)) setIsAlone(account.secondUsers?.length === 0);
     });
   }, [ownerId, loadBusiness]);
   return (

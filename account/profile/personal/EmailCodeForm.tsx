@@ -1,7 +1,7 @@
 import { useForm } from 'react-hook-form';
 import { useVerifyEmail } from '~/account/auth/authApi';
 import { normalizeCode, requiredRule } from '~/account/auth/authRules';
-import { ModalField } from '~/account/auth/fields/ModalField';
+import { PlainField } from '~/account/auth/fields/PlainField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
@@ -53,7 +53,7 @@ export function EmailCodeForm({ email, onVerified, onBack }: EmailCodeFormProps)
         {t('profile:code_sent_email')} <strong>{email}</strong>
       </p>
       <p>{t('profile:email_not_received')}</p>
-      <ModalField label={t('profile:verification_code')} message={message}>
+      <PlainField label={t('profile:verification_code')} message={message}>
         <AppInput
           error={!!message}
           {...useFocusedField(register('code', requiredRule()))}
@@ -61,7 +61,7 @@ export function EmailCodeForm({ email, onVerified, onBack }: EmailCodeFormProps)
           placeholder={t('profile:enter_digit_code')}
           data-test-id="profile_form_code"
         />
-      </ModalField>
+      </PlainField>
     </AccountForm>
   );
 }

@@ -1,7 +1,7 @@
 import { useForm } from 'react-hook-form';
 import { useChangeEmail } from '~/account/auth/authApi';
 import { emailRules } from '~/account/auth/authRules';
-import { ModalField } from '~/account/auth/fields/ModalField';
+import { PlainField } from '~/account/auth/fields/PlainField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
@@ -47,7 +47,7 @@ export function EmailForm({ onSent, onBack }: EmailFormProps) {
       onBack={onBack}
     >
       <p>{t('profile:enter_new_email_info', { value: 'email' })}</p>
-      <ModalField label={t('common:email')} message={message}>
+      <PlainField label={t('common:email')} message={message}>
         <AppInput
           type="email"
           leftSection={<MailIcon size="20px" color="var(--inputColor)" />}
@@ -57,7 +57,7 @@ export function EmailForm({ onSent, onBack }: EmailFormProps) {
           placeholder={t('field:email')}
           data-test-id="profile_form_email"
         />
-      </ModalField>
+      </PlainField>
     </AccountForm>
   );
 }

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useUpdatePassword } from '~/account/auth/authApi';
 import { passwordRules } from '~/account/auth/authRules';
-import { ModalField } from '~/account/auth/fields/ModalField';
 import { PasswordInput } from '~/account/auth/fields/PasswordField';
+import { PlainField } from '~/account/auth/fields/PlainField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
@@ -47,7 +47,7 @@ export function PasswordForm({ onUpdated, onBack }: PasswordFormProps) {
       onBack={onBack}
     >
       <p>{t('profile:create_new_secure_password')}</p>
-      <ModalField label={t('profile:new_password')} message={message}>
+      <PlainField label={t('profile:new_password')} message={message}>
         <PasswordInput
           isShown={isShown}
           onToggleVisibility={() => setIsShown(!isShown)}
@@ -58,7 +58,7 @@ export function PasswordForm({ onUpdated, onBack }: PasswordFormProps) {
           placeholder={t('profile:enter_password')}
           data-test-id="profile_form_password"
         />
-      </ModalField>
+      </PlainField>
     </AccountForm>
   );
 }

@@ -41,16 +41,29 @@ export function readUtmParams(query: URLSearchParams, storage: Pick<Storage, 'ge
   return { utmSource, utmCampaign, utmQuery, connectBusiness };
 }
 
-/** Stores the campaign from the address for later visits. */
+/**
+ * Tells whether a campaign comes from a link that connects another account when the user signs in. If such a campaign
+ * stayed in the browser after that, it would connect that account to the next user who signs up, and hide some buttons
+ * on the next sign-in page, such as Telegram's.
+ */
+const isSyncSource = (value: string | null): boolean => value?.startsWith(SYNC_UTM_PREFIX) ?? false;
+
+/**
+ * Stores the campaign from the address for later visits. If a user is signed in, a campaign "sync_…" isn't stored, and
+ * an earlier one is removed.
+ */
 export function keepUtmParams(query: URLSearchParams): void {
   const { user } = userStore.getState();
+  if (user && isSyncSource(localStore.getItem(UTM_SOURCE))) localStore.removeItem(UTM_SOURCE);
   for (const key of [UTM_SOURCE, UTM_CAMPAIGN]) {
     const value = single(query, key);
-    // A campaign "sync_…" comes from a link that connects another account when the user signs in. If the user is signed
-    // in already, this campaign isn't stored, because it would hide some buttons on the next sign-in page, such as
-    // Telegram's.
-    if (value && !(user && value.startsWith(SYNC_UTM_PREFIX))) localStore.setItem(key, value);
+    if (value && !(user && isSyncSource(value))) localStore.setItem(key, value);
   }
+}
+
+/** Removes a campaign "sync_…" from the address of the page that a sign-out opens. */
+export function removeSyncSource(query: URLSearchParams): void {
+  if (isSyncSource(query.get(UTM_SOURCE))) query.delete(UTM_SOURCE);
 }
 
 /**

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
 import styles from './AuthField.module.css';
 
-interface ModalFieldProps {
+interface PlainFieldProps {
   label?: string;
   /** The error message. */
   message?: string;
@@ -12,7 +12,7 @@ interface ModalFieldProps {
 }
 
 /** Shows a label above an input, and an error message without an icon below it. */
-export function ModalField({ label, message, children }: ModalFieldProps) {
+export function PlainField({ label, message, children }: PlainFieldProps) {
   return (
     <Input.Wrapper
       classNames={{ label: styles.label }}
