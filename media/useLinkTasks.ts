@@ -4,7 +4,7 @@
 import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
-import { safeImageSource } from '~/foundation/format/safeHref';
+import { safeHref } from '~/foundation/format/safeHref';
 import { currentSearch, setQueryParams } from '~/foundation/shell/address/address';
 import { offerRetryOrToast } from '~/foundation/ui/lateParts/missingParts';
 import type { LinkTask, LinkTaskHandlers } from './carryOutTask';
@@ -32,8 +32,8 @@ function takeLinkTask(isTrusted: boolean): LinkTask | undefined {
   return {
     isTrusted,
     chatId: Number(query.get(CHAT_ID_PARAM)),
-    url: safeImageSource(query.get('url')),
-    imageUrl: safeImageSource(query.get('image_url')),
+    url: safeHref(query.get('url')),
+    imageUrl: safeHref(query.get('image_url')),
     buttonType: query.get('button_type') ?? undefined,
     buttonId: query.get('button_id') ?? undefined,
     prompt: query.get('prompt') ?? undefined,

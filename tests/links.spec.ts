@@ -105,6 +105,18 @@ test.describe('a link to a fake picture', () => {
     }
   }
 
+  test("in the news cannot make the browser call the service in the user's name", async ({ page, service }) => {
+    const pictures = [LEAVE, service.address + LEAVE, sendsOn(service), '/api/news/folders/cover.svg'];
+    const items = pictures.map((url) => `<item><title>News</title><enclosure url="${url}"/></item>`);
+    const body = `<rss><channel>${items.join('')}</channel></rss>`;
+    await page.route('**/rss.xml', (route) => route.fulfill({ contentType: 'text/xml', body }));
+    await page.setViewportSize({ width: 1600, height: 1600 });
+    const blocked = page.waitForEvent('console', (message) => message.text().includes('CORS policy'));
+    await page.goto('/chat');
+    await expect(page.locator('aside img').last()).toHaveJSProperty('complete', true);
+    await blocked;
+  });
+
   test('is still harmless if the other site has sent a real picture at first', async ({ page, service }) => {
     await page.goto(`${FILMS}&image_url=${encodeURIComponent(sendsOn(service, 1))}`);
     const attached = page.getByRole('button', { name: 'Delete: image.png' });

@@ -1,12 +1,16 @@
 import { expect, test } from 'vitest';
+import { appConfig } from '~/foundation/config/appConfig';
 import { safeHref, safeImageSource } from './safeHref';
+
+Object.assign(appConfig, { SITE_URL: 'https://service.example' });
 
 test.each([
   ['https://example.com/a?b=1#c', 'https://example.com/a?b=1#c'],
   ['HTTP://EXAMPLE.COM', 'HTTP://EXAMPLE.COM'],
   ['  https://example.com\n', 'https://example.com'],
-  ['/chat?chat_id=1', '/chat?chat_id=1'],
-  ['/', '/'],
+  ['/api/pictures/17', '/api/pictures/17'],
+  ['/api/pictures/0b9c3e0a-7d1f-4c55', '/api/pictures/0b9c3e0a-7d1f-4c55'],
+  ['https://service.example/cat.png?size=1', 'https://service.example/cat.png?size=1'],
 ])('%j can become a link', (address, link) => {
   expect(safeHref(address)).toBe(link);
   expect(safeImageSource(address)).toBe(link);
@@ -43,6 +47,18 @@ test.each([
   { toString: () => 'https://example.com' },
 ])('%j cannot become a link', (address) => {
   expect(safeHref(address)).toBeUndefined();
+  expect(safeImageSource(address)).toBeUndefined();
+});
+
+test.each([
+  '/',
+  '/chat?chat_id=1',
+  '/api/user/leave-user?x=.png#.png',
+  '/api/user/leave%2Duser',
+  '/api/vk/oauth2',
+  'https://Service.example:443/api/user/leave-user',
+])('%j can become a link, but no picture, because the request could change data', (address) => {
+  expect(safeHref(address)).toBe(address);
   expect(safeImageSource(address)).toBeUndefined();
 });
 

@@ -1,5 +1,7 @@
+import { useState } from 'react';
 import { formatDateDmy } from '~/foundation/format/dates';
-import { safeHref } from '~/foundation/format/safeHref';
+import { limitRenderCost } from '~/foundation/format/limitRenderCost';
+import { isOwnSite, safeHref, safeImageSource } from '~/foundation/format/safeHref';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { AppLogo } from '~/foundation/ui/icons/AppLogo';
 import styles from './NewsCard.module.css';
@@ -16,7 +18,8 @@ interface NewsCardProps {
 /** Shows one piece of news, as a link to the article. */
 export function NewsCard({ title, link, imageLink, content, pubDate }: NewsCardProps) {
   const date = formatDateDmy(pubDate);
-  const picture = safeHref(imageLink);
+  const picture = safeImageSource(imageLink);
+  const [isPictureBroken, setIsPictureBroken] = useState(false);
   return (
     <a
       className={styles.card}
@@ -25,15 +28,24 @@ export function NewsCard({ title, link, imageLink, content, pubDate }: NewsCardP
       rel="noopener"
       onClick={() => trackGtagEvent('click', 'chat_blog', title, 1)}
     >
-      {picture ? (
-        <img className={styles.picture} src={picture} alt="" loading="lazy" decoding="async" />
+      {picture && !isPictureBroken ? (
+        <img
+          className={styles.picture}
+          src={picture}
+          // Another site could redirect the request to the service. 'anonymous' keeps the session out of it.
+          crossOrigin={isOwnSite(picture) ? undefined : 'anonymous'}
+          alt=""
+          loading="lazy"
+          decoding="async"
+          onError={() => setIsPictureBroken(true)}
+        />
       ) : (
         <div className={styles.picture}>
           <AppLogo size={40} />
         </div>
       )}
-      <h1 className={styles.title}>{title}</h1>
-      <p className={styles.content}>{content}</p>
+      <h1 className={styles.title}>{limitRenderCost(title)}</h1>
+      <p className={styles.content}>{limitRenderCost(content)}</p>
       {date && <time className={styles.date}>{date}</time>}
     </a>
   );
