@@ -50,6 +50,24 @@ async function fetchModels(): Promise<ModelsState> {
 const fetchVisitorModels = async (): Promise<ModelsState> =>
   JSON.parse(await fetchText(`/models/${encodeURIComponent(currentLanguage())}.json`));
 
+/** Adds an empty list for each one that the service has left out. */
+function withMissingLists({ lists, ...groups }: ModelsState): ModelsState {
+  const listOf = (kind: ModelKind): ModelList => ({
+    actual: lists?.[kind]?.actual ?? [],
+    all: lists?.[kind]?.all ?? [],
+  });
+  return {
+    ...groups,
+    lists: {
+      chat: listOf('chat'),
+      image: listOf('image'),
+      video: listOf('video'),
+      assistant: listOf('assistant'),
+      realtime: listOf('realtime'),
+    },
+  };
+}
+
 let running: Promise<void> | undefined;
 let latestSource = fetchModels;
 
@@ -58,7 +76,7 @@ async function load(source: () => Promise<ModelsState>): Promise<void> {
   modelsStore.setState({ hasFailed: false });
   const ask = modelsStore.getState().lists ? retryUntilResponse : retryWithBackoff;
   try {
-    modelsStore.setState(await ask(source));
+    modelsStore.setState(withMissingLists(await ask(source)));
   } catch (failure) {
     modelsStore.setState({ hasFailed: true });
     throw failure;
