@@ -6,7 +6,10 @@ import styles from './GeneralSettings.module.css';
 import { SettingRow } from './SettingRow';
 import { saveSettingAndToast, useSetting } from './userSettings';
 
-const digitsOf = (text: string) => toAsciiDigits(text).replace(/\D/g, '').replace(/^0+/, '');
+const MAX_DIGITS = 9;
+
+// Not `maxLength`, because the browser would cut a pasted number such as "2 000 000" before its blanks are removed.
+const digitsOf = (text: string) => toAsciiDigits(text).replace(/\D/g, '').replace(/^0+/, '').slice(0, MAX_DIGITS);
 
 /** Lets the user limit how much of a chat the model receives. Shows the plan's limit until the user sets one. */
 export function ContextLengthField() {
@@ -41,7 +44,6 @@ export function ContextLengthField() {
         <input
           inputMode="numeric"
           autoComplete="off"
-          maxLength={9}
           data-test-id="settings_page_set_max_context_length"
           value={typed ?? limit}
           onChange={({ currentTarget }) => setTyped(digitsOf(currentTarget.value))}

@@ -64,6 +64,8 @@ function PublicSharing() {
   const [chosen, setChosen] = useState<boolean>();
 
   async function change(isAgreeShareImages: boolean) {
+    // Not disabled meanwhile, because the switch would lose the keyboard focus.
+    if (chosen !== undefined) return;
     setChosen(isAgreeShareImages);
     const answer = await updateUser({ isAgreeShareImages });
     setChosen(undefined);
@@ -76,7 +78,6 @@ function PublicSharing() {
       title={t('common:image_on_public_access')}
       help={t('common:generated_images_used_publicly')}
       isOn={chosen ?? saved}
-      isDisabled={chosen !== undefined}
       onChange={change}
       testId="is_agree_share_images"
     />

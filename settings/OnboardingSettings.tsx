@@ -98,6 +98,8 @@ interface OnboardingTextFieldProps {
 
 function OnboardingTextField({ answerKey, title, help, maxLength, testId }: OnboardingTextFieldProps) {
   const text = useOnboardingTextAnswer(answerKey);
+  // React reports no blur if the field disappears while the user is typing, for example when they go back.
+  useEffect(() => () => void saveTypedOnboardingAnswer(answerKey), [answerKey]);
 
   return (
     <SettingRow title={title} help={<span className={styles.lines}>{help}</span>}>

@@ -108,22 +108,21 @@ test("the context limit is the user's own, and only an edited one is sent", asyn
 });
 
 test('an answer is saved in the settings before the questionnaire, and a refused text is kept', async () => {
+  const leavePage = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
   vi.mocked(saveUser).mockRejectedValueOnce(new HttpError(500, null));
   open('onboarding');
-  const field = control('settings_page_set_about_user');
-  fireEvent.change(field, { target: { value: 'A gardener' } });
-  await act(async () => void fireEvent.blur(field));
+  fireEvent.change(control('settings_page_set_about_user'), { target: { value: 'A gardener' } });
+  // The user goes back while the field still has the focus, and then opens the settings again.
+  await act(async () => cleanup());
+  expect(sent()).toEqual([{ settings: { onboardingAboutUser: 'A gardener' } }]);
   expect(saveAnswers).not.toHaveBeenCalled();
-
-  // The user closes the dialog and opens it again.
-  cleanup();
+  expect(leavePage()).toBe(false);
   open('onboarding');
   expect(control('settings_page_set_about_user').value).toBe('A gardener');
-  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false);
 
   await act(async () => void fireEvent.blur(control('settings_page_set_about_user')));
   await waitFor(() => expect(saveAnswers).toHaveBeenCalledWith({ onboardingAboutUser: 'A gardener' }));
-  await waitFor(() => expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(true));
+  await waitFor(() => expect(leavePage()).toBe(true));
 });
 
 test('without a linked Telegram account, a button to link one replaces the switch', async () => {

@@ -61,7 +61,8 @@ export function TemperatureSlider({ title, maker, name, maximum, tick }: Tempera
           value={value}
           onChange={({ currentTarget }) => setHeld(currentTarget.valueAsNumber)}
           onPointerUp={release}
-          onPointerCancel={release}
+          // The finger scrolls the page, and only happened to begin on the slider.
+          onPointerCancel={() => setHeld(undefined)}
         />
       </span>
       <span aria-hidden="true" className={styles.marks}>

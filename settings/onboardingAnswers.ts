@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { OnboardingAnswers } from '~/foundation/api/types';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { useUnsavedWarning } from '~/foundation/ui/useUnsavedWarning';
+import { askBeforeUnload } from '~/foundation/ui/useUnsavedWarning';
 import { saveAnswers } from './onboardingApi';
 import { saveSetting, useSetting } from './userSettings';
 
@@ -36,11 +36,17 @@ const typedAnswers = create<Partial<Record<OnboardingTextAnswerKey, string>>>(()
 export const setTypedOnboardingAnswer = (key: OnboardingTextAnswerKey, text: string): void =>
   typedAnswers.setState({ [key]: text });
 
-/** Returns the typed text, otherwise the saved one. The browser warns before the page closes with an unsaved text. */
+// Not `useUnsavedWarning`, because the user may have left the field before its text is saved.
+typedAnswers.subscribe((answers) => {
+  const isUnsaved = Object.values(answers).some((text) => text !== undefined);
+  if (isUnsaved) window.addEventListener('beforeunload', askBeforeUnload);
+  else window.removeEventListener('beforeunload', askBeforeUnload);
+});
+
+/** Returns the typed text, otherwise the saved one. */
 export function useOnboardingTextAnswer(key: OnboardingTextAnswerKey): string {
   const saved = useSetting(key);
   const typed = typedAnswers((answers) => answers[key]);
-  useUnsavedWarning(typed !== undefined);
   return typed ?? saved;
 }
 

@@ -251,7 +251,7 @@ test('a new user sees the onboarding questions once, and no text is lost when sa
   await expect.poll(() => service.requests('/api/user/update')).toHaveLength(4);
   await service.rule({ path: '/api/user/update', status: 500, body: { message: 'Busy' }, times: 1 });
   await dialog.getByRole('button', { name: 'Next' }).click();
-  await expect(page.getByText('Busy')).toBeVisible();
+  await expect(page.getByText('Busy').first()).toBeVisible();
   await expect(dialog.getByRole('textbox')).toHaveValue('I teach physics');
   await dialog.getByRole('button', { name: 'Next' }).click();
   await dialog.getByRole('button', { name: 'Done' }).click();

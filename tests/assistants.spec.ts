@@ -39,7 +39,7 @@ test('a user can create an assistant and get its first answer', async ({ page, s
   // After a refusal, the form is unchanged.
   await service.rule({ path: '/api/assistant/init', status: 503, body: { message: 'Too busy' }, times: 1 });
   await submit(page).click();
-  await expect(page.getByText('Too busy')).toBeVisible();
+  await expect(page.getByText('Too busy').first()).toBeVisible();
   await expect(page.getByTestId('assistant_instructions')).toHaveValue('Help the guests of our house');
   await expect(page.getByRole('link', { name: 'house.txt' })).toBeVisible();
   await submit(page).click();
@@ -78,7 +78,7 @@ test('a user can change an assistant, and the editor asks before it discards cha
   await page.getByTestId('assistant_add_link').click();
   await page.getByTestId('assistant_link').fill('example,com/manners');
   await submit(page).click();
-  await expect(page.getByText('Error parsing text from link')).toBeVisible();
+  await expect(page.getByText('Error parsing text from link').first()).toBeVisible();
   await page.getByTestId('assistant_link').fill('example.com/manners');
   // A click beside the field closes the field. The typed address stays, and counts as a change.
   await page.getByText('Sources', { exact: true }).click();
@@ -216,7 +216,7 @@ test('a closing editor waits until it has saved, and if the user leaves anyway, 
   await submit(page).click();
   await page.keyboard.press('Escape');
   refuse();
-  await expect(page.getByText('Too busy')).toBeVisible();
+  await expect(page.getByText('Too busy').first()).toBeVisible();
   await expect(question).toBeHidden();
   await expect(instructions).toHaveValue('Be brief');
 
@@ -244,7 +244,7 @@ test('a closing editor waits until it has saved, and if the user leaves anyway, 
   const refuseLater = await holdRequest(page, '/api/assistant/update');
   await leaveAndReturn();
   refuseLater();
-  await expect(page.getByText('Still busy')).toBeVisible();
+  await expect(page.getByText('Still busy').first()).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(question).toBeVisible();
 });

@@ -139,7 +139,7 @@ test('a promo code that the user has only typed is checked before they pay', asy
   const code = page.getByPlaceholder('Promo');
   await code.fill('WRONG');
   await card.click();
-  await expect(page.getByText('There is no such promo code.')).toBeVisible();
+  await expect(page.getByText('There is no such promo code.').first()).toBeVisible();
   await code.fill('TAVRIN10');
   await card.press('Enter');
   await expect(card).toContainText('4 811 ₽');
@@ -185,7 +185,7 @@ test('the chat stays open if the user closes the empty browser tab for the payme
   await page.getByTestId('payment_method_new_card').click();
   await (await opened).close();
   letGo();
-  await expect(page.getByText('There was an error with the payment')).toBeVisible();
+  await expect(page.getByText('There was an error with the payment').first()).toBeVisible();
   await expect(page).toHaveURL(/\/chat$/);
 });
 
@@ -326,7 +326,7 @@ test('another browser tab with the same payment learns its result, and can only 
 
   await service.rule({ path: COMPLETE, status: 402, body: { message: 'The card is blocked' }, times: 1 });
   await card.click();
-  await expect(page.getByText('The card is blocked')).toBeVisible();
+  await expect(page.getByText('The card is blocked').first()).toBeVisible();
   await expect(otherCard).toBeEnabled();
 
   const letGo = await holdRequest(other, COMPLETE);

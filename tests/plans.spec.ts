@@ -31,7 +31,7 @@ test('a user can buy a plan with a promo code on the payment page, and the next 
   await expect(dialog(page)).toContainText('9 504 ₽');
   await page.getByPlaceholder('Promo code').fill('WRONG');
   await page.keyboard.press('Enter');
-  await expect(page.getByText('There is no such promo code.')).toBeVisible();
+  await expect(page.getByText('There is no such promo code.').first()).toBeVisible();
   await page.getByPlaceholder('Promo code').fill('TAVRIN10');
   await page.keyboard.press('Enter');
   await expect(dialog(page)).toContainText('8 554 ₽');
@@ -75,7 +75,7 @@ test('the plan does not change after a refusal, an invalid response or a closed 
     await openPriceList(page);
     await choosePlan(page, 'premium', 'short');
     const blank = await pressAndFollow(page, 'new_card');
-    await expect(page.getByText(text)).toBeVisible();
+    await expect(page.getByText(text).first()).toBeVisible();
     await expect.poll(() => blank.isClosed()).toBe(true);
     await expect(dialog(page)).toHaveCount(0);
   }

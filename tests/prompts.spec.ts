@@ -22,7 +22,7 @@ test('a prompt can be created, found by its category, set for a chat and removed
   await reloadAndStay(page);
   await service.rule({ path: '/api/promt', method: 'POST', status: 503, body: { message: 'Too busy' }, times: 1 });
   await page.getByTestId('prompt_create').click();
-  await expect(page.getByText('Too busy')).toBeVisible();
+  await expect(page.getByText('Too busy').first()).toBeVisible();
   await expect(page.getByTestId('prompt_text')).toHaveValue('Answer in verse');
   await page.getByTestId('prompt_create').click();
   await expect(dialog(page)).toBeHidden();

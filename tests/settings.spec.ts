@@ -43,7 +43,7 @@ test('settings are saved by the service, are the same after a reload, and are un
 
   await service.rule({ path: '/api/user/update', status: 503, body: { message: 'Back in a minute' } });
   await followUps.click();
-  await expect(page.getByText('Back in a minute')).toBeVisible();
+  await expect(page.getByText('Back in a minute').first()).toBeVisible();
   await expect(followUps).toBeChecked();
 });
 

@@ -110,7 +110,7 @@ test.describe('the free chat', () => {
     await ask(page, 'One more');
     await page.clock.runFor(1000);
     await expect(invitation(page)).toBeVisible();
-    await expect(page.getByText('No questions left')).toBeVisible();
+    await expect(page.getByText('No questions left').first()).toBeVisible();
     await expect(conversation(page)).toContainText('One more');
   });
 
@@ -122,7 +122,7 @@ test.describe('the free chat', () => {
     await page.getByTestId('promt_modal').click();
     await expect(invitation(page).locator(':focus')).toHaveCount(1);
     await page.keyboard.press('Escape');
-    const notice = await page.getByRole('alert').boundingBox();
+    const notice = await page.locator('[data-status=error]').boundingBox();
     const wayOn = await page.getByText('Create account', { exact: true }).first().boundingBox();
     expect(notice?.y).toBeGreaterThan((wayOn?.y ?? Infinity) + (wayOn?.height ?? 0));
   });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
-import { expect, expectAnswer, reloadAndStay, test } from './fixtures';
+import { expect, expectAnswer, holdRequest, reloadAndStay, test } from './fixtures';
 
 // Simulates a microphone that beeps, and allows its use without asking.
 test.use({
@@ -15,6 +15,8 @@ declare global {
     microphones: MediaStreamTrack[];
     /** After `watchMicrophones(page, 'awaited')`, the page gets no microphone until the test calls this function. */
     allow?: () => void;
+    /** Suspends the page's sound as a phone call does on an iPhone. */
+    interrupt?: () => void;
   }
 }
 
@@ -92,9 +94,54 @@ test('after a refused transcription, the user can send the recording again, and 
   await expect(dictation(page).locator('audio')).toHaveJSProperty('error', null);
   const send = dictation(page).getByRole('button', { name: 'Send' });
   await send.click();
-  await expect(page.getByText('Error to download audio. Nobody listens')).toBeVisible();
+  await expect(page.getByText('Error to download audio. Nobody listens').first()).toBeVisible();
   await reloadAndStay(page);
   await send.click();
+  await expect(conversation(page)).toContainText('What can I cook');
+});
+
+test('what is dictated before the chats have loaded waits in the composer, and is then asked in the open chat', async ({
+  page,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto('/chat');
+  const composer = page.getByTestId('chat_input');
+  await composer.fill('Hello');
+  await composer.press('Enter');
+  await expect(page).toHaveURL(/chat_id=\d{2}/);
+  await expect(page.getByTestId('input_submit')).toBeEnabled();
+  const letGo = await holdRequest(page, '/api/message/contexts/*');
+  await page.reload();
+  await page.getByTestId('chat_audio_record_microphone').click();
+  await expect(dictation(page)).toContainText('0 min : 1 sec');
+  await dictation(page).getByRole('button', { name: 'Send' }).click();
+  await expect(composer).toHaveValue(/What can I cook/);
+  letGo();
+  await expect(conversation(page)).toContainText('What can I cook');
+  await expect(conversation(page)).toContainText('Hello');
+  await expect(composer).toHaveValue('');
+});
+
+test('if a phone call interrupts the recording, the recorded part is kept, and the user is told', async ({
+  page,
+  signIn,
+}) => {
+  await page.addInitScript(() => {
+    const { resume } = AudioContext.prototype;
+    AudioContext.prototype.resume = function () {
+      window.interrupt = () => this.suspend();
+      return resume.call(this);
+    };
+  });
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('chat_audio_record_microphone').click();
+  await expect(dictation(page)).toContainText('0 min : 1 sec');
+  await page.evaluate(() => window.interrupt?.());
+  await expect(page.getByText('Audio recorded')).not.toHaveCount(0);
+  await expect(dictation(page).locator('audio')).toHaveJSProperty('error', null);
+  await dictation(page).getByRole('button', { name: 'Send' }).click();
   await expect(conversation(page)).toContainText('What can I cook');
 });
 
@@ -106,7 +153,7 @@ test('if the user refuses the microphone, the page says what to do, and the user
   await signIn();
   await page.goto('/chat');
   await page.getByTestId('chat_audio_record_microphone').click();
-  await expect(page.getByText('Error, allow access to the microphone')).toBeVisible();
+  await expect(page.getByText('Error, allow access to the microphone').first()).toBeVisible();
   await page.keyboard.press('Escape');
   await page.getByTestId('chat_input').fill('Then I write');
   await page.keyboard.press('Enter');

@@ -1,3 +1,4 @@
+import { useCallbackRef } from '@mantine/hooks';
 import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
@@ -21,6 +22,8 @@ export default function DictationDialog({ isOpen, onClose, onText }: DictationDi
   const { isRecording, seconds, recording, isSending } = dictationStore();
   const hasRecordedAnything = seconds > 0 || recording !== null;
   useUnsavedWarning(isOpen && hasRecordedAnything);
+  // The chats may finish loading while the service turns the speech into text, so this calls the latest `onText`.
+  const handOver = useCallbackRef(onText);
 
   /** An action that would delete the recording. It waits until the user has confirmed it. */
   const [pendingAction, setPendingAction] = useState<() => void>();
@@ -36,7 +39,7 @@ export default function DictationDialog({ isOpen, onClose, onText }: DictationDi
     if (!text) return;
     setPendingAction(undefined);
     onClose();
-    onText(text);
+    handOver(text);
   }
 
   /** Asks the user before `next` deletes the recording. Until the user answers, the recording goes on. */

@@ -1,7 +1,6 @@
 // Reads messages aloud, only one at a time on the whole page.
 import { create } from 'zustand';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { onAbort } from './microphone';
 
 interface ReadAloud {
   /** The client's id of the message whose sound is loading. */
@@ -78,7 +77,7 @@ function play(audio: HTMLAudioElement, sound: Blob | string, signal: AbortSignal
   const address = typeof sound === 'string' ? sound : URL.createObjectURL(sound);
   audio.src = address;
   audio.addEventListener('ended', stopReading);
-  onAbort(signal, () => {
+  signal.addEventListener('abort', () => {
     audio.removeEventListener('ended', stopReading);
     audio.pause();
     audio.removeAttribute('src');

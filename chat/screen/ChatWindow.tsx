@@ -55,7 +55,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
   const conversation = useConversationActions(chat.key, useHandOver(chat.key, tabs));
   const answerChoices = useAnswerChoices(chat, conversation.sendDirectly);
-  const voice = useVoice(conversation.send);
+  // Dictated text is submitted like typed text, so it waits in the composer until the chats have loaded.
+  const voice = useVoice((text) => composer.onSubmit(text));
   const composer = useComposer(chat, {
     isReady,
     draftKey,

@@ -33,14 +33,14 @@ afterEach(() => {
 });
 
 const openWindow = (key: string) => {
-  const { result, unmount } = renderHook(() => useConversationActions(key));
+  const { result, rerender, unmount } = renderHook(useConversationActions, { initialProps: key });
   const message = () => findChat(key)?.messages[0];
   const press = async () => {
     const pressed = message();
     if (pressed) result.current.actions.onToggleSpeech?.(pressed);
     await settle();
   };
-  return { close: unmount, press };
+  return { close: unmount, press, change: rerender };
 };
 const isHeard = () => readAloudStore.getState().speakingMessageId !== undefined;
 
@@ -53,11 +53,12 @@ test('a press stops reading aloud, even while an answer is awaited', async () =>
   expect(isHeard()).toBe(false);
 });
 
-test('a chat that closes only stops reading its own message', async () => {
+test.each(['closes', 'gives way to another one'])('a chat that %s only stops reading its own message', async (end) => {
   const [one, other] = [openWindow('7'), openWindow('8')];
+  const leave = (chat: typeof one) => (end === 'closes' ? chat.close() : chat.change('9'));
   await one.press();
-  other.close();
+  leave(other);
   expect(isHeard()).toBe(true);
-  one.close();
+  leave(one);
   expect(isHeard()).toBe(false);
 });

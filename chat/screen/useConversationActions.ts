@@ -46,7 +46,8 @@ export function useFailure({ send }: Pick<Chat, 'send'>): HttpError | null {
  */
 export function useConversationActions(key: string, options?: SendOptions): ConversationActions {
   const readId = useRef<string>(undefined);
-  useEffect(() => () => stopReadingOf(readId.current), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reading aloud also ends when another chat opens.
+  useEffect(() => () => stopReadingOf(readId.current), [key]);
 
   return useMemo(() => {
     const sendDirectly = (text: string) => void sendWithoutComposer(key, text, options);

@@ -139,7 +139,8 @@ export interface UserRecord {
 export interface AnswersCount {
   leftAnswersCount: number;
   extraRequestsCount: number;
-  endDate: string;
+  /** Null if the plan has no end. */
+  endDate: string | null;
 }
 
 // Sign-in

@@ -13,7 +13,7 @@ test.each([
   expect(formatTimeLeft(new Date(NOW.getTime() + minutes * 60_000), NOW, 'en-EN')).toBe(text);
 });
 
-test('the menu shows when a plan ends, and nothing before the date is known', () => {
+test('the menu shows when a plan ends, and nothing if there is no date', () => {
   const status = {
     hasSubscription: true,
     locale: 'ru-RU',
@@ -23,4 +23,5 @@ test('the menu shows when a plan ends, and nothing before the date is known', ()
     'header:subscription_date{"date":"01.06.2026, 08:05"}',
   );
   expect(planStatusLabel({ ...status, endDate: '' })).toBe('');
+  expect(planStatusLabel({ ...status, endDate: null })).toBe('');
 });

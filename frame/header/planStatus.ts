@@ -18,15 +18,15 @@ export function formatTimeLeft(endDate: Date, now: Date, locale: string): string
 
 interface PlanStatus {
   hasSubscription: boolean;
-  endDate: string;
+  endDate: string | null;
   t: Translate;
   locale: string;
   now?: Date;
 }
 
-/** Returns the end of the plan, or the time until there are new free requests. Empty if the date is invalid. */
+/** Returns the end of the plan, or the time until there are new free requests. Empty without a valid date. */
 export function planStatusLabel({ hasSubscription, endDate, t, locale, now = new Date() }: PlanStatus): string {
-  const end = new Date(endDate);
+  const end = new Date(endDate ?? '');
   if (Number.isNaN(end.getTime())) return '';
   if (hasSubscription)
     return t('header:subscription_date', { date: `${formatDay(end, locale)}, ${formatTime(end, locale)}` });

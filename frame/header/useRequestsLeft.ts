@@ -7,27 +7,28 @@ import { useUserContext } from '~/foundation/shell/user';
 
 /**
  * Returns how many requests to the AI models are left in the current period, how many extra requests (bought or given)
- * are left, and when the period ends. Also returns whether these values are being loaded, and a function that loads
- * them.
+ * are left, and when the period ends. Until these values are loaded, the numbers are those of the user's record. Also
+ * returns whether the values are being loaded, and a function that loads them.
  */
 export function useRequestsLeft() {
   const { user, freeRequests, updateFreeRequest } = useUserContext();
   const { mutate, isLoading } = useAnswersCount();
-  const [count, setCount] = useState<AnswersCount>({
-    leftAnswersCount: user?.subscription ? 0 : (freeRequests ?? 0),
-    extraRequestsCount: 0,
-    endDate: '',
-  });
+  const [loaded, setLoaded] = useState<AnswersCount>();
+  const recorded: AnswersCount = {
+    leftAnswersCount: (user?.subscription ? user.subscription.leftAnswersCount : freeRequests) ?? 0,
+    extraRequestsCount: user?.extraRequestsCount ?? 0,
+    endDate: null,
+  };
 
   const refresh = async () => {
     if (!user) return;
     const answer = await mutate();
     if (answer instanceof HttpError) return;
-    setCount(answer);
+    setLoaded(answer);
     updateFreeRequest(answer.leftAnswersCount);
   };
 
-  return { ...count, isLoading, refresh };
+  return { ...(loaded ?? recorded), isLoading, refresh };
 }
 
 /** What `useRequestsLeft` returns. */

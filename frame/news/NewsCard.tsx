@@ -1,8 +1,10 @@
 import { formatDateDmy } from '~/foundation/format/dates';
+import { limitRenderCost } from '~/foundation/format/limitRenderCost';
 import { safeHref } from '~/foundation/format/safeHref';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { AppLogo } from '~/foundation/ui/icons/AppLogo';
 import styles from './NewsCard.module.css';
+import { safeNewsPicture } from './newsPicture';
 
 interface NewsCardProps {
   title: string;
@@ -16,7 +18,7 @@ interface NewsCardProps {
 /** Shows one piece of news, as a link to the article. */
 export function NewsCard({ title, link, imageLink, content, pubDate }: NewsCardProps) {
   const date = formatDateDmy(pubDate);
-  const picture = safeHref(imageLink);
+  const picture = safeNewsPicture(imageLink);
   return (
     <a
       className={styles.card}
@@ -32,8 +34,8 @@ export function NewsCard({ title, link, imageLink, content, pubDate }: NewsCardP
           <AppLogo size={40} />
         </div>
       )}
-      <h1 className={styles.title}>{title}</h1>
-      <p className={styles.content}>{content}</p>
+      <h1 className={styles.title}>{limitRenderCost(title)}</h1>
+      <p className={styles.content}>{limitRenderCost(content)}</p>
       {date && <time className={styles.date}>{date}</time>}
     </a>
   );

@@ -1,6 +1,7 @@
 import { Drawer, FocusTrap } from '@mantine/core';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { DialogAnnouncementRegion } from '~/foundation/ui/announcements';
 import { useDialogStack } from '~/foundation/ui/controls/openDialogs';
 import { useSwipeAway } from '~/foundation/ui/controls/useSwipeAway';
 import styles from './NewsDrawer.module.css';
@@ -32,6 +33,7 @@ export default function NewsDrawer({ isOpen, onClose, background, children }: Ne
     >
       <Drawer.Overlay />
       <Drawer.Content classNames={{ content: styles.content }} styles={{ content: { background } }}>
+        {isOpen && isOnTop && <DialogAnnouncementRegion />}
         <Drawer.Header className={styles.header} style={{ background }}>
           <Drawer.Title className={styles.title}>{t('chat:news')}</Drawer.Title>
           <Drawer.CloseButton aria-label={t('common:close')} />

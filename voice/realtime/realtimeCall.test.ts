@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readAloudStore } from '../readAloud';

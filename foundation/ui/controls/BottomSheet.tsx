@@ -2,6 +2,7 @@
 import { Drawer } from '@mantine/core';
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { DialogAnnouncementRegion } from '../announcements';
 import styles from './BottomSheet.module.css';
 import { useDialogStack } from './openDialogs';
 
@@ -20,6 +21,7 @@ export function BottomSheet({ isOpen, onClose, title, children }: BottomSheetPro
     <Drawer.Root opened={isOpen} onClose={onClose} closeOnEscape={isOnTop} position="bottom" size="auto">
       <Drawer.Overlay color="#000" backgroundOpacity={0.48} />
       <Drawer.Content classNames={{ content: styles.sheet }}>
+        {isOpen && isOnTop && <DialogAnnouncementRegion />}
         <div className={styles.head}>
           <Drawer.Title className={styles.title}>{title}</Drawer.Title>
           <Drawer.CloseButton className={styles.close} size={40} iconSize={18} aria-label={t('common:close')} />

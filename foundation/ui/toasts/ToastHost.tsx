@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { announce } from '../announcements';
+import { isDialogSlotTaken } from '../controls/openDialogs';
 import { CheckmarkIcon } from '../icons/CheckmarkIcon';
 import { CloseIcon } from '../icons/CloseIcon';
 import { ExclamationIcon } from '../icons/ExclamationIcon';
@@ -42,14 +43,16 @@ function ToastCard({ toast }: { toast: Toast }) {
   /** The toast that is fading out. If the same message comes again, `toast` is a new object and stops fading. */
   const [leaving, setLeaving] = useState<Toast>();
   const isLeaving = leaving === toast;
-  const isFailure = status === 'error';
   const [first] = useState(toast);
+  // The role 'alert' makes screen readers read a new error at once. On a Mac, they read nothing outside of an open
+  // dialog, so the effect below announces the errors of a dialog inside it. When the dialog closes, the toast gets no
+  // role, because the error would be read a second time.
+  const [isAlert] = useState(() => status === 'error' && !isDialogSlotTaken());
 
-  // Screen readers read a new error at once, because its card has the role 'alert'. This effect announces all other
-  // toasts. It also announces an error that comes again, because the card doesn't change then.
+  // Also announces an error that comes again, because the card doesn't change then.
   useEffect(() => {
-    if (!isFailure || toast !== first) announce(toast.title);
-  }, [toast, first, isFailure]);
+    if (!isAlert || toast !== first) announce(toast.title, toast.status === 'error' ? 'assertive' : 'polite');
+  }, [toast, first, isAlert]);
 
   // A toast doesn't close while the pointer is on it, because the user is still reading.
   useEffect(() => {
@@ -66,7 +69,7 @@ function ToastCard({ toast }: { toast: Toast }) {
 
   return (
     <div
-      role={isFailure ? 'alert' : undefined}
+      role={isAlert ? 'alert' : undefined}
       className={styles.toast}
       data-status={status}
       data-leaving={isLeaving || undefined}
@@ -75,7 +78,7 @@ function ToastCard({ toast }: { toast: Toast }) {
     >
       <span className={styles.mark}>
         {status === 'success' && <CheckmarkIcon size="16px" color="currentColor" />}
-        {isFailure && <ExclamationIcon size="16px" color="currentColor" />}
+        {status === 'error' && <ExclamationIcon size="16px" color="currentColor" />}
         {status === 'attention' && <InfoIcon size="24px" color="currentColor" />}
       </span>
       <span className={styles.title}>{title}</span>

@@ -3,6 +3,7 @@ import { MantineProvider } from '@mantine/core';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AnnouncementRegion } from '../announcements';
+import { reserveDialogSlot } from '../controls/openDialogs';
 import { ToastHost } from './ToastHost';
 import { toastStore, toasts } from './toasts';
 
@@ -94,6 +95,19 @@ test('a new error is an alert; other toasts and repeated errors are announced in
   });
   await wait(0);
   expect(screen.getByRole('status').textContent).toBe('WaitSavedRefusedSaved');
+});
+
+test('an error in a dialog is announced once, in the live region, even if it outlives the dialog', async () => {
+  vi.stubGlobal('matchMedia', () => ({ matches: false, addEventListener() {}, removeEventListener() {} }));
+  render(<AnnouncementRegion />, { wrapper: MantineProvider });
+  const closeDialog = reserveDialogSlot();
+  act(() => void toasts.errorToast('Refused'));
+  await wait(0);
+  act(closeDialog);
+  await wait(0);
+  const region = screen.getByRole('status');
+  expect([region.textContent, region.getAttribute('aria-live')]).toEqual(['Refused', 'assertive']);
+  expect(screen.queryByRole('alert')).toBeNull();
 });
 
 test('a message without text does not appear', () => {
