@@ -279,8 +279,14 @@ export const attachFiles = (key: string, files: Iterable<File>, kind: Attachment
   carryOutSteps(key, planAttachments([...files], countAttached(key), kind));
 
 /** Attaches files dropped on the page. Unlike with `attachFiles`, a document doesn't replace an attached one. */
-export const attachDroppedFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
-  carryOutSteps(key, planDroppedFiles([...files], countAttached(key), kind));
+export async function attachDroppedFiles(
+  key: string,
+  files: Promise<File[]>,
+  kind: AttachmentKind = 'chat',
+): Promise<void> {
+  const loaded = await registerFileLoading(key, files);
+  await carryOutSteps(key, planDroppedFiles(loaded, countAttached(key), kind));
+}
 
 /**
  * Attaches a picture from the clipboard, but not if the clipboard also contains text. Some programs copy a text

@@ -589,6 +589,42 @@ test('a file is sent with the next message, and dropping another file leaves the
   await expect(page.getByText('TXT')).toBeHidden();
 });
 
+test('a dropped photo that is still loading belongs to the next question of the chat where it was dropped', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn(STREAMED);
+  await service.control('POST', '/chats', { token, count: 1 });
+  await page.goto('/chat');
+  await page.getByTestId(/^chat_row_[1-9]/).click();
+  await expect(page).toHaveURL(/chat_id=[1-9]/);
+  const files = await page.evaluateHandle(() => {
+    const data = new DataTransfer();
+    data.items.add(new File(['photo'], 'cat.png', { type: 'image/png' }));
+    // Simulates a file in a cloud folder, which the browser can read only after a while.
+    const { arrayBuffer } = File.prototype;
+    const isDownloaded = new Promise((resolve) => window.addEventListener('downloaded', resolve, { once: true }));
+    File.prototype.arrayBuffer = function () {
+      return isDownloaded.then(() => arrayBuffer.call(this));
+    };
+    return data;
+  });
+  await composer(page).fill('Who is this?');
+  await page.locator('[data-id="dndWeb"]').dispatchEvent('drop', { dataTransfer: files });
+  await composer(page).press('Enter');
+  await expect(composer(page)).toHaveValue('Who is this?');
+
+  await page.getByTestId('chat_row_0').click();
+  await expect(composer(page)).toHaveValue('');
+  await page.evaluate(() => window.dispatchEvent(new Event('downloaded')));
+  await page.goBack();
+  await expect(photo(page)).toBeVisible();
+  await composer(page).press('Enter');
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
+  expect(await service.requests('/api/message/streaming')).toEqual([]);
+});
+
 test('a refused document offers a plan, and no repetition of the question before it', async ({
   page,
   service,
