@@ -2,6 +2,7 @@
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
+import { hasOwnerSignedOut } from '~/foundation/http/pageOwner';
 import { startupRecoveryScript } from '~/foundation/http/startupRecovery';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { storageFallbackScript } from '~/foundation/native/storageFallbackScript';
@@ -114,6 +115,17 @@ function Overlays() {
   return <Suspense>{!isSigningIn && <PageOverlays />}</Suspense>;
 }
 
+/**
+ * Deletes what a sign-out has left of the user's unsent work, because its page was closed too early, or because another
+ * browser tab has stored a draft at the same moment.
+ */
+async function finishSignOut(): Promise<void> {
+  if (!hasOwnerSignedOut()) return;
+  const { forgetUnsentWork } = await import('~/media/forgetUnsentWork');
+  // Meanwhile, somebody may have signed in and written a new draft.
+  if (hasOwnerSignedOut()) await forgetUnsentWork();
+}
+
 /** Starts the application, and shows the current page in it. */
 export default function AppRoot() {
   const [isReady, setIsReady] = useState(false);
@@ -124,6 +136,8 @@ export default function AppRoot() {
       setIsReady(true);
       // This request contains the language, so it is sent only when the language is known.
       fetchPrices();
+      // If the code can't load, the next page tries again.
+      finishSignOut().catch(() => {});
     });
     initializePhoneSignIn();
     return startAnalytics();
