@@ -46,7 +46,7 @@ const FIELD_CHECK_MS = 100;
  * Keeps the field and the draft equal, even when the composer gets another draft, or when a text that couldn't be sent
  * returns to the draft.
  */
-export function useDraftField(draftKey: string, focusKey: string | undefined) {
+function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
   /**
    * While the user composes a word with an input method, for example in Japanese, the field must not change. A text
