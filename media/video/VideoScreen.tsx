@@ -101,7 +101,7 @@ function useComposer(modelName: string, onChooseModel: () => void, hasPictureToA
       placeholder: t(hasFiles ? 'chat:how_animate_image' : 'chat:message_placeholder_video'),
       onSubmit: submit,
       isBusy,
-      focusKey: `${FILM_DRAFT_KEY} ${hasFiles}`,
+      focusKey: FILM_DRAFT_KEY,
       draftKey: FILM_DRAFT_KEY,
       hasAttachments: hasFiles,
       attachments: !hasPictureToAnimate && <AttachedFiles draftKey={FILM_DRAFT_KEY} kind="video" />,
