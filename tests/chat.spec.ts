@@ -2,6 +2,7 @@ import { mkdir, utimes, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { Page } from '@playwright/test';
 import {
+  countStoredFiles,
   expect,
   expectAnswer,
   holdRequest,
@@ -438,6 +439,27 @@ test('after a reload, the page waits for the answer about a photo, and restores 
   }).toPass();
   await expect(photo(page)).toBeVisible();
   expect(await asked()).toHaveLength(2);
+});
+
+test('a photo is stored even if the browser has closed the connection to its database', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await expect.poll(() => countStoredFiles(page)).toBe(1);
+  // Simulates Safari, which does this while the page is in the background.
+  await page.evaluate(() => {
+    const { transaction } = IDBDatabase.prototype;
+    IDBDatabase.prototype.transaction = function (...names) {
+      IDBDatabase.prototype.transaction = transaction;
+      this.close();
+      return this.transaction(...names);
+    };
+  });
+  await page.getByTestId('attach_file').setInputFiles({ ...PHOTO, name: 'dog.png' });
+  await expect(photo(page)).toHaveCount(2);
+  await expect.poll(() => countStoredFiles(page)).toBe(2);
+  await page.reload();
+  await expect(photo(page)).toHaveCount(2);
 });
 
 test('an edited question is restored with its photo if the page reloads before the question is sent', async ({
