@@ -289,13 +289,14 @@ export async function attachDroppedFiles(
 }
 
 /**
- * Attaches a picture from the clipboard, but not if the clipboard also contains text. Some programs copy a text
- * together with a picture of it, and then the user wants to paste the text.
+ * Attaches a picture from the clipboard. Office programs copy a text together with a picture of it, and then the user
+ * wants to paste the text. These programs offer the text as HTML, too. If there is only plain text, it is the name of a
+ * copied file, which Macs add.
  */
 export function pastePicture(key: string, event: ClipboardEvent, kind: AttachmentKind = 'chat'): void {
   const { items, types } = event.clipboardData;
   const picture = [...items].find(({ type }) => type.startsWith('image/'))?.getAsFile();
-  if (!picture || types.includes('text/plain')) return;
+  if (!picture || (types.includes('text/plain') && types.includes('text/html'))) return;
   event.preventDefault();
   void registerFileLoading(key, copyFilesToMemory([picture])).then((files) => attachFiles(key, files, kind));
 }
