@@ -6,6 +6,7 @@ import { AttachedFiles } from '~/attachments/AttachedFiles';
 import {
   attachDroppedFiles,
   hasAttachments,
+  havePhotosJustReturned,
   isAttaching,
   pastePicture,
   useAttachments,
@@ -48,7 +49,9 @@ const kindOf = ({ error, videoUrl }: ChatMessage): MessageKind => {
 
 const modelNameOf = (model: string) => getShortChatModelName(model, 'video') || model;
 
-const submit = (text: string): void => void orderFilm(takeFilmRequest(text));
+function submit(text: string): void {
+  if (text || !havePhotosJustReturned()) void orderFilm(takeFilmRequest(text));
+}
 
 const actions: MessageActions = {
   onDeleteMedia(message) {
