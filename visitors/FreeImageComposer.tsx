@@ -1,6 +1,7 @@
 // The composer for free pictures. It looks like the studio's composer, without the controls that need an account.
 import { type KeyboardEvent, type SubmitEvent, useState } from 'react';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
+import { useIsOverHomeBar } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -33,6 +34,7 @@ export function FreeImageComposer() {
   const quantity = freePictureStore((state) => state.quantity);
   const text = draftStore(({ texts }) => texts[FREE_IMAGES_DRAFT] ?? '');
   const field = useAutoFocus(FREE_IMAGES_DRAFT);
+  const isOverHomeBar = useIsOverHomeBar();
   const reportSent = useReportSentMessage();
   const placeholder = t('chat:message_placeholder_image');
 
@@ -66,7 +68,7 @@ export function FreeImageComposer() {
   };
 
   return (
-    <form className={styles.composer} onSubmit={onSubmit}>
+    <form className={styles.composer} data-over-home-bar={isOverHomeBar || undefined} onSubmit={onSubmit}>
       {isCompact && <FreeImageModelButton />}
       <div className={styles.frame}>
         <div className={styles.top}>
