@@ -104,7 +104,8 @@ function TelegramFrame(): null {
   return null;
 }
 
-const PageOverlays = lazyOverlay(() => import('./PageOverlays'));
+const loadOverlays = () => import('./PageOverlays');
+const PageOverlays = lazyOverlay(loadOverlays);
 
 /**
  * Shows the dialogs that any page can open, and the toasts that offer to undo a deletion. The sign-in and sign-up pages
@@ -113,17 +114,6 @@ const PageOverlays = lazyOverlay(() => import('./PageOverlays'));
 function Overlays() {
   const isSigningIn = useLocation().pathname.startsWith('/auth');
   return <Suspense>{!isSigningIn && <PageOverlays />}</Suspense>;
-}
-
-/**
- * Deletes what a sign-out has left of the user's unsent work, because its page was closed too early, or because another
- * browser tab has stored a draft at the same moment.
- */
-async function finishSignOut(): Promise<void> {
-  if (!hasOwnerSignedOut()) return;
-  const { forgetUnsentWork } = await import('~/media/forgetUnsentWork');
-  // Meanwhile, somebody may have signed in and written a new draft.
-  if (hasOwnerSignedOut()) await forgetUnsentWork();
 }
 
 /** Starts the application, and shows the current page in it. */
@@ -136,8 +126,8 @@ export default function AppRoot() {
       setIsReady(true);
       // This request contains the language, so it is sent only when the language is known.
       fetchPrices();
-      // If the code can't load, the next page tries again.
-      finishSignOut().catch(() => {});
+      // This code deletes what a sign-out has left of the user's unsent work. If it can't load, the next page tries again.
+      if (hasOwnerSignedOut()) loadOverlays().catch(() => {});
     });
     initializePhoneSignIn();
     return startAnalytics();

@@ -150,7 +150,12 @@ export function releaseBrowserTabAfterSignOut(): void {
 const signOutCleanUps: (() => Promise<unknown>)[] = [];
 
 /** Registers a function that runs after each sign-out and deletes the user's unsent work. */
-export const onSignOut = (forgetUnsent: () => Promise<unknown>): unknown => signOutCleanUps.push(forgetUnsent);
+export function onSignOut(forgetUnsent: () => Promise<unknown>): void {
+  signOutCleanUps.push(forgetUnsent);
+  // The page that has signed the user out may have been closed too early, or another browser tab may have stored a draft
+  // at the same moment. So each page that opens after a sign-out deletes what is left.
+  if (hasOwnerSignedOut()) void forgetUnsent();
+}
 
 /** Limits how long a sign-out waits for the clean-ups, because a browser's database may never respond. */
 const MAX_CLEAN_UP_MS = 2000;
