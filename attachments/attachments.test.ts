@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import type { ClipboardEvent } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { parseFile } from '~/foundation/api/fileApi';
 import { HttpError } from '~/foundation/http/httpError';
@@ -7,6 +8,7 @@ import {
   attachFiles,
   attachmentStore,
   hasAttachments,
+  pastePicture,
   readAttachments,
   removeDocument,
   setAttachmentsIfNone,
@@ -87,4 +89,18 @@ test('the same picture is attached only once', async () => {
   await attachFiles(KEY, [picture]);
   await attachFiles(KEY, [picture]);
   expect(readAttachments(KEY).pictures).toHaveLength(1);
+});
+
+test.each([
+  { source: 'a screenshot', types: ['Files'], isAttached: true },
+  { source: 'a picture file on a Mac, with its name as text', types: ['text/plain', 'Files'], isAttached: true },
+  { source: 'a picture on a web page', types: ['text/html', 'Files'], isAttached: true },
+  { source: 'cells of a table', types: ['text/plain', 'text/html', 'Files'], isAttached: false },
+])('the picture of $source is attached when it is pasted: $isAttached', async ({ types, isAttached }) => {
+  const items = [{ type: 'image/png', getAsFile: () => picture }];
+  const preventDefault = vi.fn();
+  pastePicture(KEY, { clipboardData: { items, types }, preventDefault } as unknown as ClipboardEvent);
+  await vi.waitFor(() => expect(readAttachments(KEY).loadingCount).toBe(0));
+  expect(readAttachments(KEY).pictures).toHaveLength(isAttached ? 1 : 0);
+  expect(preventDefault).toHaveBeenCalledTimes(isAttached ? 1 : 0);
 });

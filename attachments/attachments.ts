@@ -7,6 +7,7 @@ import { sleep } from '~/foundation/format/sleep';
 import type { SendOptions } from '~/foundation/http/httpClient';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
+import { IMPATIENCE_MS } from '~/foundation/ui/accidentalPresses';
 import { copyFilesToMemory } from '~/foundation/ui/chosenFiles';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { moveDraft, prependToDraft, readDraft } from '~/messages/composer/composerDraft';
@@ -106,6 +107,18 @@ export const isAttaching = ({ uploading, loadingCount }: AttachmentState): boole
 export const hasAttachments = ({ pictures, document }: Attachments): boolean =>
   pictures.length > 0 || document !== null;
 
+/** The time of the event that is being handled. Events that have waited for a busy page still have their own time. */
+const eventTime = (): number => window.event?.timeStamp ?? performance.now();
+
+/** When `takeAttachments` has last returned photos to a composer. */
+let photosReturnedAt = Number.NEGATIVE_INFINITY;
+
+/**
+ * Tells whether photos have just returned to a composer. If the user presses "Send" twice, the first press returns the
+ * photos, and the second press must not order anything from them.
+ */
+export const havePhotosJustReturned = (): boolean => eventTime() - photosReturnedAt < IMPATIENCE_MS;
+
 /**
  * Returns the attachments for a message that is being sent, and removes them from the composer. Photos that
  * `replacePicturesTemporarily` has replaced return to the composer.
@@ -113,6 +126,7 @@ export const hasAttachments = ({ pictures, document }: Attachments): boolean =>
 export function takeAttachments(key: string): Attachments {
   const state = readAttachments(key);
   const { pictures, document, aside } = state;
+  if (aside.length > 0) photosReturnedAt = eventTime();
   // Skip the update if nothing is attached, because each update stores all drafts again.
   if (state !== EMPTY_ATTACHMENT_STATE) updateAttachments(key, { pictures: aside, aside: [], document: null });
   return { pictures, document };
@@ -279,17 +293,24 @@ export const attachFiles = (key: string, files: Iterable<File>, kind: Attachment
   carryOutSteps(key, planAttachments([...files], countAttached(key), kind));
 
 /** Attaches files dropped on the page. Unlike with `attachFiles`, a document doesn't replace an attached one. */
-export const attachDroppedFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
-  carryOutSteps(key, planDroppedFiles([...files], countAttached(key), kind));
+export async function attachDroppedFiles(
+  key: string,
+  files: Promise<File[]>,
+  kind: AttachmentKind = 'chat',
+): Promise<void> {
+  const loaded = await registerFileLoading(key, files);
+  await carryOutSteps(key, planDroppedFiles(loaded, countAttached(key), kind));
+}
 
 /**
- * Attaches a picture from the clipboard, but not if the clipboard also contains text. Some programs copy a text
- * together with a picture of it, and then the user wants to paste the text.
+ * Attaches a picture from the clipboard. Office programs copy a text together with a picture of it, and then the user
+ * wants to paste the text. These programs offer the text as HTML, too. If there is only plain text, it is the name of a
+ * copied file, which Macs add.
  */
 export function pastePicture(key: string, event: ClipboardEvent, kind: AttachmentKind = 'chat'): void {
   const { items, types } = event.clipboardData;
   const picture = [...items].find(({ type }) => type.startsWith('image/'))?.getAsFile();
-  if (!picture || types.includes('text/plain')) return;
+  if (!picture || (types.includes('text/plain') && types.includes('text/html'))) return;
   event.preventDefault();
   void registerFileLoading(key, copyFilesToMemory([picture])).then((files) => attachFiles(key, files, kind));
 }

@@ -18,8 +18,9 @@ function preventFileOpening(event: globalThis.DragEvent) {
 /**
  * Returns `dropZone`, the props of the element that takes dragged files, and `isDragActive`, which is true while the
  * user drags files over this element. Without `onDrop`, the element takes no files, and `isDragActive` stays false.
+ * `onDrop` is called at once, and gets a promise, because loading the files can take long.
  */
-export function useFileDrag(onDrop?: (files: File[]) => void) {
+export function useFileDrag(onDrop?: (files: Promise<File[]>) => unknown) {
   const [isDragActive, setIsDragActive] = useState(false);
 
   useEffect(() => {
@@ -49,7 +50,7 @@ export function useFileDrag(onDrop?: (files: File[]) => void) {
       event.preventDefault();
       event.stopPropagation();
       setIsDragActive(false);
-      if (onDrop) void copyFilesToMemory([...event.dataTransfer.files]).then(onDrop);
+      onDrop?.(copyFilesToMemory([...event.dataTransfer.files]));
     },
   };
 

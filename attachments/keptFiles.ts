@@ -36,7 +36,7 @@ const resultOf = <Answer>(request: IDBRequest<Answer>) =>
     request.onerror = () => reject(request.error);
   });
 
-function openDatabase(): Promise<IDBDatabase> {
+async function openDatabase(): Promise<IDBDatabase> {
   const opening = indexedDB.open(PHOTOS, 1);
   opening.onupgradeneeded = () => opening.result.createObjectStore(PHOTOS);
   return resultOf(opening);
@@ -44,13 +44,22 @@ function openDatabase(): Promise<IDBDatabase> {
 
 let database: Promise<IDBDatabase> | undefined;
 
-/** Resolves with undefined if the browser refuses to store or read anything. */
-async function runInStore<Answer>(use: (store: IDBObjectStore) => IDBRequest<Answer>): Promise<Answer | undefined> {
+/**
+ * Resolves with undefined if the browser refuses to store or read anything. After a first failure, opens the database
+ * again and retries, because Safari closes the connection while the page is in the background.
+ */
+async function runInStore<Answer>(
+  use: (store: IDBObjectStore) => IDBRequest<Answer>,
+  isRetry = false,
+): Promise<Answer | undefined> {
+  database ??= openDatabase();
+  const opened = database;
   try {
-    database ??= openDatabase();
-    return await resultOf(use((await database).transaction(PHOTOS, 'readwrite').objectStore(PHOTOS)));
+    return await resultOf(use((await opened).transaction(PHOTOS, 'readwrite').objectStore(PHOTOS)));
   } catch {
-    return undefined;
+    // Another call may have opened the database again already.
+    if (database === opened) database = undefined;
+    return isRetry ? undefined : runInStore(use, true);
   }
 }
 

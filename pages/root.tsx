@@ -2,6 +2,7 @@
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
+import { hasOwnerSignedOut } from '~/foundation/http/pageOwner';
 import { startupRecoveryScript } from '~/foundation/http/startupRecovery';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { storageFallbackScript } from '~/foundation/native/storageFallbackScript';
@@ -103,7 +104,8 @@ function TelegramFrame(): null {
   return null;
 }
 
-const PageOverlays = lazyOverlay(() => import('./PageOverlays'));
+const loadOverlays = () => import('./PageOverlays');
+const PageOverlays = lazyOverlay(loadOverlays);
 
 /**
  * Shows the dialogs that any page can open, and the toasts that offer to undo a deletion. The sign-in and sign-up pages
@@ -124,6 +126,8 @@ export default function AppRoot() {
       setIsReady(true);
       // This request contains the language, so it is sent only when the language is known.
       fetchPrices();
+      // This code deletes what a sign-out has left of the user's unsent work. If it can't load, the next page tries again.
+      if (hasOwnerSignedOut()) loadOverlays().catch(() => {});
     });
     initializePhoneSignIn();
     return startAnalytics();

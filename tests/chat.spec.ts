@@ -2,6 +2,7 @@ import { mkdir, utimes, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { Page } from '@playwright/test';
 import {
+  countStoredFiles,
   expect,
   expectAnswer,
   holdRequest,
@@ -440,6 +441,27 @@ test('after a reload, the page waits for the answer about a photo, and restores 
   expect(await asked()).toHaveLength(2);
 });
 
+test('a photo is stored even if the browser has closed the connection to its database', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await expect.poll(() => countStoredFiles(page)).toBe(1);
+  // Simulates Safari, which does this while the page is in the background.
+  await page.evaluate(() => {
+    const { transaction } = IDBDatabase.prototype;
+    IDBDatabase.prototype.transaction = function (...names) {
+      IDBDatabase.prototype.transaction = transaction;
+      this.close();
+      return this.transaction(...names);
+    };
+  });
+  await page.getByTestId('attach_file').setInputFiles({ ...PHOTO, name: 'dog.png' });
+  await expect(photo(page)).toHaveCount(2);
+  await expect.poll(() => countStoredFiles(page)).toBe(2);
+  await page.reload();
+  await expect(photo(page)).toHaveCount(2);
+});
+
 test('an edited question is restored with its photo if the page reloads before the question is sent', async ({
   page,
   signIn,
@@ -587,6 +609,42 @@ test('a file is sent with the next message, and dropping another file leaves the
   const [sent] = await service.requests('/api/message/streaming');
   expect(sent?.body).toMatchObject({ text: 'Which number? The number is 42', fileId: expect.anything() });
   await expect(page.getByText('TXT')).toBeHidden();
+});
+
+test('a dropped photo that is still loading belongs to the next question of the chat where it was dropped', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn(STREAMED);
+  await service.control('POST', '/chats', { token, count: 1 });
+  await page.goto('/chat');
+  await page.getByTestId(/^chat_row_[1-9]/).click();
+  await expect(page).toHaveURL(/chat_id=[1-9]/);
+  const files = await page.evaluateHandle(() => {
+    const data = new DataTransfer();
+    data.items.add(new File(['photo'], 'cat.png', { type: 'image/png' }));
+    // Simulates a file in a cloud folder, which the browser can read only after a while.
+    const { arrayBuffer } = File.prototype;
+    const isDownloaded = new Promise((resolve) => window.addEventListener('downloaded', resolve, { once: true }));
+    File.prototype.arrayBuffer = function () {
+      return isDownloaded.then(() => arrayBuffer.call(this));
+    };
+    return data;
+  });
+  await composer(page).fill('Who is this?');
+  await page.locator('[data-id="dndWeb"]').dispatchEvent('drop', { dataTransfer: files });
+  await composer(page).press('Enter');
+  await expect(composer(page)).toHaveValue('Who is this?');
+
+  await page.getByTestId('chat_row_0').click();
+  await expect(composer(page)).toHaveValue('');
+  await page.evaluate(() => window.dispatchEvent(new Event('downloaded')));
+  await page.goBack();
+  await expect(photo(page)).toBeVisible();
+  await composer(page).press('Enter');
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
+  expect(await service.requests('/api/message/streaming')).toEqual([]);
 });
 
 test('a refused document offers a plan, and no repetition of the question before it', async ({

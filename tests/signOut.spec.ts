@@ -48,7 +48,7 @@ test('a sign-out closes the chats in every browser tab, and Back does not show t
   await page.goto(`/auth/sign-in?email=${encodeURIComponent(email)}`);
   await page.getByTestId('sign_in_form_password').fill(password);
   await page.getByTestId('sign_in_form_submit').click();
-  await expect(page.getByText('Ann')).toBeVisible();
+  await expect(page.getByText('Hello, Ann!')).toBeVisible();
 
   const kept = await context.newPage();
   await kept.goto('/profile');
@@ -59,7 +59,7 @@ test('a sign-out closes the chats in every browser tab, and Back does not show t
 
   const other = await context.newPage();
   await other.goto('/chat');
-  await expect(other.getByText('Ann')).toBeVisible();
+  await expect(other.getByText('Hello, Ann!')).toBeVisible();
   // Simulates the phone app, which stores a copy of the session, because its web view may lose the cookie. In the phone
   // app, a lost cookie doesn't sign the user out.
   await mark(other);
@@ -141,6 +141,9 @@ test('a sign-out deletes the drafts in every browser tab, but not a sent questio
   await other.goto('/chat');
   await write(other, 'My passport');
   await expect.poll(async () => (await readBrowser(other)).photos).toBe(2);
+  // Each time that a browser tab stores something, the others check the session, and reload if it has ended. The browser
+  // tab that signs out must not reload before it has deleted the drafts.
+  await other.evaluate(() => void setInterval(() => localStorage.setItem('default_width', String(Math.random())), 1));
 
   // Signs out on a page that shows no chat.
   const profile = await context.newPage();
@@ -148,10 +151,13 @@ test('a sign-out deletes the drafts in every browser tab, but not a sent questio
   await signOut(profile);
   for (const window of [page, other]) {
     await expect(window).toHaveURL(/\/auth\/sign-up$/);
-    const left = await readBrowser(window);
-    expect(left.words).not.toMatch(/doctor|passport/);
-    expect(left.words).toContain('Which fern is this?');
-    expect(left.photos).toBe(1);
+    // The page that opens after the sign-out may still be finishing the deletion.
+    await expect(async () => {
+      const left = await readBrowser(window);
+      expect(left.words).not.toMatch(/doctor|passport/);
+      expect(left.words).toContain('Which fern is this?');
+      expect(left.photos).toBe(1);
+    }).toPass();
   }
 
   await signInAgain(page, ann);

@@ -274,6 +274,26 @@ test('the attached photo comes back after the user cancels the animation of a pi
   await expect(attached(page, 'cat.png')).toBeVisible();
 });
 
+test('a double press orders one film, and none from the photo that returns to the composer', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  const picture = `${service.address}/api/showcase/images/qwen_lora.jpg`;
+  await page.goto(TAB);
+  await attach(page, 'cat.png');
+  await page.goto(`${TAB}&image_url=${encodeURIComponent(picture)}`);
+  await expect(page.getByText('The following image will be used')).toBeVisible();
+  await page.getByTestId('input_submit').evaluate(async (button: HTMLElement) => {
+    button.click();
+    await null; // Lets React render the composer.
+    button.click();
+  });
+  await expect(attached(page, 'cat.png')).toBeVisible();
+  await expect.poll(() => orders(service)).toHaveLength(1);
+});
+
 test('the user can animate a picture that a link has opened in the film tab', async ({ page, service, signIn }) => {
   await signIn();
   const picture = `${service.address}/api/showcase/images/qwen_lora.jpg`;

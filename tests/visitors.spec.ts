@@ -145,6 +145,24 @@ test.describe('the free chat', () => {
     await expect(page.getByTestId('studio_prompt')).toHaveValue('A harbour');
   });
 
+  test('returns the text of a picture once if the visitor leaves before the picture is made', async ({
+    page,
+    service,
+  }) => {
+    await service.rule({ path: '/api/promo-chat/generate', status: 503, body: { message: 'No picture' } });
+    const letGo = await holdRequest(page, '/api/promo-chat/generate');
+    await page.goto('/free-chat?mode=image');
+    await ask(page, 'A lighthouse');
+    await expect(composer(page)).toHaveValue('');
+    await composer(page).fill('A harbour');
+    await page.locator('a[href="/"]').click();
+    await expect(page).toHaveURL(/sign-up/);
+    letGo();
+    await expect(page.getByText('No picture')).toBeVisible();
+    await page.goBack();
+    await expect(composer(page)).toHaveValue('A lighthouse\nA harbour');
+  });
+
   test('shows a video, and keeps the text of a visitor who needs an account to order one', async ({ page, signIn }) => {
     await page.goto('/free-chat?mode=video&model=GPT_IMAGE');
     await expect(page).toHaveURL(/mode=video$/);
@@ -190,15 +208,17 @@ test.describe('the free chat', () => {
     await page.goBack();
     await expect(answers).toContainText(['Why is the sky blue', 'And the sea']);
     await service.rule({ path: '/api/promo-chat/messages', status: 403, body: { message: 'No questions left' } });
-    await ask(page, 'And the grass?');
-    await expect(page.getByTestId('chat_error')).toBeVisible();
+    for (const question of ['And the grass?', 'And the roots?']) {
+      await ask(page, question);
+      await expect(page.getByTestId('chat_error')).toBeVisible();
+    }
     await composer(page).fill('And snow?');
     const opened = page.waitForEvent('popup');
     // This click also checks that no dialog is open, because a dialog would cover the button.
     await page.getByTestId('promt_modal').click();
     const chat = await opened;
     await expect(chat).toHaveURL(/\/chat$/);
-    await expect(composer(chat)).toHaveValue('And the grass?\nAnd snow?');
+    await expect(composer(chat)).toHaveValue('And the grass?\nAnd the roots?\nAnd snow?');
     await expect(composer(page)).toHaveValue('');
     await expect(answers).toContainText(['Why is the sky blue', 'And the sea']);
   });

@@ -1,19 +1,19 @@
 // The composer for free pictures. It looks like the studio's composer, without the controls that need an account.
 import { type KeyboardEvent, type SubmitEvent, useState } from 'react';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
+import { useIsOverHomeBar } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
-import { useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
+import { useAutoFocus, useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { QuantityStepper } from '~/media/QuantityStepper';
 import attachmentStyles from '~/media/studio/composer/AttachmentRow.module.css';
 import controlStyles from '~/media/studio/composer/ComposerControls.module.css';
 import styles from '~/media/studio/composer/GenerationComposer.module.css';
-import { useDraftField } from '~/messages/composer/Composer';
-import { clearComposer, draftStore, hasWords, prependToDraft } from '~/messages/composer/composerDraft';
+import { draftStore, hasWords, prependToDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { SendIcon } from '~/messages/composer/SendIcon';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getShortChatModelName } from '~/models/modelNames';
@@ -33,17 +33,17 @@ export function FreeImageComposer() {
   const model = useFreeImageModel();
   const quantity = freePictureStore((state) => state.quantity);
   const text = draftStore(({ texts }) => texts[FREE_IMAGES_DRAFT] ?? '');
-  const fieldProps = useDraftField(FREE_IMAGES_DRAFT, FREE_IMAGES_DRAFT);
+  const field = useAutoFocus(FREE_IMAGES_DRAFT);
+  const isOverHomeBar = useIsOverHomeBar();
   const reportSent = useReportSentMessage();
   const placeholder = t('chat:message_placeholder_image');
 
   function send() {
-    const area = fieldProps.ref.current;
-    if (!area || !hasWords(area.value)) return;
-    const prompt = area.value;
+    const prompt = readDraft(FREE_IMAGES_DRAFT);
+    if (!hasWords(prompt)) return;
     // The send button had the focus, and may be disabled from now on. So the text field gets the focus, except on
     // phones, where the keyboard would cover the pictures.
-    if (!isMobileDevice()) area.focus();
+    if (!isMobileDevice()) field.current?.focus();
     const isAccepted = makeFreePictures({
       prompt,
       model,
@@ -51,7 +51,7 @@ export function FreeImageComposer() {
       onMade: () => reportSent({ type: 'image-generation', model }),
       onFailed: () => prependToDraft(prompt, FREE_IMAGES_DRAFT),
     });
-    if (isAccepted) clearComposer(FREE_IMAGES_DRAFT);
+    if (isAccepted) writeDraft(FREE_IMAGES_DRAFT, '');
     else openSignUpGate();
   }
 
@@ -68,7 +68,7 @@ export function FreeImageComposer() {
   };
 
   return (
-    <form className={styles.composer} onSubmit={onSubmit}>
+    <form className={styles.composer} data-over-home-bar={isOverHomeBar || undefined} onSubmit={onSubmit}>
       {isCompact && <FreeImageModelButton />}
       <div className={styles.frame}>
         <div className={styles.top}>
@@ -90,15 +90,16 @@ export function FreeImageComposer() {
           )}
         </div>
         <AutoResizeTextarea
-          {...fieldProps}
+          ref={field}
           className={styles.field}
-          defaultValue={text}
+          value={text}
           rows={1}
           maxRows={6}
           data-test-id="chat_input"
           data-words
           placeholder={placeholder}
           aria-label={placeholder}
+          onChange={(event) => writeDraft(FREE_IMAGES_DRAFT, event.target.value)}
           onKeyDown={onKeyDown}
         />
         <div className={styles.bottom}>

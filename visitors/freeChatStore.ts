@@ -16,6 +16,11 @@ interface FreeChat {
   messages: ChatMessage[];
   /** A question that is sent as soon as the visitor has decided whether the model should read the linked pages. */
   questionWithLinks: { text: string; links: string[] } | null;
+  /**
+   * The texts of the pictures that are being made. They are here, and not in `freePictures.ts`, because the page of the
+   * signed-in user's chat loads `visitorDrafts.ts`, which reads them, and should load little else.
+   */
+  pictureOrders: readonly { text: string }[];
   isAwaitingAnswer: boolean;
   error: HttpError | null;
   /** The number of answers since the visitor opened the free chat. */
@@ -26,6 +31,7 @@ const EMPTY_FREE_CHAT: FreeChat = {
   usage: null,
   messages: [],
   questionWithLinks: null,
+  pictureOrders: [],
   isAwaitingAnswer: false,
   error: null,
   answerCount: 0,

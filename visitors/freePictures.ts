@@ -5,6 +5,7 @@ import { storeAndNotifyListeners } from '~/foundation/config/useLocalStorageStat
 import { localStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { announceFinishedMedia } from '~/media/announceFinishedMedia';
+import { currentVisit, freeChatStore } from './freeChatStore';
 import { generateFreePicture } from './visitorApi';
 
 /** The id of the model that makes the free pictures. */
@@ -50,7 +51,10 @@ interface FreePictureRequest {
   quantity: number;
   /** Runs for each finished picture. */
   onMade: () => void;
-  /** Runs if no picture could be made, so that the caller can return the text to the composer. */
+  /**
+   * Runs if no picture could be made, so that the caller can return the text to the composer. Doesn't run if the visitor
+   * has left the page, because the text is then part of the stored draft.
+   */
   onFailed: () => void;
 }
 
@@ -61,7 +65,14 @@ export function makeFreePictures({ prompt, model, quantity, onMade, onFailed }: 
   storeAndNotifyListeners(storageKeys.FREE_IMAGE_GENERATIONS, count);
   const pendingPictures = Array.from({ length: quantity }, () => ({ id: ++lastId, prompt }));
   freePictureStore.setState(({ pictures }) => ({ pictures: inProgressFirst([...pictures, ...pendingPictures]) }));
+  const visit = currentVisit();
+  const order = { text: prompt };
+  freeChatStore.setState(({ pictureOrders }) => ({ pictureOrders: [...pictureOrders, order] }));
   void Promise.all(pendingPictures.map((picture) => makePicture(picture, onMade))).then((made) => {
+    if (visit !== currentVisit()) return;
+    freeChatStore.setState(({ pictureOrders }) => ({
+      pictureOrders: pictureOrders.filter((other) => other !== order),
+    }));
     if (!made.includes(true)) onFailed();
   });
   return true;

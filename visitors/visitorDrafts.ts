@@ -24,23 +24,25 @@ const storageKeyOf = (draftKey: string) =>
  * name must stay, because other browser tabs may still run an older version of the client.
  */
 const openTakenDraftChannel = () => openBroadcastChannel('visitor words');
-let takenQuestion: string | undefined;
+/** The sent texts that another browser tab has moved to the user's chat. */
+const takenTexts = new Set<string>();
 
 /**
- * Returns the last question if it has no answer. It counts as a draft, because a question beyond the free limit gets no
- * answer, and many visitors sign up at that moment.
+ * Returns what the visitor has sent from a composer without getting an answer or a picture yet. It counts as a draft,
+ * because a question beyond the free limit gets no answer, and many visitors sign up at that moment.
  */
-function readUnansweredQuestion(): string | undefined {
-  const { messages, questionWithLinks } = freeChatStore.getState();
-  const last = messages.at(-1);
-  const question = questionWithLinks?.text ?? (last?.isAssistant ? '' : last?.text);
-  return question === takenQuestion ? '' : question;
+function readUnansweredTexts(draftKey: string): string[] {
+  const { messages, pictureOrders } = freeChatStore.getState();
+  // Local messages aren't answers. They only ask whether the model should read the linked pages.
+  const lastAnswer = messages.findLastIndex(({ isAssistant, isLocal }) => isAssistant && !isLocal);
+  const questions = messages.slice(lastAnswer + 1).filter(({ isAssistant }) => !isAssistant);
+  const sent = { [FREE_CHAT_DRAFT]: questions, [FREE_IMAGES_DRAFT]: pictureOrders }[draftKey] ?? [];
+  // The chat shows a question with links a second time when the visitor has decided.
+  return [...new Set(sent.map(({ text }) => text))].filter((text) => !takenTexts.has(text));
 }
 
-function draftTextOf(draftKey: string): string {
-  const asked = draftKey === FREE_CHAT_DRAFT && readUnansweredQuestion();
-  return [asked, readDraft(draftKey)].filter(Boolean).join('\n');
-}
+const draftTextOf = (draftKey: string): string =>
+  [...readUnansweredTexts(draftKey), readDraft(draftKey)].filter(Boolean).join('\n');
 
 function storeDrafts(): void {
   // If a user's session has ended, their drafts stay in this browser tab until the user signs in again. But they are
@@ -52,11 +54,15 @@ function storeDrafts(): void {
 
 function removeTakenDraft({ data: words }: MessageEvent<string>): void {
   const taken = COMPOSERS.filter((draftKey) => draftTextOf(draftKey) === words);
-  const question = readUnansweredQuestion();
-  // `words` is the text that another browser tab has moved to the user's chat. If `words` begins with the unanswered
-  // question, this browser tab must not move the question again. The question is compared on its own, because the
-  // visitor may have typed more here since.
-  if (question && `${words}\n`.startsWith(`${question}\n`)) takenQuestion = question;
+  // `words` is the text that another browser tab has moved to the user's chat. If `words` begins with texts that were
+  // sent, this browser tab must not move them again. They are compared one by one, because the visitor may have sent or
+  // typed more here since.
+  let rest = `${words}\n`;
+  for (const text of COMPOSERS.flatMap(readUnansweredTexts)) {
+    if (!rest.startsWith(`${text}\n`)) continue;
+    takenTexts.add(text);
+    rest = rest.slice(text.length + 1);
+  }
   for (const draftKey of taken) writeDraft(draftKey, '');
   storeDrafts();
 }

@@ -25,7 +25,7 @@ import { useHandleLinkParams } from './useHandleLinkParams';
 
 const NO_TABS: readonly ChatTab[] = [];
 
-const dropIntoChat = (files: File[]): void => void attachDroppedFiles(composerKeyOf(currentChat()), files);
+const dropIntoChat = (files: Promise<File[]>) => attachDroppedFiles(composerKeyOf(currentChat()), files);
 
 /** Shows the whole chat page: the list of chats, the open chat or tab, and their dialogs. */
 export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {

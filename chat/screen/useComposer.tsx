@@ -137,7 +137,7 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       placeholder: t('chat:message_placeholder'),
       onSubmit,
       isBusy: isBarred,
-      focusKey: `${textKey} ${hasFiles}`,
+      focusKey: textKey,
       draftKey: textKey,
       hasAttachments: hasFiles,
       attachments: <AttachedFiles draftKey={textKey} />,

@@ -33,7 +33,8 @@ export function hasNewSession(): boolean {
  */
 export const hasSessionEnded = (): boolean => ownerSession !== null && currentSession() === null;
 
-const hasOwnerSignedOut = (): boolean => localStore.getItem(storageKeys.IS_SIGNED_OUT) !== null;
+/** Tells whether the last user has signed out, in any browser tab, and nobody has signed in since. */
+export const hasOwnerSignedOut = (): boolean => localStore.getItem(storageKeys.IS_SIGNED_OUT) !== null;
 
 /**
  * Tells whether the browser's storage still belongs to this page's user. In another browser tab, this user may have
@@ -92,8 +93,9 @@ async function checkSession(askWhoIsThere: () => Promise<{ id: number }>): Promi
  */
 export async function reloadPage(): Promise<never> {
   document.documentElement.hidden = true;
-  // After a sign-out in this browser tab, waits for the deletion of the user's unsent work. Otherwise, a reload that
-  // another browser tab has caused could interrupt the deletion.
+  // During a sign-out in this browser tab, the user's unsent work must be deleted before the reload. Another browser tab
+  // can cause the reload as soon as the session cookie is gone, when `signOut` may still wait for the response.
+  if (isSigningOut && currentSession() === null) void cleanUpAfterSignOut();
   if (runningCleanUp) await runningCleanUp;
   window.location.reload();
   return new Promise(() => {});
@@ -148,12 +150,28 @@ export function releaseBrowserTabAfterSignOut(): void {
 const signOutCleanUps: (() => Promise<unknown>)[] = [];
 
 /** Registers a function that runs after each sign-out and deletes the user's unsent work. */
-export const onSignOut = (forgetUnsent: () => Promise<unknown>): unknown => signOutCleanUps.push(forgetUnsent);
+export function onSignOut(forgetUnsent: () => Promise<unknown>): void {
+  signOutCleanUps.push(forgetUnsent);
+  // The page that has signed the user out may have been closed too early, or another browser tab may have stored a draft
+  // at the same moment. So each page that opens after a sign-out deletes what is left.
+  if (hasOwnerSignedOut()) void forgetUnsent();
+}
 
 /** Limits how long a sign-out waits for the clean-ups, because a browser's database may never respond. */
 const MAX_CLEAN_UP_MS = 2000;
 
 let runningCleanUp: Promise<unknown> | undefined;
+
+/** True while this browser tab asks the service to end the session. */
+let isSigningOut = false;
+
+/** Runs the requests that end the session. If the page must reload meanwhile, `reloadPage` cleans up first. */
+export async function runSignOut(endSession: () => Promise<void>): Promise<void> {
+  isSigningOut = true;
+  await endSession().finally(() => {
+    isSigningOut = false;
+  });
+}
 
 /**
  * Removes the user's unsent work from the browser after a sign-out. From now on, browser tabs that still show this user

@@ -16,7 +16,7 @@ const SWITCH =
  * attribute `data-once` (see `blockRepeatedClick`). Other double clicks are recognised by the browser (`event.detail`),
  * which uses the time that is set in the operating system.
  */
-const IMPATIENCE_MS = 500;
+export const IMPATIENCE_MS = 500;
 
 /**
  * After a key press was blocked, further quick presses are blocked for at most this long, because a user who goes on

@@ -3,8 +3,8 @@ import { cleanup, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { useAutoFocus } from './screen';
 
-function Composer({ chat }: { chat: string }) {
-  const inputRef = useAutoFocus<HTMLInputElement>(chat);
+function Composer({ chat, attachments }: { chat: string; attachments?: string }) {
+  const inputRef = useAutoFocus<HTMLInputElement>(chat, attachments);
   return <input ref={inputRef} />;
 }
 
@@ -28,4 +28,23 @@ test.each([
   input.blur();
   rerender(<Composer chat="2" />);
   expect(document.activeElement === input).toBe(isFocused);
+});
+
+test.each([
+  { place: 'a link', html: '<a href="/">Chat</a>', isFocused: true },
+  { place: 'the file chooser', html: '<input type="file">', isFocused: true },
+  { place: 'another text field', html: '<input>', isFocused: false },
+  { place: 'a dialog', html: '<div role="dialog"><button>Close</button></div>', isFocused: false },
+])('after a change of its attachments, a composer gets the focus from $place: $isFocused', ({ html, isFocused }) => {
+  const { rerender } = render(<Composer chat="1" />);
+  const input = screen.getByRole('textbox');
+  const other = document.createElement('div');
+  other.innerHTML = html;
+  document.body.append(other);
+  other.querySelector<HTMLElement>('a, input, button')?.focus();
+  rerender(<Composer chat="1" attachments="cat.png" />);
+  expect(document.activeElement === input).toBe(isFocused);
+  rerender(<Composer chat="2" attachments="cat.png" />);
+  expect(document.activeElement).toBe(input);
+  other.remove();
 });

@@ -2,7 +2,7 @@
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
-import { isDialogLoading } from './controls/dialogFocus';
+import { isDialogLoading, isUserElsewhere } from './controls/dialogFocus';
 
 const WIDE_QUERY = '(min-width: 48em)';
 
@@ -45,15 +45,24 @@ export function useIsMac(): boolean {
  * - on phones and tablets, because the keyboard would open,
  * - in a frame, because the page around the frame would lose the focus,
  * - while the user waits for a dialog that is loading.
+ *
+ * Composers pass their `attachments`, and get the focus when these change, too. But files can also return to a composer
+ * by themselves, for example after a failed order. So the composer then doesn't take the focus from another text field
+ * or from a dialog.
  */
-export function useAutoFocus<T extends HTMLElement = HTMLTextAreaElement>(trigger: unknown) {
+export function useAutoFocus<T extends HTMLElement = HTMLTextAreaElement>(trigger: unknown, attachments?: unknown) {
   const elementRef = useRef<T>(null);
+  const lastTrigger = useRef<unknown>(undefined);
   const { isIframe } = useUrlVariant();
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the attachments matters
   useEffect(() => {
+    const isSameTrigger = lastTrigger.current === trigger;
+    lastTrigger.current = trigger;
     if (trigger === undefined || isIframe || isMobileUserAgent() || isDialogLoading()) return;
+    if (isSameTrigger && isUserElsewhere(elementRef.current)) return;
     elementRef.current?.focus();
-  }, [trigger, isIframe]);
+  }, [trigger, attachments, isIframe]);
 
   return elementRef;
 }

@@ -3,7 +3,7 @@ import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
 import { isDeleting, waitForDeletions } from '~/foundation/http/openDeletions';
-import { cleanUpAfterSignOut, reloadPage } from '~/foundation/http/pageOwner';
+import { cleanUpAfterSignOut, reloadPage, runSignOut } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { removeSyncSource } from '~/foundation/shell/analytics/utmParams';
 import { translate } from '~/foundation/shell/language';
@@ -13,12 +13,7 @@ import { endCountdowns } from '~/foundation/ui/toasts/undoCountdown';
 /** Limits how long a sign-out waits for running deletions, because the service may never respond. */
 const LONGEST_DELETION_MS = 5000;
 
-/** Ends the session and reloads the page. If the service can't end the session, the user stays signed in. */
-export async function signOut(): Promise<void> {
-  // Starts the deletions that the user could still undo, because the service refuses deletions after the sign-out.
-  endCountdowns();
-  if (isDeleting()) toasts.loadingToast(translate('common:loading'));
-  await Promise.race([waitForDeletions(), sleep(LONGEST_DELETION_MS)]);
+async function endSession(): Promise<void> {
   try {
     await logout();
   } catch (failure) {
@@ -27,6 +22,15 @@ export async function signOut(): Promise<void> {
     // the user sees nothing, and the failure is reported as an uncaught one.
     if (!(await checkSignedOut())) throw failure;
   }
+}
+
+/** Ends the session and reloads the page. If the service can't end the session, the user stays signed in. */
+export async function signOut(): Promise<void> {
+  // Starts the deletions that the user could still undo, because the service refuses deletions after the sign-out.
+  endCountdowns();
+  if (isDeleting()) toasts.loadingToast(translate('common:loading'));
+  await Promise.race([waitForDeletions(), sleep(LONGEST_DELETION_MS)]);
+  await runSignOut(endSession);
   const cleanUp = cleanUpAfterSignOut();
   await tokenStore.clearTokens();
   await cleanUp;

@@ -6,6 +6,7 @@ import { AttachedFiles } from '~/attachments/AttachedFiles';
 import {
   attachDroppedFiles,
   hasAttachments,
+  havePhotosJustReturned,
   isAttaching,
   pastePicture,
   useAttachments,
@@ -48,7 +49,9 @@ const kindOf = ({ error, videoUrl }: ChatMessage): MessageKind => {
 
 const modelNameOf = (model: string) => getShortChatModelName(model, 'video') || model;
 
-const submit = (text: string): void => void orderFilm(takeFilmRequest(text));
+function submit(text: string): void {
+  if (text || !havePhotosJustReturned()) void orderFilm(takeFilmRequest(text));
+}
 
 const actions: MessageActions = {
   onDeleteMedia(message) {
@@ -101,7 +104,7 @@ function useComposer(modelName: string, onChooseModel: () => void, hasPictureToA
       placeholder: t(hasFiles ? 'chat:how_animate_image' : 'chat:message_placeholder_video'),
       onSubmit: submit,
       isBusy,
-      focusKey: `${FILM_DRAFT_KEY} ${hasFiles}`,
+      focusKey: FILM_DRAFT_KEY,
       draftKey: FILM_DRAFT_KEY,
       hasAttachments: hasFiles,
       attachments: !hasPictureToAnimate && <AttachedFiles draftKey={FILM_DRAFT_KEY} kind="video" />,

@@ -46,8 +46,8 @@ const FIELD_CHECK_MS = 100;
  * Keeps the field and the draft equal, even when the composer gets another draft, or when a text that couldn't be sent
  * returns to the draft.
  */
-export function useDraftField(draftKey: string, focusKey: string | undefined) {
-  const field = useAutoFocus(focusKey);
+function useDraftField(draftKey: string, focusKey: string | undefined, hasAttachments: boolean) {
+  const field = useAutoFocus(focusKey, hasAttachments);
   /**
    * While the user composes a word with an input method, for example in Japanese, the field must not change. A text
    * that must be added above the typed one, such as a question that couldn't be sent, waits here until the word is
@@ -115,7 +115,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   const { placeholder, onSubmit, isBusy, focusKey, draftKey = '', draft, hasAttachments = false } = props;
   const { attachments, onPaste, menuActions, tools, costHint, hasShortcutHint = false } = props;
   const { t } = useLanguage();
-  const fieldProps = useDraftField(draftKey, focusKey);
+  const fieldProps = useDraftField(draftKey, focusKey, hasAttachments);
   const field = fieldProps.ref;
   const hasText = draftStore(({ texts }) => hasWords(texts[draftKey] ?? ''));
   const hasHandle = draftStore(({ texts }) => (texts[draftKey] ?? '').length >= HANDLE_FROM_LENGTH) && isMobileDevice();

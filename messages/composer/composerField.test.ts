@@ -16,14 +16,11 @@ test('in browsers without field-sizing, only the beginning of a long draft is co
   expect(copyOf(100_000)).toBe(copyOf(10_000));
 });
 
-test('an empty field loses the height that the user has dragged it to, but not the height that it gets by itself', () => {
+test('an empty field loses the height that the user has dragged it to', () => {
   const area = document.createElement('textarea');
   area.style.height = '300px';
   fitFieldHeight(area);
   expect(area.style.height).toBe('');
-  area.style.setProperty('height', '48px', 'important');
-  fitFieldHeight(area);
-  expect(area.style.height).toBe('48px');
 });
 
 test('Ctrl+Z leaves the caret before an emoji, not within it', () => {

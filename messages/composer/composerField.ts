@@ -13,9 +13,8 @@ const LONGEST_COPY = 4000;
  * of the parent element: see `.field` in Composer.module.css.
  */
 export function fitFieldHeight(area: HTMLTextAreaElement): void {
-  // Reset the height that the user has set by dragging, because the field is empty now. An `AutoResizeTextarea` marks its
-  // own height as important. That height must stay, because the component only sets a height that has changed.
-  if (!area.value && !area.style.getPropertyPriority('height')) area.style.height = '';
+  // Reset the height that the user has set by dragging, because the field is empty now.
+  if (!area.value) area.style.height = '';
   if (window.CSS?.supports?.('field-sizing', 'content')) return;
   if (area.parentElement) area.parentElement.dataset.text = area.value.slice(0, LONGEST_COPY);
 }

@@ -46,6 +46,12 @@ const stays = (place: Element | null): boolean => Boolean(place?.isConnected && 
  */
 const findUppermost = (): Element => [...document.querySelectorAll(DIALOG)].findLast(stays) ?? document.body;
 
+/** Tells whether the user writes in another text field than `field`, or has a dialog open that doesn't contain `field`. */
+export function isUserElsewhere(field: Element | null): boolean {
+  const { activeElement } = document;
+  return (activeElement !== field && activeElement?.matches(':read-write')) || !findUppermost().contains(field);
+}
+
 /**
  * The element that was clicked last. Safari doesn't focus a clicked button, but a focusable element around the button.
  */

@@ -152,7 +152,7 @@ function PromptField({ text, mode }: { text: string; mode: GenerationMode | null
   const photos = useDraftPhotos();
   // The field gets the focus with each new photo or mode, because the user will write about the picture next. It gets
   // no focus while the photo editor covers it.
-  const field = useAutoFocus(isEditing ? undefined : `${mode} ${photos.at(-1)?.url}`);
+  const field = useAutoFocus(isEditing ? undefined : STUDIO_DRAFT_KEY, `${mode} ${photos.at(-1)?.url}`);
   const placeholder = t(mode === 'animate' ? 'chat:message_placeholder_animate' : 'chat:message_placeholder_image');
 
   const onKeyDown = (event: KeyboardEvent) => {

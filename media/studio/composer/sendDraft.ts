@@ -1,5 +1,5 @@
 // What the composer's send button does in each mode.
-import { readAttachments } from '~/attachments/attachments';
+import { havePhotosJustReturned, readAttachments } from '~/attachments/attachments';
 import { openChat } from '~/chat/chatAddress';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
@@ -49,7 +49,9 @@ async function openVideoTabWithPhoto(): Promise<void> {
 export function sendDraft(): void {
   const { mode } = draftOptionsStore.getState();
   const { pictures, loadingCount } = readAttachments(STUDIO_DRAFT_KEY);
-  if (loadingCount > 0 || !canSend({ mode, photoCount: pictures.length, text: readDraft(STUDIO_DRAFT_KEY) })) return;
+  const text = readDraft(STUDIO_DRAFT_KEY);
+  if (loadingCount > 0 || !canSend({ mode, photoCount: pictures.length, text })) return;
+  if (!text && havePhotosJustReturned()) return;
   if (mode === 'animate') void openVideoTabWithPhoto();
   else if (mode === 'try_on') orderTryOnOrFaceSwap('fashion');
   // The composer asks for the photo first and for the new face second. The service expects the face first.

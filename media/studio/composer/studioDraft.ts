@@ -81,8 +81,8 @@ export const attachChosenPhotos = async (input: HTMLInputElement): Promise<boole
  * Attaches photos that were dropped into the studio. If the composer then contains exactly one photo, and the user has
  * already chosen a style, the photo editor opens and shows the models that can apply the style.
  */
-export function attachDroppedPhotos(files: readonly File[]): void {
-  if (!attachPhotos(files)) return;
+export async function attachDroppedPhotos(files: Promise<File[]>): Promise<void> {
+  if (!attachPhotos(await registerFileLoading(STUDIO_DRAFT_KEY, files))) return;
   if (draftOptionsStore.getState().mode === 'style' && readDraftPhotos().length === 1)
     draftOptionsStore.setState({ isEditing: true });
 }
