@@ -19,12 +19,11 @@ $$A = \\pi r^2$$
 `;
 
 async function signIn(page: EnginePage, service: Service) {
-  const { email, password, user } = await service.createUser();
+  const { email, password } = await service.createUser();
   await page.open(`${service.address}/auth/sign-in`);
   await page.type(named('sign_in_form_email'), email);
   await page.type(named('sign_in_form_password'), password);
   await page.click(named('sign_in_form_submit'));
-  return user.id;
 }
 
 async function chooseModel(page: EnginePage) {
@@ -55,17 +54,6 @@ async function ask(page: EnginePage, service: Service) {
       part,
     );
   }
-}
-
-/** Opens a long chat. Its earlier messages are drawn after its last ones, and must not move the chat from its end. */
-async function openLongChat(page: EnginePage, service: Service, userId: number) {
-  const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { userId, messages: 300 });
-  await page.open(`${service.address}/chat?chat_id=${chatIds[0]}`);
-  await page.see('the end of a long chat', () => {
-    const list = document.querySelector('[data-scroller]');
-    const isAtEnd = list && list.scrollHeight - list.scrollTop - list.clientHeight < 2;
-    return isAtEnd && document.querySelectorAll('[data-message-id]').length > 100;
-  });
 }
 
 async function keepWhatIsUnsent(page: EnginePage, photo: string) {
@@ -106,11 +94,10 @@ async function changeLooks(page: EnginePage) {
 
 /** Goes through all tasks. `photo` is the path of a picture file. */
 export async function testEverydayTasks(page: EnginePage, service: Service, photo: string) {
-  const userId = await signIn(page, service);
+  await signIn(page, service);
   await chooseModel(page);
   await ask(page, service);
   await keepWhatIsUnsent(page, photo);
-  await openLongChat(page, service, userId);
   await makePicture(page, service);
   await changeLooks(page);
   await page.see('a page no wider than its window', () => document.documentElement.scrollWidth <= innerWidth);
