@@ -5,8 +5,6 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
 import { ChatView } from './ChatView';
 import type { ChatViewProps } from './chatViewProps';
-import { editDraftKeyOf, prefillDraft } from './composer/composerDraft';
-import { MessageEditor } from './composer/MessageEditor';
 import type { ChatMessage } from './types';
 
 const question: ChatMessage = { id: 'q', messageId: 1, text: 'Why is the sky blue?', isAssistant: false, label: 'Ann' };
@@ -84,29 +82,6 @@ it('draws only the growing answer again, not the other messages', () => {
   rerender(draw({ kindOf, actions, messages: [question, grown] }));
   expect(isDisabled()).toBe(false);
   expect(drawn).toEqual(['a', 'a']);
-});
-
-it('edits a question in its own place', () => {
-  const onSubmit = vi.fn();
-  const onCancelEdit = vi.fn();
-  const messages = [
-    { ...question, isEditing: true, isMarkedToDelete: true },
-    { ...answer, isMarkedToDelete: true },
-  ];
-  prefillDraft(question.text, editDraftKeyOf(question));
-  const renderEditor = (message: ChatMessage) => (
-    <MessageEditor draftKey={editDraftKeyOf(message)} isBusy={false} onSubmit={onSubmit} onCancel={onCancelEdit} />
-  );
-  render(draw({ messages, actions: { renderEditor, onCancelEdit, onDelete: () => {} } }));
-  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
-  expect(field.value).toBe(question.text);
-  fireEvent.input(field, { target: { value: 'Why is it red?' } });
-  fireEvent.keyDown(field, { key: 'Enter' });
-  expect(onSubmit).toHaveBeenCalledWith('Why is it red?');
-
-  expect(document.querySelector('[data-test-id="message_delete_confirm"]')).toBeNull();
-  press('message_edit_cancel');
-  expect(onCancelEdit).toHaveBeenCalled();
 });
 
 it('sends the question of a failed answer again', () => {

@@ -40,7 +40,7 @@ export function ChatView(props: ChatViewProps) {
   return (
     <div className={styles.view} data-variant={isNewVariant ? 'new' : undefined}>
       {props.onOpenSidebar && <SidebarHandle onOpen={props.onOpenSidebar} />}
-      <ControlPanel {...props.panel} />
+      <ControlPanel {...props.panel} isBesideHandle={props.onOpenSidebar !== undefined} />
       <ChangesBlockedContext value={isLoading || isStreamRunning || isDeleting}>
         <MessageList
           key={props.chatKey}
@@ -51,7 +51,7 @@ export function ChatView(props: ChatViewProps) {
           isDeleting={isDeleting}
           isWithoutComposer={!composer}
           isEmpty={isEmpty}
-          isGreeting={isEmpty && !error && !isLoading && !props.opensAtEnd}
+          opensAtStart={isEmpty && !error && !isLoading && !props.opensAtEnd}
           before={
             <>
               {isLoadingMessages && <MessagesSkeleton />}

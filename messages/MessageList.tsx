@@ -27,8 +27,8 @@ interface MessageListProps {
   isWithoutComposer: boolean;
   /** The chat has no messages, as opposed to a chat whose messages are still loading. */
   isEmpty: boolean;
-  /** The chat has no messages and no error, and awaits no answer. The list then shows the greeting, if there is one. */
-  isGreeting: boolean;
+  /** The list shows its first line, not its end: an empty chat has nothing below its greeting that is more important. */
+  opensAtStart: boolean;
   /** Shown while the list has no messages: the greeting, or a placeholder while the messages are loading. */
   before?: ReactNode;
   /** Shown after the messages. */
@@ -43,7 +43,7 @@ export function MessageList(props: MessageListProps) {
     isDeleting,
     isWithoutComposer,
     isEmpty,
-    isGreeting,
+    opensAtStart,
     before,
     children,
   } = props;
@@ -92,10 +92,10 @@ export function MessageList(props: MessageListProps) {
   // Shows the greeting from its first line, even if the window is too low for all of it. When the first message
   // replaces the greeting, the list scrolls to its end.
   useLayoutEffect(() => {
-    if (!isGreeting) return;
+    if (!opensAtStart) return;
     goToStart('instant');
     return () => goToEnd();
-  }, [isGreeting, goToStart, goToEnd]);
+  }, [opensAtStart, goToStart, goToEnd]);
 
   useEffect(() => {
     if (editedId) showMessage(editedId, preferredScrollBehavior());

@@ -7,15 +7,17 @@ import styles from './SidebarHandle.module.css';
 export function SidebarHandle({ onOpen }: { onOpen: () => void }) {
   const { t } = useLanguage();
   return (
-    <button
-      type="button"
-      className={styles.handle}
-      data-test-id="button_menu_change_tab"
-      aria-label={t('common:chat')}
-      onClick={onOpen}
-    >
-      <img src={getAssetPath('android-chrome-192x192.png')} alt="" width={24} height={24} />
-      <MenuIcon color="currentColor" />
-    </button>
+    <div className={styles.column}>
+      <button
+        type="button"
+        className={styles.handle}
+        data-test-id="button_menu_change_tab"
+        aria-label={t('common:chat')}
+        onClick={onOpen}
+      >
+        <img src={getAssetPath('android-chrome-192x192.png')} alt="" width={24} height={24} />
+        <MenuIcon color="currentColor" />
+      </button>
+    </div>
   );
 }

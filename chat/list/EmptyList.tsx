@@ -9,7 +9,7 @@ const ExtensionPreview = lazyPart(() => import('./ExtensionPreview'));
 
 const SKETCHED_WIDTHS = ['72%', '54%', '80%', '46%', '66%'];
 
-/** Shows what replaces the rows of an empty chat list: a sketch while chats are loading, or a hint for some filters. */
+/** Shows what replaces the rows of an empty chat list: a sketch while chats are loading, or a preview of the extension. */
 export function EmptyList({ filter, isLoading }: { filter: ChatFilter; isLoading: boolean }) {
   const { t } = useLanguage();
   if (isLoading) {
@@ -21,7 +21,6 @@ export function EmptyList({ filter, isLoading }: { filter: ChatFilter; isLoading
       </div>
     );
   }
-  if (filter === 'assistant') return <p className={styles.text}>{t('chat:assistant_first_message')}</p>;
   if (filter !== 'extension' || !appConfig.EXTENSION_STORE_URL) return null;
   return (
     <Suspense>

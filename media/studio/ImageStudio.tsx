@@ -116,7 +116,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
     <section className={styles.studio} aria-label={t('common:images')} {...dropZone}>
       {onOpenList && <SidebarHandle onOpen={onOpenList} />}
       <div ref={gallery} className={styles.gallery}>
-        <div className={styles.pictures}>
+        <div className={styles.pictures} data-beside-handle={onOpenList ? true : undefined}>
           {hasSamples && retryButton}
           <MediaMasonryGrid
             items={items}

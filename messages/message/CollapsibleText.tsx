@@ -1,6 +1,6 @@
-import { useState } from 'react';
+import { type MouseEvent, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { limitRenderCost } from '~/foundation/format/limitRenderCost';
-import { truncateText } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './MessageItem.module.css';
 
@@ -9,15 +9,32 @@ export function CollapsibleText({ text, limit }: { text: string; limit: number }
   const { t } = useLanguage();
   const [isExpanded, setIsExpanded] = useState(false);
   if (text.length <= limit) return <p className={styles.words}>{limitRenderCost(text)}</p>;
+
+  /** Keeps the button at its place on the screen when the text above it becomes shorter. */
+  function toggle({ currentTarget: button }: MouseEvent) {
+    const { top } = button.getBoundingClientRect();
+    flushSync(() => setIsExpanded(!isExpanded));
+    if (isExpanded) button.closest('[data-scroller]')?.scrollBy(0, button.getBoundingClientRect().top - top);
+  }
+
   return (
     <>
-      <p className={styles.words}>{limitRenderCost(isExpanded ? text : truncateText(text, limit))}</p>
+      {isExpanded ? (
+        <p className={styles.words}>{limitRenderCost(text)}</p>
+      ) : (
+        <p className={styles.words}>
+          {limitRenderCost(text.slice(0, limit))}
+          <span data-dots>...</span>
+          {/* Hidden, but on the page, because the question must be complete on paper and in a copied chat. */}
+          <span hidden>{limitRenderCost(text.slice(limit))}</span>
+        </p>
+      )}
       <button
         type="button"
         className={styles.expand}
         data-test-id="message_expand"
         aria-expanded={isExpanded}
-        onClick={() => setIsExpanded(!isExpanded)}
+        onClick={toggle}
       >
         {t(isExpanded ? 'chat:collapse' : 'chat:expand')}
       </button>

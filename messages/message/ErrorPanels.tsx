@@ -85,7 +85,11 @@ function PlanButton() {
   const { isOpening, open } = useOpenPriceList();
   // Members of a business get no button, because the plan of the business would take precedence over their own.
   if (!canBumpSubscription(user)) return null;
-  return <BumpSubscriptionButton isLoadingPrice={isOpening} onClick={() => open()} />;
+  return (
+    <div className={styles.plan}>
+      <BumpSubscriptionButton isLoadingPrice={isOpening} onClick={() => open()} />
+    </div>
+  );
 }
 
 interface ChatErrorBoxProps extends ErrorActionConditions {

@@ -84,7 +84,7 @@ function cutOut(selected: Range, message: Element): Element {
   whole.append(stretch);
   // On our page, only styles separate the name and date of a message from its text. Other programs don't have these
   // styles, so the name and the date become blocks of their own here.
-  const outside = isInAnswer ? [] : whole.querySelectorAll(`span:not(.${styles.answer} span)`);
+  const outside = isInAnswer ? [] : whole.querySelectorAll(`span:not(.${styles.answer} span, p span)`);
   for (const part of outside) rename(part, 'div');
   return whole;
 }
