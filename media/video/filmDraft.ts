@@ -11,7 +11,7 @@ import { findPhotos, isRemotePhoto, type Photo, photoAt, photoIdsOf } from '~/at
 import { keepDraftWithOptions } from '~/chat/drafts/keepDrafts';
 import { translate } from '~/foundation/shell/language';
 import { prefillDraft, readDraft, removePrefilledDraft, writeDraft } from '~/messages/composer/composerDraft';
-import { FILM_DRAFT_KEY, type FilmRequest, filmStore } from './filmStore';
+import { FILM_DRAFT_KEY, type FilmRequest, filmOrders, filmStore } from './filmStore';
 
 /**
  * Returns the default text for a film that is made from pictures. It is used if the user has written none, because the
@@ -82,8 +82,17 @@ function readExtra(): KeptFilmExtra | undefined {
 const restoreExtra = (extra: unknown): void => filmStore.setState({ model: (extra as KeptFilmExtra).model });
 
 /**
+ * Also calls `onChange` when an order changes, so that the draft is stored as soon as a film is ordered. Otherwise, if a
+ * phone ends the page right after that, the text would be in the composer again, and the user could order the film twice.
+ */
+function subscribeToExtra(onChange: () => void): void {
+  filmStore.subscribe(onChange);
+  filmOrders.store.subscribe(onChange);
+}
+
+/**
  * Restores the stored draft of the next film, and from now on stores its changes. Resolves when the stored draft is
  * back in the composer.
  */
 export const keepFilmDraft = (): Promise<void> =>
-  keepDraftWithOptions(FILM_DRAFT_KEY, { read: readExtra, restore: restoreExtra, subscribe: filmStore.subscribe });
+  keepDraftWithOptions(FILM_DRAFT_KEY, { read: readExtra, restore: restoreExtra, subscribe: subscribeToExtra });

@@ -1,11 +1,14 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { attachmentStore } from '~/attachments/attachments';
+import { readEntries } from '~/chat/drafts/draftEntries';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { browserTabId } from '~/foundation/shell/browserTabs';
 import { userStore } from '~/foundation/shell/user';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { saveDefaultModel } from '~/models/defaultModel';
+import { keepFilmDraft, takeFilmRequest } from './filmDraft';
 import { messagesOfOrder } from './filmMessages';
 import { applyNewDefault, FILM_DRAFT_KEY, filmOrders, filmStore } from './filmStore';
 import { nextFilmModel, orderFilm, retryFilmOrder, syncFilmOrders } from './orderFilm';
@@ -95,6 +98,22 @@ test('the text of a refused film is stored at once, because the document may end
   expect(readDraft(FILM_DRAFT_KEY)).toBe('An owl at noon');
   expect(Object.values(localStorage).join()).toContain('An owl at noon');
   writeDraft(FILM_DRAFT_KEY, '');
+});
+
+test('as soon as a film is ordered, its text is no longer stored as a draft, because the page may end at any moment', async () => {
+  fakeService({ 'POST /gallery': { media: [] }, 'POST /video': { id: 11 } });
+  const text = 'An owl at dawn';
+  const isStoredAsDraft = () => readEntries().some(({ draft }) => draft.text === text);
+  await keepFilmDraft();
+  // Nothing was ever attached, because each change of the attachments stores the draft, too.
+  attachmentStore.setState({}, true);
+  writeDraft(FILM_DRAFT_KEY, text);
+  window.dispatchEvent(new Event('pagehide'));
+  expect(isStoredAsDraft()).toBe(true);
+  writeDraft(FILM_DRAFT_KEY, '');
+  void orderFilm(takeFilmRequest(text));
+  expect(isStoredAsDraft()).toBe(false);
+  expect(Object.values(localStorage).join()).toContain(text);
 });
 
 test('a film that another browser tab has finished isn’t stored as an open order', async () => {
