@@ -8,6 +8,7 @@ import { readDraft } from '~/messages/composer/composerDraft';
 import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat, MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
 import { chatWithId, findChat } from '../chatStore';
+import { writeEntry } from '../drafts/draftEntries';
 import { listView } from '../list/shownChats';
 import { sendMessage } from '../sending/sendMessage';
 import { closePage, openPage, settle } from '../testing/pageFixture';
@@ -100,20 +101,24 @@ test('a pane that was added empty is named after its first message, and shows it
 });
 
 test('empty chats are deleted when the dialog closes, except those that the user has opened on the page or may have used in another browser tab', async () => {
-  const ids = [31, 32, 34, 35, 33];
+  const ids = [31, 32, 34, 35, 36, 33];
   const { sent } = fakeService({
     'POST /message/context': () => ({ id: ids.shift() }),
     'GET /message/chat/32': [],
     'GET /message/chat/33': [],
     'GET /message/chat/34': [{ id: 1, type: 'user', text: 'Asked in another browser tab' }],
     'GET /message/chat/35': () => errorResponse(503),
+    'GET /message/chat/36': [],
   });
   openPage({});
-  for (const model of ['gpt-5', 'o3', 'gpt-5', 'o3']) await addPane(model, 0);
+  // The service stores a question about photos only together with its answer, so chat 36 still seems to be empty.
+  const underWay = [{ id: 'q', state: 'sent', text: 'Asked about a photo in another browser tab' }] as const;
+  writeEntry({ windowId: 'another', name: '36', draft: { underWay } });
+  for (const model of ['gpt-5', 'o3', 'gpt-5', 'o3', 'gpt-5']) await addPane(model, 0);
   const late = addPane('o4', 0);
   closeAllPanes(keyOfChat(31));
   await late;
   await settle();
   expect(sent('DELETE /message/context')).toEqual([{ chatId: [32] }, { chatId: [33] }]);
-  expect(listView('all').chats.map(({ id }) => id)).toEqual([35, 34, 31]);
+  expect(listView('all').chats.map(({ id }) => id)).toEqual([36, 35, 34, 31]);
 });

@@ -12,6 +12,7 @@ import { cutTitle } from '../changes/chatTitle';
 import { deleteChatsRequest } from '../chatApi';
 import { MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats, updateChat } from '../chatStore';
+import { readEntries } from '../drafts/draftEntries';
 import { keepOwnDraftWithOptions } from '../drafts/keepDrafts';
 import { currentChat, newChatOf } from '../openedChat';
 import { forgetQuestion, keepQuestion } from '../questions/questionsUnderWay';
@@ -211,12 +212,13 @@ function discardUnused(panes: readonly ModelPane[]): void {
 
 /**
  * Deletes a chat if it is empty on the service, too, because the user may have asked a question there in another browser
- * tab. If the service can't tell, the chat stays.
+ * tab. If the service can't tell, the chat stays. It also stays if another browser tab has stored something for it: a
+ * draft, or a question that the service may not have stored yet, such as one about photos.
  */
 async function deleteIfEmpty({ id, key }: Chat): Promise<void> {
   updateChat(key, { isBeingDeleted: true });
   const stored = await getMessages(id).catch(() => undefined);
-  if (stored?.length !== 0) {
+  if (stored?.length !== 0 || readEntries().some(({ name }) => name === String(id))) {
     updateChat(key, { isBeingDeleted: false });
     return;
   }
