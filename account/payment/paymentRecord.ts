@@ -1,6 +1,7 @@
 // The payment that is under way. Local storage shares it with other browser tabs, and keeps it when the page reloads.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { isStorageOwnedByPage } from '~/foundation/http/pageOwner';
 import { localStore } from '~/foundation/native/storage';
 import { runExclusively } from '~/foundation/shell/browserTabs';
 import { type DialogName, dialogStore } from '~/foundation/shell/dialogs';
@@ -72,8 +73,13 @@ export const isCurrentPayment = ({ id }: Payment): boolean => paymentStore.getSt
 
 export const isDialogOpen = (name: DialogName): boolean => dialogStore.getState()[name] !== undefined;
 
-/** Stores a payment. Other browser tabs learn of it from the `storage` event. */
-export const storePayment = (payment: Payment): void => localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(payment));
+/**
+ * Stores a payment. Other browser tabs learn of it from the `storage` event. Stores nothing if another user has signed
+ * in in another browser tab, because the payment would then count as that user's.
+ */
+export function storePayment(payment: Payment): void {
+  if (isStorageOwnedByPage()) localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(payment));
+}
 
 /** Makes this payment the current one here, and stores it for the other browser tabs. */
 export function setAndStorePayment(payment: Payment): void {

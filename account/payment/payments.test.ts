@@ -261,3 +261,12 @@ test.each([
   document.dispatchEvent(new Event('visibilitychange'));
   expect(messages()).toEqual(shown);
 });
+
+test('a payment is not stored for another user who has signed in in another browser tab', async () => {
+  fakeService({ 'GET /user': buyer });
+  await refetchUser();
+  localStorage.setItem(storageKeys.PAGE_OWNER, '2');
+  const send = vi.fn(async () => localStorage.getItem(storageKeys.UNFINISHED_PAYMENT));
+  await payBy('card_1', send);
+  await expect(send.mock.results[0]?.value).resolves.toBeNull();
+});

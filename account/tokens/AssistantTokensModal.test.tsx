@@ -44,4 +44,8 @@ test.each([
   account.assistantToken += 500;
   await act(refetchUser);
   expect(onClose).toHaveBeenCalledOnce();
+  // Later the user buys more tokens on another device.
+  account.assistantToken += 500;
+  await act(refetchUser);
+  expect(onClose).toHaveBeenCalledOnce();
 });

@@ -75,12 +75,17 @@ export default function AssistantTokensModal({ isOpen, onClose }: OpenStateProps
   useEffect(() => {
     if (!purchase) return;
     let { balance } = purchase;
-    return userStore.subscribe(({ user }, { user: shown }) => {
+    const stopWatching = userStore.subscribe(({ user }, { user: shown }) => {
       if (!user || user === shown) return;
       const { assistantToken = 0 } = user;
-      if (assistantToken > balance) end();
+      if (assistantToken > balance) {
+        // The closed dialog stays mounted, and must not report later purchases.
+        stopWatching();
+        end();
+      }
       balance = assistantToken;
     });
+    return stopWatching;
   }, [purchase]);
 
   return (

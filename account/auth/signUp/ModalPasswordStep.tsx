@@ -33,8 +33,8 @@ export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: 
 
   return (
     <ModalStep title={t('common:registration')} onBack={onBack} isBackDisabled={isRequestingCode} onSubmit={onSubmit}>
-      {/* For password managers, which store the e-mail together with the password. */}
-      <input type="hidden" autoComplete="username" value={form.getValues('email')} />
+      {/* For password managers, which store the e-mail together with the password. They ignore the type "hidden". */}
+      <input type="email" hidden readOnly autoComplete="username" value={form.getValues('email')} />
       <PlainField message={password?.message}>
         <PasswordInput
           isShown={isShown}
