@@ -7,7 +7,16 @@ import type { ChatMessage } from '../types';
 /** Returns the message's text. The answer of a search model loses its source numbers and its list of sources. */
 export function clipboardTextOf({ text, isAssistant, chatModel }: ChatMessage): string {
   if (!isAssistant || !isSearchModel(chatModel)) return text;
-  // The addresses at the end of a list belong to its last item. They aren't sources.
-  const endsWithList = parseBlocks(text).at(-1)?.kind === 'list';
-  return removeSourceNumbers(endsWithList ? text : splitTrailingLinks(text).textWithoutLinks, readSources(text));
+  const last = parseBlocks(text).at(-1);
+  // Addresses above the last paragraph aren't sources. They belong to the last item of a list.
+  const lastLines = last?.kind === 'paragraph' ? text.slice(last.start).trimEnd().split('\n').length : 0;
+  const sourceCount = Math.min(splitTrailingLinks(text).expandableLinks.length, lastLines);
+  const lines = text.trimEnd().split('\n');
+  return removeSourceNumbers(
+    lines
+      .slice(0, lines.length - sourceCount)
+      .join('\n')
+      .trimEnd(),
+    readSources(text),
+  );
 }
