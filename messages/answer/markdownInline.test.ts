@@ -27,6 +27,7 @@ describe('parseInline', () => {
     ['lone ** here\nand **there**', 'lone ** here\nand <strong>there</strong>'],
     ['`a **b**` and ``c ` d``', '{code a **b**} and {code c ` d}'],
     ['\\*no\\* &lt;b&gt;', '*no* <b>'],
+    ['<code>a &#124; b&nbsp;</code>', '{code a | b&nbsp;}', { isCell: true }],
     ['a<br/>b H<sub>2</sub>O', 'a{break}b H<sub>2</sub>O'],
     [
       'So: <ul class="x"><li>Fast</li> <li><p><b id="b">Cheap</b></p></li></ul><p>End</p>',
