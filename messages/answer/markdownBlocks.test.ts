@@ -150,8 +150,14 @@ describe('parseBlocks', () => {
     ['no code in a list', '- a\n\n      b', ['list: - a\n\n      b']],
     [
       'code whose fence follows other words in its line',
-      'Here: ```python\na = 1\nb = 2```\nSo: ```js:main.js\nc\n```\nDone ```a``` and\n```b```',
-      ['paragraph: Here:', 'code: a = 1\nb = 2', 'paragraph: So:', 'code: c', 'paragraph: Done ```a``` and\n```b```'],
+      'Here: ```python\na = 1\nb = 2```\nSo: ```js:main.js\nc\n```\nDone ```a``` and\n```b```, ```https://a\nc```',
+      [
+        'paragraph: Here:',
+        'code: a = 1\nb = 2',
+        'paragraph: So:',
+        'code: c',
+        'paragraph: Done ```a``` and\n```b```, ```https://a\nc```',
+      ],
     ],
     [
       'code with such a fence in a list and in a quote',

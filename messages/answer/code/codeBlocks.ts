@@ -92,8 +92,8 @@ function languageOf(name: string): string {
 function findLateFence(line: string): number {
   const last = line.lastIndexOf('```');
   const lang = line.slice(last + 3).trim();
-  // A file name can follow the language, as in "```python:main.py".
-  if (last === -1 || !/^(?:[\w+#-]+(?::[^\s`]+)?)?$/.test(lang)) return -1;
+  // A file name can follow the language, as in "```python:main.py", but "```https://…" is text.
+  if (last === -1 || !/^(?:[\w+#-]+(?::(?!\/\/)[^\s`]+)?)?$/.test(lang)) return -1;
   const start = startOfRun(line, last, '`');
   const before = line.slice(0, start).trimEnd();
   if (before === '' || before.endsWith('`') || (before.length === start && lang === '')) return -1;
