@@ -160,6 +160,11 @@ describe('parseBlocks', () => {
       ],
     ],
     [
+      'code directly behind a number or a dash',
+      'So:\n1.```js\na\n```\n-<code lang="js">b\nc</code>',
+      ['paragraph: So:', 'paragraph: 1.', 'code: a', 'paragraph: -', 'code: b\nc'],
+    ],
+    [
       'code with such a fence in a list and in a quote',
       '- Run ```sh\n  a\n\nb```\n- c\n\n> So: ```js\n> d\n> ```\nDone',
       ['list: - Run ```sh\n  a\n\nb```\n- c', 'quote: > So: ```js\n> d\n> ```', 'paragraph: Done'],
@@ -210,6 +215,7 @@ describe('parseBlocks', () => {
       { number: 1, text: 'a\n- b\n  - c' },
       { number: 2, text: 'd' },
     ]);
+    expect(parseListItems('-\r\n  a')).toEqual([{ number: null, text: '\na' }]);
   });
 });
 
