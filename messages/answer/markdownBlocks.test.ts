@@ -160,6 +160,11 @@ describe('parseBlocks', () => {
       ],
     ],
     [
+      'code that begins beside its fence, but not a file name there',
+      '```sql SELECT *\nFROM a\n```\n```Привет, Анна!\nДо завтра\n```\n```print(1)\n```\n```js title="b c"\nd\n```\n```rust,no_run\ne\n```',
+      ['code: SELECT *\nFROM a', 'code: Привет, Анна!\nДо завтра', 'code: print(1)', 'code: d', 'code: e'],
+    ],
+    [
       'code directly behind a number or a dash',
       'So:\n1.```js\na\n```\n-<code lang="js">b\nc</code>',
       ['paragraph: So:', 'paragraph: 1.', 'code: a', 'paragraph: -', 'code: b\nc'],

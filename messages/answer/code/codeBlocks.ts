@@ -69,14 +69,27 @@ export interface Fence {
   mark: string;
   lang: string;
   indent: number;
+  /** The first line of the code, if it stands beside the opening fence, as in "```sql SELECT *". */
+  firstLine: string;
 }
+
+/**
+ * Matches what else can describe the code beside its fence, such as a file name, "{1,3}" or `title="Main"`. Other words
+ * belong to the code.
+ */
+const DESCRIPTION = /^(?::\S*|[\w.,+#/[\]-]*|\{[^:;"]*\}|[\w-]+=.*)$/;
 
 export function readFence(line: string): Fence | undefined {
   const match = /^[ \t]*(`{3,}|~{3,})[ \t]*([a-z\d+#-]*)/i.exec(line);
   if (!match) return undefined;
   const [opening, mark = '', name = ''] = match;
   if (mark.startsWith('`') && line.includes('`', opening.length)) return undefined;
-  return { mark, lang: languageOf(name), indent: indentOf(line) };
+  const rest = line.slice(opening.length);
+  const isDescribed = DESCRIPTION.test(rest.trim());
+  // In "```print(a)", the code itself begins with a word.
+  const hasLanguage = isDescribed || /^\s/.test(rest);
+  const firstLine = isDescribed ? '' : `${hasLanguage ? '' : name}${rest.trimStart()}\n`;
+  return { mark, lang: hasLanguage ? languageOf(name) : '', indent: indentOf(line), firstLine };
 }
 
 function languageOf(name: string): string {
@@ -148,7 +161,7 @@ function readFencedCode(text: string, opening: Line, fence: Fence): FoundCode {
     }
     position = line.end;
   }
-  const code = removeCodeIndent(text.slice(opening.end, codeEnd), fence.indent);
+  const code = fence.firstLine + removeCodeIndent(text.slice(opening.end, codeEnd), fence.indent);
   return { code: { lang: fence.lang, text: code, isOpen }, end };
 }
 
