@@ -72,6 +72,8 @@ function cutAfterEnding(run: string, isClear: boolean): string {
     const [ending = ''] = run.slice(dot + 1, end).split('-', 1);
     const isEnding = isClear || !/[a-z]\.[A-Z]/.test(run.slice(dot - 1, dot + 2));
     if (isEnding && COMMON_TOP_LEVEL_DOMAINS.has(ending.toLowerCase())) return run.slice(0, dot + 1 + ending.length);
+    // A small letter continues the name, as in "element.style.display".
+    if (!isClear && /^[a-z]/.test(ending)) return '';
     end = dot;
   }
   return '';
