@@ -53,7 +53,7 @@ function bareAddress(prose: string, { 0: run, index }: RegExpExecArray): string 
   const isClear = next === '/' || /^www\./i.test(run);
   const host = cutAfterEnding(run, isClear);
   // Code such as "logger.info()" and "df.at[0]" isn't an address.
-  const isCode = next === '(' || next === '[' || PROGRAM_OBJECT.test(run) || NO_HOST.test(host);
+  const isCode = /[([]/.test(next) || PROGRAM_OBJECT.test(run) || NO_HOST.test(host);
   if (isCode && !isClear) return '';
   PORT.lastIndex = index + host.length;
   const pathStart = PORT.test(prose) ? PORT.lastIndex : index + host.length;

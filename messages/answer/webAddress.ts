@@ -92,7 +92,7 @@ export function addressAt(text: string, start: number, pathPiece?: RegExp): stri
  * complete, even if it contains a Chinese letter after a digit.
  */
 export function addressInAnswerAt(text: string, start: number): string | undefined {
-  const whole = /^\s?$/.test(text.charAt(start - 1)) ? addressAt(text, start, PATH_PIECE) : undefined;
+  const whole = !/\S/.test(text.charAt(start - 1)) && addressAt(text, start, PATH_PIECE);
   return whole && /^[\r\n]?$/.test(text.charAt(start + whole.length)) ? whole : addressAt(text, start);
 }
 

@@ -9,14 +9,7 @@ export function clipboardTextOf({ text, isAssistant, chatModel }: ChatMessage): 
   if (!isAssistant || !isSearchModel(chatModel)) return text;
   const last = parseBlocks(text).at(-1);
   // Addresses above the last paragraph aren't sources. They belong to the last item of a list.
-  const lastLines = last?.kind === 'paragraph' ? text.slice(last.start).trimEnd().split('\n').length : 0;
-  const sourceCount = Math.min(splitTrailingLinks(text).expandableLinks.length, lastLines);
-  const lines = text.trimEnd().split('\n');
-  return removeSourceNumbers(
-    lines
-      .slice(0, lines.length - sourceCount)
-      .join('\n')
-      .trimEnd(),
-    readSources(text),
-  );
+  const sourcesStart = last?.kind === 'paragraph' ? last.start : text.length;
+  const end = Math.max(sourcesStart, splitTrailingLinks(text).textWithoutLinks.length);
+  return removeSourceNumbers(text.slice(0, end).trimEnd(), readSources(text));
 }
