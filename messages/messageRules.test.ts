@@ -48,6 +48,13 @@ describe('copying', () => {
       'Shops [1]:\n- Tea\n  https://a.example',
       'Shops:\n- Tea\n  https://a.example',
     ],
+    [
+      'the address in the last item of a list, but not the sources directly below it',
+      true,
+      'perplexity',
+      'Shops:\n- Tea\n  https://a.example\nhttps://b.example',
+      'Shops:\n- Tea\n  https://a.example',
+    ],
     ['an answer that contains only addresses', true, 'perplexity', 'https://a.example\n', 'https://a.example'],
   ])('takes %s', (_what, isAssistant, chatModel, text, copied) => {
     expect(clipboardTextOf(message(text, { isAssistant, chatModel }))).toBe(copied);

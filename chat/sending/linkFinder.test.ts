@@ -19,6 +19,7 @@ test.each([
   ['see a.com-b and a.com_b', ['https://a.com']],
   ['not one: file.txt, 3.14, e.g. this, http://localhost:3000', []],
   ['logger.info("x"); date.today(); x.to(device); df.at[0]; this.store.app; self.app; System.Net', []],
+  ['element.style.display = "none"; req.app.locals', []],
   ['I came home.It was late. See README.md and java.io.File', []],
   [
     'https://logger.info("x") www.A.Com this.app/x a.com.It (b.com)',

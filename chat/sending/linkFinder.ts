@@ -53,7 +53,7 @@ function bareAddress(prose: string, { 0: run, index }: RegExpExecArray): string 
   const isClear = next === '/' || /^www\./i.test(run);
   const host = cutAfterEnding(run, isClear);
   // Code such as "logger.info()" and "df.at[0]" isn't an address.
-  const isCode = next === '(' || next === '[' || PROGRAM_OBJECT.test(run) || NO_HOST.test(host);
+  const isCode = /[([]/.test(next) || PROGRAM_OBJECT.test(run) || NO_HOST.test(host);
   if (isCode && !isClear) return '';
   PORT.lastIndex = index + host.length;
   const pathStart = PORT.test(prose) ? PORT.lastIndex : index + host.length;
@@ -72,6 +72,8 @@ function cutAfterEnding(run: string, isClear: boolean): string {
     const [ending = ''] = run.slice(dot + 1, end).split('-', 1);
     const isEnding = isClear || !/[a-z]\.[A-Z]/.test(run.slice(dot - 1, dot + 2));
     if (isEnding && COMMON_TOP_LEVEL_DOMAINS.has(ending.toLowerCase())) return run.slice(0, dot + 1 + ending.length);
+    // A small letter continues the name, as in "element.style.display".
+    if (!isClear && /^[a-z]/.test(ending)) return '';
     end = dot;
   }
   return '';

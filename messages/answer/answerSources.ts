@@ -1,7 +1,7 @@
 // Finds the sources in an answer of a search model: numbers such as "[1]", and the list of addresses at its end.
 import { safeHref } from '~/foundation/format/safeHref';
 import { isBlank } from './textLines';
-import { findAddresses, isAddress, LINK_TARGET } from './webAddress';
+import { addressInAnswerAt, findAddresses, isAddress, LINK_TARGET } from './webAddress';
 
 /**
  * Separates the last lines of a text if they contain only addresses. A text that consists only of addresses stays
@@ -52,7 +52,7 @@ function readListedSources(text: string): string[] {
       run = 0;
       continue;
     }
-    const [found, other] = findAddresses(line);
+    const [found, other] = findAddresses(line, addressInAnswerAt);
     const isSource = found && !other && BEFORE_SOURCE.test(line.slice(0, found.start));
     if (!isSource || /[\p{L}\p{N}]/u.test(line.slice(found.end))) break;
     sources.push(found.address);
@@ -66,7 +66,7 @@ function readAllAddresses(text: string): string[] {
   const lineAddresses: string[] = [];
   const linkAddresses: string[] = [];
   for (const line of text.split('\n')) {
-    const found = findAddresses(line);
+    const found = findAddresses(line, addressInAnswerAt);
     if (found[0]) lineAddresses.push(found[0].address);
     for (const { address, start } of found) if (isLinked(line, start)) linkAddresses.push(address);
   }

@@ -80,11 +80,11 @@ export const decodeEntities = (text: string): string =>
   text.replace(ENTITIES, (entity) => decodeEntity(entity) ?? entity);
 
 /**
- * Replaces only the entities without which code can't stand between HTML tags, such as "&lt;". Others belong to the code
- * itself, such as "&nbsp;" in an HTML page.
+ * Replaces only the entities without which code can't stand between HTML tags or in a table, such as "&lt;" and "&#124;"
+ * for "|". Others belong to the code itself, such as "&nbsp;" in an HTML page.
  */
 export const decodeCode = (code: string): string =>
   code.replace(ENTITIES, (entity) => {
     const character = decodeEntity(entity);
-    return character && `&<>"'`.includes(character) ? character : entity;
+    return character && `&<>"'|`.includes(character) ? character : entity;
   });

@@ -150,8 +150,24 @@ describe('parseBlocks', () => {
     ['no code in a list', '- a\n\n      b', ['list: - a\n\n      b']],
     [
       'code whose fence follows other words in its line',
-      'Here: ```python\na = 1\nb = 2```\nSo: ```js:main.js\nc\n```\nDone ```a``` and\n```b```',
-      ['paragraph: Here:', 'code: a = 1\nb = 2', 'paragraph: So:', 'code: c', 'paragraph: Done ```a``` and\n```b```'],
+      'Here: ```python\na = 1\nb = 2```\nSo: ```js:main.js\nc\n```\nDone ```a``` and\n```b```, ```https://a\nc```',
+      [
+        'paragraph: Here:',
+        'code: a = 1\nb = 2',
+        'paragraph: So:',
+        'code: c',
+        'paragraph: Done ```a``` and\n```b```, ```https://a\nc```',
+      ],
+    ],
+    [
+      'code that begins beside its fence, but not a file name there',
+      '```sql SELECT *\nFROM a\n```\n```Привет, Анна!\nДо завтра\n```\n```print(1)\n```\n```js title="b c"\nd\n```\n```rust,no_run\ne\n```',
+      ['code: SELECT *\nFROM a', 'code: Привет, Анна!\nДо завтра', 'code: print(1)', 'code: d', 'code: e'],
+    ],
+    [
+      'code directly behind a number or a dash',
+      'So:\n1.```js\na\n```\n-<code lang="js">b\nc</code>',
+      ['paragraph: So:', 'paragraph: 1.', 'code: a', 'paragraph: -', 'code: b\nc'],
     ],
     [
       'code with such a fence in a list and in a quote',
@@ -204,6 +220,7 @@ describe('parseBlocks', () => {
       { number: 1, text: 'a\n- b\n  - c' },
       { number: 2, text: 'd' },
     ]);
+    expect(parseListItems('-\r\n  a')).toEqual([{ number: null, text: '\na' }]);
   });
 });
 

@@ -92,9 +92,10 @@ function readBlock(
   if (heading) return [{ ...place, kind: 'heading', ...heading }, line.end];
   if (isDivider(line.text)) return [{ ...place, kind: 'divider', text: '' }, line.end];
 
-  const nested = nestedKind(line.text, depth);
+  // The whole line, because "1." in "1.```python" isn't the marker of a list.
+  const first = lineAt(text, line.start);
+  const nested = nestedKind(first.text, depth);
   if (nested) {
-    const first = lineAt(text, line.start);
     const end = nested === 'list' ? endOfList(text, first) : endOfQuote(text, first);
     return [{ ...place, kind: nested, text: text.slice(line.start, end) }, end];
   }
@@ -154,7 +155,7 @@ function isDivider(line: string): boolean {
 
 // Lists and quotes
 
-const MARKER = /^([ \t]*)(?:[-*+•]|(\d{1,9})[.)])(?:[ \t]+|$)/;
+const MARKER = /^([ \t]*)(?:[-*+•]|(\d{1,9})[.)])(?:[ \t]+|\r?$)/;
 
 function readMarker(line: string): { indent: number; number: number | null; width: number } | undefined {
   const match = MARKER.exec(line);

@@ -27,6 +27,7 @@ describe('parseInline', () => {
     ['lone ** here\nand **there**', 'lone ** here\nand <strong>there</strong>'],
     ['`a **b**` and ``c ` d``', '{code a **b**} and {code c ` d}'],
     ['\\*no\\* &lt;b&gt;', '*no* <b>'],
+    ['<code>a &#124; b&nbsp;</code>', '{code a | b&nbsp;}', { isCell: true }],
     ['a<br/>b H<sub>2</sub>O', 'a{break}b H<sub>2</sub>O'],
     [
       'So: <ul class="x"><li>Fast</li> <li><p><b id="b">Cheap</b></p></li></ul><p>End</p>',
@@ -113,6 +114,10 @@ describe('parseInline', () => {
       'At https://a.example/x. Or (https://b.example)',
       'At {https://a.example/x → https://a.example/x}. Or ({https://b.example → https://b.example})',
     ],
+    [
+      'https://a.io/1の\nhttps://b.io/1のこと。',
+      '{https://a.io/1の → https://a.io/1の}\n{https://b.io/1 → https://b.io/1}のこと。',
+    ],
     ['«https://a.io»、https://b.io。', '«{https://a.io → https://a.io}»、{https://b.io → https://b.io}。'],
     ['[[1]](https://a.io) [arr[0] docs](https://b.io)', '{[1] → https://a.io} {arr[0] docs → https://b.io}'],
     ['a &mdash; b &#8594; c &nosuch; d\\\ne', 'a — b → c &nosuch; d{break}e'],
@@ -133,6 +138,7 @@ describe('parseInline', () => {
     ['links without an end', '[a](http://x'],
     ['links with an incomplete address', '[a](h'],
     ['addresses and brackets', 'https://a))'],
+    ['addresses without spaces', 'https://a/1の'],
     ['asterisks', '*a '],
     ['backticks', '`` ` '],
     ['dollar signs', '$a '],

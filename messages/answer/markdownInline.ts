@@ -6,7 +6,7 @@
 import { createStackedMarksLimiter } from '~/foundation/format/limitStackedMarks';
 import { decodeCode, decodeEntities, decodeEntity, ENTITY } from './entities';
 import { isDisplayedFormula, isFormula, isFormulaInWords, isPlausibleMath, isSentence } from './formulas/formulaText';
-import { addressAt, linkTargetAt } from './webAddress';
+import { addressInAnswerAt, linkTargetAt } from './webAddress';
 
 type InlineMark = 'strong' | 'em' | 's' | 'u' | 'sub' | 'sup' | 'mark' | 'kbd';
 
@@ -381,7 +381,7 @@ class InlineParser {
   }
 
   private readAddress(start: number): boolean {
-    const address = addressAt(this.text, start);
+    const address = addressInAnswerAt(this.text, start);
     if (!address) return false;
     return this.take({ kind: 'link', address, label: address }, start + address.length);
   }

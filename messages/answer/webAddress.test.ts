@@ -50,6 +50,11 @@ test.each([
     ['https://c.io', 'https://d.io'],
   ],
   [
+    'numbered addresses with Chinese letters',
+    `${HOTEL}\n\n1. https://c.io/iPhone手机\n2. https://d.io/2024年`,
+    ['https://c.io/iPhone手机', 'https://d.io/2024年'],
+  ],
+  [
     'addresses with blank lines between them',
     `${HOTEL}\n\n[1] https://c.io\n\n[2] https://d.io`,
     ['https://c.io', 'https://d.io'],

@@ -87,6 +87,15 @@ export function addressAt(text: string, start: number, pathPiece?: RegExp): stri
   return origin && text.slice(start, endOfAddress(text, start + origin.length, pathPiece));
 }
 
+/**
+ * Works like `addressAt`, but for the text of an AI model. There, an address between a space and the end of its line is
+ * complete, even if it contains a Chinese letter after a digit.
+ */
+export function addressInAnswerAt(text: string, start: number): string | undefined {
+  const whole = !/\S/.test(text.charAt(start - 1)) && addressAt(text, start, PATH_PIECE);
+  return whole && /^[\r\n]?$/.test(text.charAt(start + whole.length)) ? whole : addressAt(text, start);
+}
+
 /** Returns a markdown link's address, and where the link ends. `bracket` is the place of the "(" after its label. */
 export function linkTargetAt(text: string, bracket: number): { address: string; end: number } | undefined {
   const [whole, address = ''] = matchAt(LINK_TARGET, text, bracket) ?? [];
@@ -103,13 +112,13 @@ interface FoundAddress {
 }
 
 /** Returns all addresses in a text that begin with "http://" or "https://", with their places. */
-export function findAddresses(text: string): FoundAddress[] {
+export function findAddresses(text: string, readAddress = addressAt): FoundAddress[] {
   const found: FoundAddress[] = [];
   const scheme = /https?:\/\//gi;
   for (let match = scheme.exec(text); match; match = scheme.exec(text)) {
     const start = match.index;
     const target = text.startsWith('](', start - 2) ? linkTargetAt(text, start - 1) : undefined;
-    const address = target?.address ?? addressAt(text, start);
+    const address = target?.address ?? readAddress(text, start);
     if (!address) continue;
     scheme.lastIndex = start + address.length;
     found.push({ address, start, end: scheme.lastIndex });

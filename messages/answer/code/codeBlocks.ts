@@ -69,14 +69,27 @@ export interface Fence {
   mark: string;
   lang: string;
   indent: number;
+  /** The first line of the code, if it stands beside the opening fence, as in "```sql SELECT *". */
+  firstLine: string;
 }
+
+/**
+ * Matches what else can describe the code beside its fence, such as a file name, "{1,3}" or `title="Main"`. Other words
+ * belong to the code.
+ */
+const DESCRIPTION = /^(?:[\w.:,+#/[\]{}-]*|\w+=.*)$/;
 
 export function readFence(line: string): Fence | undefined {
   const match = /^[ \t]*(`{3,}|~{3,})[ \t]*([a-z\d+#-]*)/i.exec(line);
   if (!match) return undefined;
   const [opening, mark = '', name = ''] = match;
-  if (mark.startsWith('`') && line.includes('`', opening.length)) return undefined;
-  return { mark, lang: languageOf(name), indent: indentOf(line) };
+  const rest = line.slice(opening.length);
+  if (mark.startsWith('`') && rest.includes('`')) return undefined;
+  const isDescribed = DESCRIPTION.test(rest.trim());
+  // In "```print(a)", the code itself begins with a word.
+  const lang = isDescribed || /^\s/.test(rest) ? name : '';
+  const firstLine = isDescribed ? '' : `${(name + rest).slice(lang.length).trimStart()}\n`;
+  return { mark, lang: languageOf(lang), indent: indentOf(line), firstLine };
 }
 
 function languageOf(name: string): string {
@@ -92,8 +105,8 @@ function languageOf(name: string): string {
 function findLateFence(line: string): number {
   const last = line.lastIndexOf('```');
   const lang = line.slice(last + 3).trim();
-  // A file name can follow the language, as in "```python:main.py".
-  if (last === -1 || !/^(?:[\w+#-]+(?::[^\s`]+)?)?$/.test(lang)) return -1;
+  // A file name can follow the language, as in "```python:main.py", but "```https://…" is text.
+  if (last === -1 || !/^(?:[\w+#-]+(?::\w[^\s`]*)?)?$/.test(lang)) return -1;
   const start = startOfRun(line, last, '`');
   const before = line.slice(0, start).trimEnd();
   if (before === '' || before.endsWith('`') || (before.length === start && lang === '')) return -1;
@@ -148,7 +161,7 @@ function readFencedCode(text: string, opening: Line, fence: Fence): FoundCode {
     }
     position = line.end;
   }
-  const code = removeCodeIndent(text.slice(opening.end, codeEnd), fence.indent);
+  const code = fence.firstLine + removeCodeIndent(text.slice(opening.end, codeEnd), fence.indent);
   return { code: { lang: fence.lang, text: code, isOpen }, end };
 }
 
