@@ -17,7 +17,7 @@ export function QuantityStepper({ quantity, onChange, lockReason, isDisabled = f
   const label = t('common:quantity_generate_image');
   const isLocked = isDisabled || lockReason !== undefined;
   return (
-    <TouchTooltip label={lockReason ?? label}>
+    <TouchTooltip label={lockReason ?? label} opensByTap={lockReason !== undefined}>
       <fieldset
         className={styles.quantity}
         disabled={isLocked}

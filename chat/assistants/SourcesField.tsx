@@ -134,7 +134,7 @@ function SourceRow({ source, list }: { source: Source; list: SourceList }) {
   return (
     <li className={styles.source} data-loading={isLoading || undefined}>
       {href ? (
-        <TouchTooltip label={t(url ? 'chat:open_site' : 'chat:open_file')}>
+        <TouchTooltip label={t(url ? 'chat:open_site' : 'chat:open_file')} opensByTap={false}>
           <a className={styles.name} href={href} target="_blank" rel="noopener noreferrer">
             {content}
           </a>
