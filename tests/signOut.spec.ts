@@ -168,3 +168,29 @@ test('a sign-out deletes the drafts in every browser tab, but not a sent questio
   await page.reload();
   await expect(composer(page)).toHaveValue('I am back');
 });
+
+test('a user who closes the browser tab right after "Logout" is signed out, and leaves no draft behind', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await expect(page.locator('form').getByRole('img')).toBeVisible();
+  await composer(page).fill('A letter to my doctor');
+  await expect.poll(async () => (await readBrowser(page)).words).toContain('doctor');
+  await service.rule({ path: '/api/logout', delayMs: 1000 });
+  await page.getByRole('button', { name: 'menu' }).hover();
+  await page.getByTestId('burger_menu_header_item_exit').click();
+  await expect.poll(() => service.requests('/api/logout')).toHaveLength(1);
+  await page.close({ runBeforeUnload: true });
+  await expect.poll(async () => (await context.cookies()).map(({ name }) => name)).not.toContain('token');
+
+  const next = await context.newPage();
+  await next.goto('/');
+  await expect(next).toHaveURL(/\/auth\/sign-up$/);
+  await expect.poll(async () => (await readBrowser(next)).photos).toBe(0);
+  expect((await readBrowser(next)).words).not.toContain('doctor');
+});
