@@ -168,3 +168,34 @@ test('a sign-out deletes the drafts in every browser tab, but not a sent questio
   await page.reload();
   await expect(composer(page)).toHaveValue('I am back');
 });
+
+test('a user who closes the browser tab right after "Logout" is signed out, and leaves no draft behind', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn();
+  await service.control('POST', '/chats', { token, count: 1 });
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await expect(page.locator('form').getByRole('img')).toBeVisible();
+  await composer(page).fill('A letter to my doctor');
+  await expect.poll(async () => (await readBrowser(page)).words).toContain('doctor');
+  // The sign-out waits for a deletion, and the user closes the tab before both are done.
+  await service.rule({ path: '/api/', delayMs: 1000 });
+  const row = page.getByTestId(/^chat_row_[1-9]/);
+  await row.hover();
+  await row.locator('..').getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('button', { name: 'menu' }).hover();
+  await page.getByTestId('burger_menu_header_item_exit').click();
+  await page.close({ runBeforeUnload: true });
+  await expect.poll(async () => (await context.cookies()).map(({ name }) => name)).not.toContain('token');
+
+  await service.endRules();
+  const next = await context.newPage();
+  await next.goto('/');
+  await expect(next).toHaveURL(/\/auth\/sign-up$/);
+  await expect.poll(async () => (await readBrowser(next)).photos).toBe(0);
+  expect((await readBrowser(next)).words).not.toContain('doctor');
+});

@@ -61,4 +61,5 @@ const getBusinessAccount = async (ownerId: number): Promise<BusinessAccount> => 
 /** Returns a function that loads a business account with its members, and the state of its request. */
 export const useBusinessAccount = () => useApiRequest(getBusinessAccount);
 
-export const logout = () => httpClient.postData<unknown>('/logout');
+/** Ends the session, even if the user closes the page at once. */
+export const logout = () => httpClient.postData<unknown>('/logout', undefined, { keepalive: true });

@@ -168,8 +168,11 @@ let isSigningOut = false;
 /** Runs the requests that end the session. If the page must reload meanwhile, `reloadPage` cleans up first. */
 export async function runSignOut(endSession: () => Promise<void>): Promise<void> {
   isSigningOut = true;
+  // The user may close the browser tab before the response arrives.
+  window.addEventListener('pagehide', cleanUpAfterSignOut);
   await endSession().finally(() => {
     isSigningOut = false;
+    window.removeEventListener('pagehide', cleanUpAfterSignOut);
   });
 }
 

@@ -14,6 +14,10 @@ import { endCountdowns } from '~/foundation/ui/toasts/undoCountdown';
 const LONGEST_DELETION_MS = 5000;
 
 async function endSession(): Promise<void> {
+  // If the user closes the browser tab now, the session must end at once. Otherwise the next person at this computer
+  // would still be signed in.
+  const isClosed = new Promise((resolve) => window.addEventListener('pagehide', resolve, { once: true }));
+  await Promise.race([waitForDeletions(), sleep(LONGEST_DELETION_MS), isClosed]);
   try {
     await logout();
   } catch (failure) {
@@ -29,7 +33,6 @@ export async function signOut(): Promise<void> {
   // Starts the deletions that the user could still undo, because the service refuses deletions after the sign-out.
   endCountdowns();
   if (isDeleting()) toasts.loadingToast(translate('common:loading'));
-  await Promise.race([waitForDeletions(), sleep(LONGEST_DELETION_MS)]);
   await runSignOut(endSession);
   const cleanUp = cleanUpAfterSignOut();
   await tokenStore.clearTokens();
