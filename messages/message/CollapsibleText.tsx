@@ -9,6 +9,8 @@ export function CollapsibleText({ text, limit }: { text: string; limit: number }
   const { t } = useLanguage();
   const [isExpanded, setIsExpanded] = useState(false);
   if (text.length <= limit) return <p className={styles.words}>{limitRenderCost(text)}</p>;
+  // The text must not be cut between the two halves of an emoji.
+  const end = /[\uD800-\uDBFF]/.test(text[limit - 1] ?? '') ? limit - 1 : limit;
 
   /** Keeps the button at its place on the screen when the text above it becomes shorter. */
   function toggle({ currentTarget: button }: MouseEvent) {
@@ -23,10 +25,10 @@ export function CollapsibleText({ text, limit }: { text: string; limit: number }
         <p className={styles.words}>{limitRenderCost(text)}</p>
       ) : (
         <p className={styles.words}>
-          {limitRenderCost(text.slice(0, limit))}
+          {limitRenderCost(text.slice(0, end))}
           <span data-dots>...</span>
           {/* Hidden, but on the page, because the question must be complete on paper and in a copied chat. */}
-          <span hidden>{limitRenderCost(text.slice(limit))}</span>
+          <span hidden>{limitRenderCost(text.slice(end))}</span>
         </p>
       )}
       <button

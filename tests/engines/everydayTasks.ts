@@ -18,12 +18,14 @@ $$A = \\pi r^2$$
 | 1 | 3.14 |
 `;
 
+/** Signs in as a new user, and returns the token of a session of this user. */
 async function signIn(page: EnginePage, service: Service) {
-  const { email, password } = await service.createUser();
+  const { email, password, token } = await service.createUser();
   await page.open(`${service.address}/auth/sign-in`);
   await page.type(named('sign_in_form_email'), email);
   await page.type(named('sign_in_form_password'), password);
   await page.click(named('sign_in_form_submit'));
+  return token;
 }
 
 async function chooseModel(page: EnginePage) {
@@ -67,6 +69,28 @@ async function keepWhatIsUnsent(page: EnginePage, photo: string) {
   await page.see('both again after a reload', isKept, named('chat_input'));
 }
 
+/** Opens long chats several times, because browsers can lose the scroll position while earlier messages are drawn. */
+async function openLongChats(page: EnginePage, service: Service, token: string) {
+  const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', {
+    token,
+    count: 4,
+    messages: 300,
+  });
+  for (const id of chatIds) {
+    await page.open(`${service.address}/chat?chat_id=${id}`);
+    await page.see('the end of a long chat', () => document.querySelector('[data-scroller] [data-message-id]'));
+    await page.see('the end of a long chat after all messages are drawn', async () => {
+      const list = document.querySelector('[data-scroller]') as Element;
+      const { scrollTop, scrollHeight, clientHeight } = list;
+      for (let frames = 0; frames < 60; frames += 1) {
+        await new Promise(requestAnimationFrame);
+        if (list.scrollTop !== scrollTop || list.scrollHeight !== scrollHeight) return false;
+      }
+      return scrollHeight - scrollTop - clientHeight < 2;
+    });
+  }
+}
+
 async function makePicture(page: EnginePage, service: Service) {
   await page.open(`${service.address}/chat?chat_id=-2`);
   await page.type(named('studio_prompt'), 'A red boat');
@@ -94,10 +118,11 @@ async function changeLooks(page: EnginePage) {
 
 /** Goes through all tasks. `photo` is the path of a picture file. */
 export async function testEverydayTasks(page: EnginePage, service: Service, photo: string) {
-  await signIn(page, service);
+  const token = await signIn(page, service);
   await chooseModel(page);
   await ask(page, service);
   await keepWhatIsUnsent(page, photo);
+  await openLongChats(page, service, token);
   await makePicture(page, service);
   await changeLooks(page);
   await page.see('a page no wider than its window', () => document.documentElement.scrollWidth <= innerWidth);
