@@ -203,6 +203,27 @@ describe('parseBlocks', () => {
     expect(shapeOf(parseBlocks(text))).toEqual(shapes);
   });
 
+  test.each([
+    '```js title="a b"',
+    '```python showLineNumbers {1,3}',
+    '```ts twoslash {1, 3}',
+    '```{r setup, echo=FALSE}',
+    '```{r, fig.cap="A: b"}',
+    '```diff lang=ts',
+    '```c++',
+    '```objective-c',
+    '```plain text',
+    '```tsx:app/(auth)/[id]/page.tsx',
+    'So: ```tsx:./app/page.tsx',
+    'So: ```bash:.env',
+  ])('doesn’t show what describes the code in %s', (opening) => {
+    expect(shapeOf(parseBlocks(`${opening}\nx\n\`\`\``)).at(-1)).toBe('code: x');
+  });
+
+  test.each(['{', '[', '{"a": [', 'graph TD', '# main.py'])('keeps the code %s beside a fence', (code) => {
+    expect(shapeOf(parseBlocks(`\`\`\`json ${code}\nx\n\`\`\``))).toEqual([`code: ${code}\nx`]);
+  });
+
   test.each<[string, string, string[], depth?: number]>([
     ['at the end', 'Text\nhttps://a.example\nhttps://b.example\n', ['https://a.example', 'https://b.example']],
     ['before code', 'Text\n\nhttps://a.example\n\n```js\n1\n```', ['https://a.example']],

@@ -75,9 +75,10 @@ export interface Fence {
 
 /**
  * Matches what else can describe the code beside its fence, such as a file name, "{1,3}" or `title="Main"`. Other words
- * belong to the code.
+ * belong to the code, and so do a URL and a "[" with which JSON begins.
  */
-const DESCRIPTION = /^(?:[\w.:,+#/[\]{}-]*|\w+=.*)$/;
+const DESCRIPTION =
+  /^(?!:\/\/|\[$)(?:[\w.:,+#/[\]-]*|:\S.*|\S*\.\w+|(?:\S+ )?(?:showLineNumbers|\{[\d, -]+\}).*|(?:\{[\w.=#][^:;"}]*["}]|[\w-]+=).*)$/;
 
 export function readFence(line: string): Fence | undefined {
   const match = /^[ \t]*(`{3,}|~{3,})[ \t]*([a-z\d+#-]*)/i.exec(line);
@@ -106,7 +107,7 @@ function findLateFence(line: string): number {
   const last = line.lastIndexOf('```');
   const lang = line.slice(last + 3).trim();
   // A file name can follow the language, as in "```python:main.py", but "```https://…" is text.
-  if (last === -1 || !/^(?:[\w+#-]+(?::\w[^\s`]*)?)?$/.test(lang)) return -1;
+  if (last === -1 || !/^(?:[\w+#-]+(?::(?!\/\/)[^\s`]+)?)?$/.test(lang)) return -1;
   const start = startOfRun(line, last, '`');
   const before = line.slice(0, start).trimEnd();
   if (before === '' || before.endsWith('`') || (before.length === start && lang === '')) return -1;
