@@ -287,3 +287,19 @@ test('a double click on the button for dark mode switches only once', async ({ p
   await dark.click();
   await expect(dark).toHaveCount(0);
 });
+
+test('a double click on "Apply" opens the dialog for several models, although its code is still loading', async ({
+  page,
+  signIn,
+}) => {
+  await signIn();
+  const load = await holdAnswers(page, '/assets/ModelWindow-*.js');
+  await page.goto('/chat');
+  await page.getByTestId('chat_model_switcher_button').click();
+  const picker = page.getByRole('dialog', { name: 'Selection of models for chat' });
+  for (const place of [0, 1]) await picker.getByRole('checkbox').nth(place).check();
+  // Without a pause, so that the second click comes while the picker is still closing.
+  await picker.getByRole('button', { name: 'Apply' }).dblclick();
+  load();
+  await expect(page.getByRole('dialog', { name: 'Use multiple models' })).toBeVisible();
+});

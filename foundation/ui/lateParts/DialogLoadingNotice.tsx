@@ -17,7 +17,8 @@ export function DialogLoadingNotice({ onGiveUp = () => {} }: { onGiveUp?: () => 
   useEffect(() => reserveDialogSlot(), []);
   useCloseOnBack(true, onGiveUp);
   useWindowEvent('keydown', ({ key }) => key === 'Escape' && onGiveUp(), true);
-  useWindowEvent('click', onGiveUp, true);
+  // The second click of a double click belongs to the click that has opened the dialog.
+  useWindowEvent('click', ({ detail }) => detail < 2 && onGiveUp(), true);
   // Not in the capture phase, because the text field must handle the event first. If `onGiveUp` made React render the
   // field before that, the typed character would be lost.
   useWindowEvent('input', onGiveUp);
