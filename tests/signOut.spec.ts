@@ -1,7 +1,7 @@
 // Tests what a sign-out hides, deletes and keeps, in all browser tabs.
 import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
-import { countStoredFiles, expect, PHOTO, test } from './fixtures';
+import { countStoredFiles, expect, holdRequest, PHOTO, test } from './fixtures';
 
 // Turns on the back/forward cache, in which browsers keep pages that the user has left. Playwright turns this cache off
 // by default.
@@ -198,4 +198,27 @@ test('a user who closes the browser tab right after "Logout" is signed out, and 
   await expect(next).toHaveURL(/\/auth\/sign-up$/);
   await expect.poll(async () => (await readBrowser(next)).photos).toBe(0);
   expect((await readBrowser(next)).words).not.toContain('doctor');
+});
+
+test('"Logout" on a page of an earlier user keeps the drafts of the user who has signed in since', async ({
+  page,
+  context,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto('/chat');
+  await expect(composer(page)).toBeVisible();
+  // The page can't find out yet that there is another user.
+  const letGo = await holdRequest(page, '/api/user');
+  await signIn({ firstnameWeb: 'Ben' });
+  const other = await context.newPage();
+  await other.goto('/chat');
+  await composer(other).fill('A letter to my doctor');
+  await expect.poll(async () => (await readBrowser(other)).words).toContain('doctor');
+
+  await page.getByRole('button', { name: 'menu' }).hover();
+  await page.getByTestId('burger_menu_header_item_exit').click();
+  letGo();
+  await expect(page.getByText('Hello, Ben!')).toBeVisible();
+  expect((await readBrowser(other)).words).toContain('doctor');
 });

@@ -165,14 +165,21 @@ let runningCleanUp: Promise<unknown> | undefined;
 /** True while this browser tab asks the service to end the session. */
 let isSigningOut = false;
 
+/**
+ * Cleans up if the user closes the browser tab before the sign-out is done. The page may also close because it reloads
+ * for another user, who has signed in in another browser tab. This user's unsent work must stay.
+ */
+function cleanUpClosedPage(): void {
+  if (isStorageOwnedByPage()) void cleanUpAfterSignOut();
+}
+
 /** Runs the requests that end the session. If the page must reload meanwhile, `reloadPage` cleans up first. */
 export async function runSignOut(endSession: () => Promise<void>): Promise<void> {
   isSigningOut = true;
-  // The user may close the browser tab before the response arrives.
-  window.addEventListener('pagehide', cleanUpAfterSignOut);
+  window.addEventListener('pagehide', cleanUpClosedPage);
   await endSession().finally(() => {
     isSigningOut = false;
-    window.removeEventListener('pagehide', cleanUpAfterSignOut);
+    window.removeEventListener('pagehide', cleanUpClosedPage);
   });
 }
 
