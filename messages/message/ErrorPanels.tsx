@@ -85,11 +85,7 @@ function PlanButton() {
   const { isOpening, open } = useOpenPriceList();
   // Members of a business get no button, because the plan of the business would take precedence over their own.
   if (!canBumpSubscription(user)) return null;
-  return (
-    <div className={styles.plan}>
-      <BumpSubscriptionButton isLoadingPrice={isOpening} onClick={() => open()} />
-    </div>
-  );
+  return <BumpSubscriptionButton miw={175} isLoadingPrice={isOpening} onClick={() => open()} />;
 }
 
 interface ChatErrorBoxProps extends ErrorActionConditions {

@@ -73,12 +73,19 @@ export interface Fence {
   firstLine: string;
 }
 
-/**
- * Matches what else can describe the code beside its fence, such as a file name, "{1,3}" or `title="Main"`. Other words
- * belong to the code, and so do a URL and a "[" with which JSON begins.
- */
-const DESCRIPTION =
-  /^(?!:\/\/|\[$)(?:[\w.:,+#/[\]-]*|:\S.*|\S*\.\w+|(?:\S+ )?(?:showLineNumbers|\{[\d, -]+\}).*|(?:\{[\w.=#][^:;"}]*["}]|[\w-]+=).*)$/;
+/** What can describe the code beside its fence, after the language. Any other text there belongs to the code. */
+const DESCRIPTIONS = [
+  // One word, such as "main.py", or nothing.
+  /^[\w.:,+#/[\]-]*$/,
+  // A path with other characters, as in "```tsx:app/(main)/page.tsx" and "```tsx app/(main)/page.tsx".
+  /^:\S/,
+  /^\S*\.\w+$/,
+  // The lines to mark, as in "{1,3}", or a request to number them. A word can stand before.
+  /^(?:\S+ )?(?:showLineNumbers|\{[\d, -]+\})/,
+  // Settings, as in "{r setup}" and `title="Main"`.
+  /^\{[\w.=#][^:;"}]*["}]/,
+  /^[\w-]+=/,
+];
 
 export function readFence(line: string): Fence | undefined {
   const match = /^[ \t]*(`{3,}|~{3,})[ \t]*([a-z\d+#-]*)/i.exec(line);
@@ -86,7 +93,9 @@ export function readFence(line: string): Fence | undefined {
   const [opening, mark = '', name = ''] = match;
   const rest = line.slice(opening.length);
   if (mark.startsWith('`') && rest.includes('`')) return undefined;
-  const isDescribed = DESCRIPTION.test(rest.trim());
+  const beside = rest.trim();
+  // A URL belongs to the code, and so does the "[" with which JSON begins.
+  const isDescribed = !/^(?::\/\/|\[$)/.test(beside) && DESCRIPTIONS.some((pattern) => pattern.test(beside));
   // In "```print(a)", the code itself begins with a word.
   const lang = isDescribed || /^\s/.test(rest) ? name : '';
   const firstLine = isDescribed ? '' : `${(name + rest).slice(lang.length).trimStart()}\n`;
