@@ -17,7 +17,7 @@ import { initializeBrowserTab } from '~/foundation/shell/browserTabs';
 import { patchHistory } from '~/foundation/shell/dialogHistory';
 import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
 import { loadLanguage } from '~/foundation/shell/language';
-import { listenToPhoneBack } from '~/foundation/shell/phoneBack';
+import { listenToPhoneBack, useTelegramBack } from '~/foundation/shell/phoneBack';
 import { initializePhoneSignIn } from '~/foundation/shell/phoneSignIn';
 import { SelectedSubscriptionReader } from '~/foundation/shell/selectedSubscription';
 import { blockAccidentalPresses } from '~/foundation/ui/accidentalPresses';
@@ -101,6 +101,7 @@ const Listeners = () => (
 
 function TelegramFrame(): null {
   useTelegramFrame(useColorMode().colorMode, useIsMac());
+  useTelegramBack();
   return null;
 }
 
