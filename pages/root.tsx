@@ -16,7 +16,7 @@ import { initAppType, useTelegramFrame } from '~/foundation/shell/appType';
 import { initializeBrowserTab } from '~/foundation/shell/browserTabs';
 import { patchHistory } from '~/foundation/shell/dialogHistory';
 import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
-import { loadLanguage } from '~/foundation/shell/language';
+import { currentLanguage, loadLanguage } from '~/foundation/shell/language';
 import { listenToPhoneBack, useTelegramBack } from '~/foundation/shell/phoneBack';
 import { initializePhoneSignIn } from '~/foundation/shell/phoneSignIn';
 import { SelectedSubscriptionReader } from '~/foundation/shell/selectedSubscription';
@@ -124,6 +124,9 @@ export default function AppRoot() {
   useEffect(() => {
     window.untilStarted?.abort();
     startupPromise?.then(() => {
+      // Not earlier: if a browser extension has changed the page, React may draw the whole page again, with the language
+      // of the pre-rendered page.
+      document.documentElement.lang = currentLanguage();
       setIsReady(true);
       // This request contains the language, so it is sent only when the language is known.
       fetchPrices();
