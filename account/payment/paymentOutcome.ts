@@ -126,14 +126,19 @@ export const retryPaymentVerification = (payment: Payment): Promise<void> =>
   withPaymentLock(() => verifyPayment(payment));
 
 /**
- * Polls the account until it shows the payment. If that takes too long, a toast says that the payment couldn't be
- * verified. For a gift, this toast appears at once, because the buyer's account never shows a gift.
+ * Polls the account until it shows the payment, but at most `times` times, by default for about a minute. Resolves with
+ * false at once for a gift, because the buyer's account never shows it.
+ */
+export const findPaymentInAccount = async ({ goods, buyer }: Payment, times?: number): Promise<boolean> =>
+  goods.kind !== 'gift' && buyer !== null && pollAccountUntil((user) => isBought(goods, buyer, user), times);
+
+/**
+ * Polls the account until it shows the payment. If that takes too long, or for a gift, a toast says that the payment
+ * couldn't be verified.
  */
 export async function verifyPayment(payment: Payment): Promise<void> {
-  const { goods, buyer } = payment;
   setAndStorePayment({ ...payment, state: 'lost' });
-  const canTell = goods.kind !== 'gift' && buyer !== null;
-  if (canTell && (await pollAccountUntil((user) => isBought(goods, buyer, user)))) {
+  if (await findPaymentInAccount(payment)) {
     endPayment(payment, 'paid');
   } else {
     setAndStorePayment({ ...payment, state: 'unknown' });
