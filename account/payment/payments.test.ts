@@ -219,6 +219,18 @@ test('if the user has closed the browser tab for the payment page, they stay on 
   expect(messages()).toEqual(['common:error_payment_repeat']);
 });
 
+test('after the user has paid for requests on the payment page, no plan is offered, and a toast tells their number', async () => {
+  const account = { ...buyer };
+  fakeService({ 'GET /user': () => account });
+  vi.stubGlobal('open', () => ({ closed: false, document: {}, location: { replace() {} } }));
+  openDialog('subscription');
+  await payBy('new_card', async () => 'https://pay.example');
+  expect(isDialogOpen('subscription')).toBe(false);
+  account.extraRequestsCount = 250;
+  await refetchUser();
+  expect(messages()).toEqual(['common:menu_additional_requests: 250']);
+});
+
 const payment: Payment = {
   id: 'of-another-tab',
   goods: { kind: 'requests' },
