@@ -211,7 +211,12 @@ test('a payment is not repeated if the account shows it some time after a fault 
 
 test('if the user has closed the browser tab for the payment page, they stay on this page', async () => {
   fakeService({ 'GET /user': buyer });
-  const blank = { closed: true, document: {}, close() {}, location: { replace: vi.fn() } };
+  const blank = {
+    closed: true,
+    document: document.implementation.createHTMLDocument(),
+    close() {},
+    location: { replace: vi.fn() },
+  };
   vi.stubGlobal('open', () => blank);
   const here = window.location.href;
   expect(await payBy('new_card', async () => `${here}#bank`)).toBeUndefined();
@@ -222,7 +227,11 @@ test('if the user has closed the browser tab for the payment page, they stay on 
 test('after the user has paid for requests on the payment page, no plan is offered, and a toast tells their number', async () => {
   const account = { ...buyer };
   fakeService({ 'GET /user': () => account });
-  vi.stubGlobal('open', () => ({ closed: false, document: {}, location: { replace() {} } }));
+  vi.stubGlobal('open', () => ({
+    closed: false,
+    document: document.implementation.createHTMLDocument(),
+    location: { replace() {} },
+  }));
   openDialog('subscription');
   await payBy('new_card', async () => 'https://pay.example');
   expect(isDialogOpen('subscription')).toBe(false);
