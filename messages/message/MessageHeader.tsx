@@ -21,7 +21,7 @@ export function AssistantHeader({ label, modelName, createdAt }: AssistantHeader
   return (
     <header className={styles.header}>
       <img src={getAssetPath('logo.svg')} alt="" width={27} height={27} />
-      <b>{label}</b>
+      <h2>{label}</h2>
       {modelName && <span className={styles.model}>{modelName}</span>}
       {createdAt && (
         <time className={styles.date} dateTime={createdAt}>
@@ -43,7 +43,7 @@ export function MessageHeader({ message, look }: { message: ChatMessage; look: C
   return (
     <header className={styles.header}>
       <UserAvatar name={look.userName} picture={look.userPicture} />
-      <b>{look.isSignedIn ? <PlanTooltip>{name}</PlanTooltip> : name}</b>
+      <h2>{look.isSignedIn ? <PlanTooltip>{name}</PlanTooltip> : name}</h2>
     </header>
   );
 }
