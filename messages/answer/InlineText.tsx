@@ -30,7 +30,7 @@ function drawPiece(piece: InlinePiece, place: number): ReactNode {
     }
     case 'code':
       return (
-        <code key={place} className={styles.code}>
+        <code key={place} className={styles.code} translate="no">
           {splitLongText(removeDirectionMarks(piece.text))}
         </code>
       );
