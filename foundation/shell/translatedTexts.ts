@@ -26,10 +26,7 @@ export function updateTranslatedTexts(): void {
   const observer = new MutationObserver((changes) => {
     for (const { target, addedNodes, removedNodes, previousSibling } of changes) {
       // React has changed a text node that isn't on the page any more. The translator will translate the new text.
-      if (target instanceof Text) {
-        if (!target.isConnected) translations.get(target)?.replaceWith(target);
-        continue;
-      }
+      if (!target.isConnected) translations.get(target)?.replaceWith(target);
       const [text] = removedNodes;
       const translation = addedNodes[0] ?? previousSibling;
       if (!(text instanceof Text) || translation?.nodeName !== 'FONT') continue;

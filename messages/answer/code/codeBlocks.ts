@@ -77,11 +77,10 @@ export interface Fence {
 const DESCRIPTIONS = [
   // One word, such as "main.py", or nothing.
   /^[\w.:,+#/[\]-]*$/,
-  // A path with other characters, as in "```tsx:app/(main)/page.tsx" and "```tsx app/(main)/page.tsx".
+  // A path with other characters, as in "```tsx:app/(main)/page.tsx", "```tsx app/(main)/page.tsx" and "```tsx: a.tsx".
   /^:\S/,
-  /^\S*\.\w+$/,
-  // A file name after a colon or in brackets, as in "```python: main.py" and "```python (main.py)".
-  /^: \S*\.\w+$/,
+  /^(?:: )?\S*\.\w+$/,
+  // A file name in brackets, as in "```python (main.py)".
   /^\(\S*\.\w+\)$/,
   // The lines to mark, as in "{1,3}", or a request to number them. A word can stand before.
   /^(?:\S+ )?(?:showLineNumbers|\{[\d, -]+\})/,
