@@ -40,9 +40,17 @@ let hasPressed = false;
 /** The Back buttons of the phone app and of Telegram skip nothing, because the client itself reacts to them. */
 const canAddEntries = () => hasPressed || isNativePlatform() || currentAppType() === 'webapp';
 
-function onPress(event: Event): void {
-  // For browsers, Escape isn't a press.
-  if (event instanceof KeyboardEvent && event.key === 'Escape') return;
+/**
+ * Tells whether the user goes back with the keyboard or with the mouse's own Back button. Browsers don't count these as
+ * presses on the page. Neither do they count Escape and Shift.
+ */
+const isBrowserShortcut = (event: KeyboardEvent | MouseEvent): boolean =>
+  event instanceof MouseEvent
+    ? event.button > 2
+    : event.altKey || event.ctrlKey || event.metaKey || ['Escape', 'Shift'].includes(event.key);
+
+function onPress(event: KeyboardEvent | MouseEvent): void {
+  if (isBrowserShortcut(event)) return;
   hasPressed = true;
   // Waits a moment, because the press may close the dialog.
   setTimeout(addDialogEntries);
@@ -97,7 +105,8 @@ export function patchHistory(): void {
   // This listener must run before the router's, so that the router learns only of changes that concern the page. Chrome
   // calls all listeners on `window` in the order in which they were added, also with `capture`.
   window.addEventListener('popstate', onPopState, { capture: true });
-  for (const type of ['pointerup', 'keydown', 'click']) window.addEventListener(type, onPress, { capture: true });
+  for (const type of ['pointerup', 'keydown', 'click'] as const)
+    window.addEventListener(type, onPress, { capture: true });
 }
 
 function goBack(dialogsBelow: number, steps: number): void {
