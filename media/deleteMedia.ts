@@ -27,20 +27,51 @@ export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getS
 export const useIsDeletionRequested = (item: GalleryItem): boolean =>
   deletionStore((deletions) => deletions[keyOfEntry(item)] === 'requested');
 
+/**
+ * How long "Delete" ignores presses after deleted items have left the page. The other items have moved then, so a press
+ * would hit an item that the user hasn't aimed at.
+ */
+const MOVEMENT_MS = 500;
+
+/** How many deletions are neither undone nor finished. */
+let openDeletionCount = 0;
+/** These functions remove deleted items from their screens. */
+let removals: (() => void)[] = [];
+let removedAt = Number.NEGATIVE_INFINITY;
+
+/**
+ * Ends a deletion. All deleted items leave the page together, once no deletion is open. Otherwise the other items would
+ * move again and again while the user deletes one after another.
+ */
+function endDeletion(removal?: () => void): void {
+  openDeletionCount -= 1;
+  if (removal) removals.push(removal);
+  if (openDeletionCount > 0 || removals.length === 0) return;
+  const due = removals;
+  removals = [];
+  removedAt = performance.now();
+  for (const remove of due) remove();
+}
+
 interface FailureOptions {
   /** The text of the toast for a failure that the service doesn't explain. */
   fallback?: TextKey;
   onFailure?: (failure: HttpError) => void;
 }
 
-/** Deletes a picture or film on the service, unless the user undoes this within a few seconds. */
+/**
+ * Deletes a picture or film on the service, unless the user undoes this within a few seconds. `onDeleted` removes the
+ * item from the page. Returns false if the press was ignored, because the items have just moved.
+ */
 export function deleteMedia(
   item: GalleryItem,
   onDeleted: () => void,
   { fallback, onFailure }: FailureOptions = {},
-): void {
+): boolean {
   const key = keyOfEntry(item);
-  if (isBeingDeleted(item)) return;
+  if (isBeingDeleted(item)) return true;
+  if (performance.now() - removedAt < MOVEMENT_MS) return false;
+  openDeletionCount += 1;
   deletionStore.setState({ [key]: 'undoable' });
   const clearDeletionMark = () => deletionStore.setState({ [key]: undefined });
   const isFilm = item.mediaType === 'video';
@@ -55,17 +86,22 @@ export function deleteMedia(
   }
   startUndoCountdown({
     label: translate(isFilm ? 'common:delete_label_video' : 'common:delete_label_image'),
-    onUndo: clearDeletionMark,
+    onUndo() {
+      clearDeletionMark();
+      endDeletion();
+    },
     async onEnd() {
       deletionStore.setState({ [key]: 'requested' });
       try {
         await retryWhenResponseLost(deleteOnService);
-        onDeleted();
+        endDeletion(onDeleted);
       } catch (failure) {
         clearDeletionMark();
+        endDeletion();
         toastFailure(failure, fallback);
         onFailure?.(toHttpError(failure));
       }
     },
   });
+  return true;
 }

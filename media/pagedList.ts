@@ -124,7 +124,8 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
 
   /**
    * Refreshes the list without a loading sign, to show what was made on other devices. Ignores the response if the list
-   * has changed in the meantime. Rejects if the request fails, and leaves the list as it is then.
+   * has changed in the meantime, or if the user is deleting items, because the others would move. Rejects if the request
+   * fails, and leaves the list as it is then.
    */
   async function refreshInBackground(canRefresh: () => boolean): Promise<void> {
     const before = store.getState();
@@ -132,7 +133,8 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     const { media, hasMore } = await fetchFirst();
     const { items, isLoading } = store.getState();
     // A service in trouble may send an empty list for a moment.
-    if (items !== before.items || isLoading || media.length === 0 || !canRefresh()) return;
+    if (items !== before.items || isLoading || media.length === 0 || items.some(isBeingDeleted) || !canRefresh())
+      return;
     store.setState({ items: mergeItems(media), offset: media.length, hasMore, hasFailed: false });
   }
 
