@@ -33,6 +33,6 @@ test('deleted pictures leave the page together, and "Delete" ignores presses for
     [3, 4],
   ]);
   expect(press(4)).toBe(false);
-  await vi.advanceTimersByTimeAsync(500);
+  await vi.advanceTimersByTimeAsync(600);
   expect(press(4)).toBe(true);
 });

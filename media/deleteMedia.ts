@@ -49,8 +49,12 @@ function endDeletion(removal?: () => void): void {
   if (openDeletionCount > 0 || removals.length === 0) return;
   const due = removals;
   removals = [];
-  removedAt = performance.now();
+  removedAt = Number.POSITIVE_INFINITY;
   for (const remove of due) remove();
+  // React has rendered the rest of the items by then, which can take a while.
+  setTimeout(() => {
+    removedAt = performance.now();
+  });
 }
 
 interface FailureOptions {
