@@ -33,25 +33,21 @@ export const useIsDeletionRequested = (item: GalleryItem): boolean =>
  */
 const MOVEMENT_MS = 500;
 
-/** How many deletions are neither undone nor finished. */
-let openDeletionCount = 0;
-/** These functions remove deleted items from their screens. */
+/** For each item that the service has deleted, a function that removes it from its screen. */
 let removals: (() => void)[] = [];
 let removedAt = Number.NEGATIVE_INFINITY;
 
 /**
- * Ends a deletion. All deleted items leave the page together, once no deletion is open. Otherwise the other items would
- * move again and again while the user deletes one after another.
+ * Removes all deleted items from the page together, once the user can't undo any deletion. Otherwise the other items
+ * would move again and again while the user deletes one after another.
  */
-function endDeletion(removal?: () => void): void {
-  openDeletionCount -= 1;
-  if (removal) removals.push(removal);
-  if (openDeletionCount > 0 || removals.length === 0) return;
+function removeDeletedItems(): void {
+  if (removals.length === 0 || Object.values(deletionStore.getState()).includes('undoable')) return;
   const due = removals;
   removals = [];
   removedAt = Number.POSITIVE_INFINITY;
   for (const remove of due) remove();
-  // React has rendered the rest of the items by then, which can take a while.
+  // The half second begins when React has rendered the other items in their new places, which can take a while.
   setTimeout(() => {
     removedAt = performance.now();
   });
@@ -75,7 +71,6 @@ export function deleteMedia(
   const key = keyOfEntry(item);
   if (isBeingDeleted(item)) return true;
   if (performance.now() - removedAt < MOVEMENT_MS) return false;
-  openDeletionCount += 1;
   deletionStore.setState({ [key]: 'undoable' });
   const clearDeletionMark = () => deletionStore.setState({ [key]: undefined });
   const isFilm = item.mediaType === 'video';
@@ -92,18 +87,19 @@ export function deleteMedia(
     label: translate(isFilm ? 'common:delete_label_video' : 'common:delete_label_image'),
     onUndo() {
       clearDeletionMark();
-      endDeletion();
+      removeDeletedItems();
     },
     async onEnd() {
       deletionStore.setState({ [key]: 'requested' });
       try {
         await retryWhenResponseLost(deleteOnService);
-        endDeletion(onDeleted);
+        removals.push(onDeleted);
       } catch (failure) {
         clearDeletionMark();
-        endDeletion();
         toastFailure(failure, fallback);
         onFailure?.(toHttpError(failure));
+      } finally {
+        removeDeletedItems();
       }
     },
   });
