@@ -1,11 +1,11 @@
 // Loads the chats when the page starts, and keeps the chats and the address up to date from then on.
 import { useEffect, useState } from 'react';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
-import { toHttpError } from '~/foundation/http/httpError';
+import { type HttpError, isTransient, toHttpError } from '~/foundation/http/httpError';
 import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { currentSearch, onSearchChange } from '~/foundation/shell/address/address';
 import { useErrorRedirect } from '~/foundation/shell/address/errorRedirect';
-import { openChat, readChatAddress } from './chatAddress';
+import { type ChatAddress, openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
@@ -15,9 +15,9 @@ import { moveDraftToChat } from './drafts/dropDrafts';
 import { keepDrafts, moveOrphanedEdits, restoreDraft } from './drafts/keepDrafts';
 import { removeGoneChats } from './goneChats';
 import { loadShownList } from './list/loadChats';
-import { initializeChats } from './list/receiveChats';
+import { initializeChats, receiveChat, takeChatsSnapshot } from './list/receiveChats';
 import { createNewChat } from './newChat';
-import { currentChat, newChatOf, syncAddressWithChat } from './openedChat';
+import { currentChat, isChatMissing, newChatOf, syncAddressWithChat } from './openedChat';
 import { onReturnOrReconnect } from './refresh';
 import { withConversationRefresh, withListRefresh } from './refreshCode';
 import { getMessages, isChatGone } from './sending/messageApi';
@@ -89,8 +89,40 @@ async function moveOrphanedDraft(key: string, chatId: number): Promise<void> {
   await moveOrphanedEdits(chatId, nextKey);
 }
 
-/** Loads the open chat's messages, whether the user came by the list, by a link or by the browser's Back button. */
-export function loadOpenedChat(): void {
+const loadingChats = new Set<number>();
+
+/**
+ * Loads the chat that the address names, because the page has only the first pages of the list. Opens the new chat if
+ * the service doesn't have that chat.
+ */
+async function loadNamedChat({ chatId, folderId }: ChatAddress): Promise<void> {
+  if (loadingChats.has(chatId)) return;
+  loadingChats.add(chatId);
+  const asked = takeChatsSnapshot();
+  const isOpen = () => readChatAddress().chatId === chatId;
+  const isWorthWaiting = (failure: HttpError) => isOpen() && (isTransient(failure) || failure.statusCode >= 500);
+  const chats = await retryWithBackoff(() => getFirstChats(chatId), isWorthWaiting, Number.POSITIVE_INFINITY).catch(
+    () => [],
+  );
+  loadingChats.delete(chatId);
+  const found = chats.find(({ id }) => id === chatId);
+  if (found) receiveChat(found, asked);
+  if (!isOpen()) return;
+  if (found) loadWhatAddressNames();
+  else openChat({ chatId: NEW_CHAT_ID, folderId }, { inPlace: true });
+}
+
+/**
+ * Loads the shown list and the open chat with its messages, whether the user came by the list, by a link or by the
+ * browser's Back button.
+ */
+export function loadWhatAddressNames(): void {
+  void loadShownList();
+  const address = readChatAddress();
+  if (isChatMissing(address)) {
+    void loadNamedChat(address);
+    return;
+  }
   const { key } = currentChat();
   void removeGoneChats(key);
   void loadConversation(key);
@@ -125,10 +157,9 @@ export function useChatStartUp(): boolean {
   useEffect(() => {
     if (!isReady) return;
     const stopFollowing = syncAddressWithChat();
-    const stopLoading = onSearchChange(loadOpenedChat);
-    loadOpenedChat();
+    const stopLoading = onSearchChange(loadWhatAddressNames);
+    loadWhatAddressNames();
     const stopLooking = refreshChatsOnReturn();
-    loadShownList();
     return () => {
       stopLooking();
       stopFollowing();

@@ -3,7 +3,6 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { openChat } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, findChat, registerChat, updateChat } from '../chatStore';
-import { loadShownList } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
 import { deleteSource, updateAssistant } from './assistantApi';
 import { createAssistantOnce, findCreatedAssistant } from './assistantCreation';
@@ -44,7 +43,7 @@ export async function saveAssistant(
     if (stored) updateChat(keyOfChat(saved.chatContextId), { title: saved.name, model: saved.model, assistant });
     else {
       registerAssistantChat(assistant);
-      if (!isLeft()) showNew(assistant);
+      if (!isLeft()) openChat({ chatId: assistant.chatContextId, filter: 'assistant' });
     }
   } catch (failure) {
     toastFailure(failure);
@@ -71,9 +70,4 @@ function isInUse(sourceId: number): boolean {
 function registerAssistantChat(assistant: Assistant): void {
   const { chatContextId: id, name: title, model } = assistant;
   registerChat({ ...normalizeChat({ id, title, model, assistant }), hasLoadedMessages: true });
-}
-
-function showNew({ chatContextId }: Assistant): void {
-  openChat({ chatId: chatContextId, filter: 'assistant' });
-  loadShownList();
 }

@@ -110,6 +110,18 @@ export function placeWhereMissing(lists: ChatLists, chat: Filed, isPlaceSure: bo
   return placed;
 }
 
+/**
+ * Puts a chat at the end of those lists to which it belongs and that lack it. Used if its place in the service's lists
+ * isn't known.
+ */
+export function placeLast(lists: ChatLists, chat: Filed): ChatLists {
+  const place = (name: ListName, list: ChatList) =>
+    !belongsTo(name, chat) || list.keys.includes(chat.key)
+      ? list
+      : { ...list, keys: [...list.keys, chat.key], early: [...list.early, chat.key] };
+  return Object.fromEntries(Object.entries(lists).map(([name, list]) => [name, place(name, list)]));
+}
+
 /** Returns all lists without these chats. */
 export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLists {
   const gone = new Set(keys);

@@ -22,6 +22,7 @@ import {
   folderListName,
   keepOnlyAdded,
   type ListName,
+  placeLast,
   toListedChat,
 } from './chatLists';
 
@@ -174,6 +175,16 @@ export function mergeChats(
     if (!joined.has(key) && !asked.chats.has(key) && keyOfChat(id) === key) joined.set(key, chat);
   }
   return joined;
+}
+
+/** Adds a single chat from the service to the page. */
+export function receiveChat(served: ServerChat, asked: ChatsSnapshot): void {
+  const chat = { ...normalizeChat(served), isBeingDeleted: isDeletionUnderWay(served.id) };
+  if (chat.hasLoadedMessages) noteRequestTime(chat.key);
+  chatStore.setState(({ chats, lists }) => ({
+    chats: mergeChats(chats, [chat], asked),
+    lists: placeLast(lists, chat),
+  }));
 }
 
 /**
