@@ -1,9 +1,10 @@
 // Creates an assistant only once. If the response to the creation is lost, the new assistant is looked up on the
 // service, not created again.
 import { recoverLostResponse } from '~/foundation/http/lostResponse';
-import { getAssistantPage } from '../chatApi';
+import { getAssistantPage, getFirstChats } from '../chatApi';
 import { chatStore } from '../chatStore';
 import { CHATS_PER_PAGE } from '../list/chatLists';
+import type { ServerChat } from '../types';
 import { type AssistantRequest, createAssistant, updateAssistant } from './assistantApi';
 import type { SourceList } from './sourceList';
 import type { Assistant } from './types';
@@ -65,7 +66,27 @@ async function findMade({ request, newestId }: AssistantCreation): Promise<Assis
 }
 
 /** Returns the first page of the assistants, which begins with the newest one. */
-export async function fetchNewestAssistants(): Promise<Assistant[]> {
-  const { chats } = await getAssistantPage({ offset: 0, takeCount: CHATS_PER_PAGE });
-  return chats.flatMap(({ id, assistant }) => (assistant ? { ...assistant, chatContextId: id } : []));
+export const fetchNewestAssistants = async (): Promise<Assistant[]> =>
+  assistantsOf((await getAssistantPage({ offset: 0, takeCount: CHATS_PER_PAGE })).chats);
+
+/** Returns all assistants of the user, also those that the page hasn't loaded. */
+export async function fetchAllAssistants(): Promise<Assistant[]> {
+  const all: Assistant[] = [];
+  for (let offset = 0; ; offset += CHATS_PER_PAGE) {
+    const { chats, hasMoreChats } = await getAssistantPage({ offset, takeCount: CHATS_PER_PAGE });
+    all.push(...assistantsOf(chats));
+    if (!hasMoreChats) return all;
+  }
 }
+
+/**
+ * Returns the service's newest version of an assistant, or undefined if the service doesn't have it. Another device may
+ * have cleared its chat since, so that the assistant has another chat.
+ */
+export async function fetchAssistant({ id, chatContextId }: Assistant): Promise<Assistant | undefined> {
+  const isSame = (assistant: Assistant) => assistant.id === id;
+  return (await fetchNewestAssistants()).find(isSame) ?? assistantsOf(await getFirstChats(chatContextId)).find(isSame);
+}
+
+const assistantsOf = (chats: readonly ServerChat[]): Assistant[] =>
+  chats.flatMap(({ id, assistant }) => (assistant ? { ...assistant, chatContextId: id } : []));

@@ -5,7 +5,7 @@ import { keyOfChat } from '../chatKeys';
 import { chatStore, findChat, registerChat, updateChat } from '../chatStore';
 import { normalizeChat } from '../normalize';
 import { deleteSource, updateAssistant } from './assistantApi';
-import { createAssistantOnce, findCreatedAssistant } from './assistantCreation';
+import { createAssistantOnce, fetchAllAssistants, findCreatedAssistant } from './assistantCreation';
 import { createEditorLeftCheck } from './editorState';
 import type { SourceList } from './sourceList';
 import type { Assistant, AssistantFile, AssistantSettings } from './types';
@@ -53,18 +53,21 @@ export async function saveAssistant(
   }
   // The sources that the user has removed are deleted only now. If the assistant couldn't be saved, it would still need
   // them.
-  for (const id of removedIds) if (!isInUse(id)) deleteSource(id).catch((failure) => toastFailure(failure));
+  if (removedIds.length > 0) void deleteUnusedSources(removedIds);
   list.store.setState((latest) => ({ removedIds: latest.removedIds.filter((id) => !removedIds.includes(id)) }));
   return true;
 }
 
 /**
- * Returns whether one of the loaded assistants uses the source. The service gives a web page the same id each time,
- * even for several assistants.
+ * Deletes those sources on the service that no assistant uses. The service gives a web page the same id each time, even
+ * for several assistants. If not all assistants can be loaded, the sources stay on the service.
  */
-function isInUse(sourceId: number): boolean {
-  const chats = [...chatStore.getState().chats.values()];
-  return chats.some(({ assistant }) => assistant?.files?.some(({ id }) => id === sourceId));
+async function deleteUnusedSources(sourceIds: readonly number[]): Promise<void> {
+  const stored = await fetchAllAssistants().catch(() => undefined);
+  if (!stored) return;
+  const shown = [...chatStore.getState().chats.values()].flatMap(({ assistant }) => assistant ?? []);
+  const used = new Set([...stored, ...shown].flatMap(({ files = [] }) => files.map(({ id }) => id)));
+  for (const id of sourceIds) if (!used.has(id)) deleteSource(id).catch((failure) => toastFailure(failure));
 }
 
 function registerAssistantChat(assistant: Assistant): void {

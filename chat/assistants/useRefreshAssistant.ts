@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
 import { findChat, updateChat } from '../chatStore';
-import { fetchNewestAssistants } from './assistantCreation';
+import { fetchAssistant } from './assistantCreation';
 import { findLatestAssistantVersion } from './saveAssistant';
 import type { Assistant } from './types';
 
 /**
- * Loads the assistant again when its editor opens, because another browser tab or device may have changed it. Older
- * assistants, which aren't on the first page of the service's list, keep their known settings.
+ * Loads the assistant again when its editor opens, because another browser tab or device may have changed it. Otherwise
+ * saving would overwrite the newer settings.
  */
 export function useRefreshAssistant(chatKey: string | undefined, onChanged: (assistant: Assistant) => void): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each opening.
@@ -21,10 +21,7 @@ export function useRefreshAssistant(chatKey: string | undefined, onChanged: (ass
       updateChat(chatKey, { title: assistant.name, model: assistant.model, assistant });
       onChanged(assistant);
     };
-    fetchNewestAssistants().then(
-      (assistants) => take(assistants.find(({ id }) => id === known.id)),
-      () => {},
-    );
+    fetchAssistant(known).then(take, () => {});
     return () => {
       isClosed = true;
     };
