@@ -5,24 +5,25 @@ import { type HttpError, isTransient, toHttpError } from '~/foundation/http/http
 import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { currentSearch, onSearchChange } from '~/foundation/shell/address/address';
 import { useErrorRedirect } from '~/foundation/shell/address/errorRedirect';
-import { type ChatAddress, openChat, readChatAddress } from './chatAddress';
-import { getFirstChats, getFolders } from './chatApi';
-import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
-import { keyOfChat } from './chatKeys';
-import { chatStore, chatWithId, findChat, withNewChat } from './chatStore';
-import { readEntries } from './drafts/draftEntries';
-import { moveDraftToChat } from './drafts/dropDrafts';
-import { keepDrafts, moveOrphanedEdits, restoreDraft } from './drafts/keepDrafts';
-import { removeGoneChats } from './goneChats';
-import { loadShownList } from './list/loadChats';
-import { initializeChats, receiveChat, takeChatsSnapshot } from './list/receiveChats';
-import { createNewChat } from './newChat';
-import { currentChat, isChatMissing, newChatOf, syncAddressWithChat } from './openedChat';
-import { onReturnOrReconnect } from './refresh';
-import { withConversationRefresh, withListRefresh } from './refreshCode';
-import { getMessages, isChatGone } from './sending/messageApi';
-import { loadConversation } from './sending/restoredQuestions';
-import type { Chat } from './types';
+import { type ChatAddress, openChat, readChatAddress } from '../chatAddress';
+import { getFirstChats, getFolders } from '../chatApi';
+import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
+import { keyOfChat } from '../chatKeys';
+import { chatStore, chatWithId, findChat, withNewChat } from '../chatStore';
+import { readEntries } from '../drafts/draftEntries';
+import { moveDraftToChat } from '../drafts/dropDrafts';
+import { keepDrafts, moveOrphanedEdits, restoreDraft } from '../drafts/keepDrafts';
+import { withListRefresh } from '../list/listRefreshCode';
+import { loadShownList } from '../list/loadChats';
+import { initializeChats, receiveChat, takeChatsSnapshot } from '../list/receiveChats';
+import { getMessages, isChatGone } from '../messageApi';
+import { createNewChat } from '../newChat';
+import { currentChat, isChatMissing, newChatOf, syncAddressWithChat } from '../openedChat';
+import { onReturnOrReconnect } from '../refresh';
+import { withConversationRefresh } from '../sending/conversationRefreshCode';
+import { removeGoneChats } from '../sending/goneChats';
+import { loadConversation } from '../sending/restoredQuestions';
+import type { Chat } from '../types';
 
 /**
  * Returns the empty new chat of a folder. Creates this chat if the folders haven't loaded yet, so that the user's text
