@@ -6,11 +6,11 @@ import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { currentSearch, onSearchChange } from '~/foundation/shell/address/address';
 import { useErrorRedirect } from '~/foundation/shell/address/errorRedirect';
 import { type ChatAddress, openChat, readChatAddress } from '../chatAddress';
-import { getFirstChats, getFolders } from '../chatApi';
+import { getChatCategory, getFirstChats, getFolders } from '../chatApi';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, chatWithId, findChat, withNewChat } from '../chatStore';
-import { readEntries } from '../drafts/draftEntries';
+import { findUnloadedChatsWithDrafts } from '../drafts/draftEntries';
 import { moveDraftToChat } from '../drafts/dropDrafts';
 import { keepDrafts, moveOrphanedEdits, restoreDraft } from '../drafts/keepDrafts';
 import { withListRefresh } from '../list/listRefreshCode';
@@ -62,8 +62,12 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   if (!findChat(key)) void moveOrphanedDraft(key, chatId);
   // Other chats with drafts may have been deleted, too. If so, their drafts move to the new chat, because nobody can
   // open a deleted chat.
-  const others = readEntries().map(({ name, draft }) => draft.editedIn ?? Number(name));
-  for (const id of others) if (id > NEW_CHAT_ID && !chatWithId(id)) void moveOrphanedDraft(keyOfChat(id), id);
+  void moveOrphanedDrafts(findUnloadedChatsWithDrafts());
+}
+
+/** Checks one chat after another, because many requests at once would delay the first answer. */
+async function moveOrphanedDrafts(chatIds: readonly number[]): Promise<void> {
+  for (const id of chatIds) if (!chatWithId(id)) await moveOrphanedDraft(keyOfChat(id), id);
 }
 
 const runningChecks = new Set<number>();
@@ -76,12 +80,13 @@ async function moveOrphanedDraft(key: string, chatId: number): Promise<void> {
   const open = currentChat();
   const nextKey = (open.id === NEW_CHAT_ID ? open : newChatOf(ROOT_FOLDER_ID)).key;
   // The first page of the list doesn't contain all chats, so the service is asked whether this chat still exists. If it
-  // does, its draft stays until the chat is loaded.
-  const look = () => retryWithBackoff(() => getMessages(chatId));
+  // does, its draft stays until the chat is loaded. The messages are only requested after a 404, as a second check.
+  const look = () => retryWithBackoff<unknown>(() => getChatCategory(chatId));
+  const lookAgain = () => retryWithBackoff(() => getMessages(chatId));
   if (chatId > NEW_CHAT_ID) {
     if (runningChecks.has(chatId)) return;
     runningChecks.add(chatId);
-    const isGone = await isChatGone(chatId, look);
+    const isGone = (await isChatGone(chatId, look)) && (await isChatGone(chatId, lookAgain));
     runningChecks.delete(chatId);
     if (!isGone) return;
   }
@@ -105,11 +110,13 @@ async function loadNamedChat({ chatId, folderId }: ChatAddress): Promise<void> {
   const chats = await retryWithBackoff(() => getFirstChats(chatId), isWorthWaiting, Number.POSITIVE_INFINITY).catch(
     () => [],
   );
-  loadingChats.delete(chatId);
   const found = chats.find(({ id }) => id === chatId);
   if (found) receiveChat(found, asked);
+  // The service may return the chats of assistants only in their own list.
+  else await loadShownList();
+  loadingChats.delete(chatId);
   if (!isOpen()) return;
-  if (found) loadWhatAddressNames();
+  if (chatWithId(chatId)) loadWhatAddressNames();
   else openChat({ chatId: NEW_CHAT_ID, folderId }, { inPlace: true });
 }
 
