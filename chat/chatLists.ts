@@ -173,9 +173,12 @@ export function addPage(
   return { ...lists, [name]: { keys, hasMore, early, gone: keys.length - early.length - end } };
 }
 
-interface FirstPage {
+/** The first chats of a list, as the service has it. */
+export interface FirstPage {
   keys: readonly string[];
   hasMore: boolean;
+  /** The last chat of the page is pinned. So the service's next page may begin with pinned chats, too. */
+  endsPinned?: boolean;
 }
 
 /**
@@ -186,8 +189,9 @@ export function findMissingKeys(list: ChatList, page: FirstPage, chats: Readonly
   const isPinned = (key: string) => chats.get(key)?.isPinned ?? false;
   const drawn = [...list.keys.filter(isPinned), ...list.keys.filter((key) => !isPinned(key))];
   const end = page.hasMore ? drawn.indexOf(page.keys.at(-1) ?? '') : drawn.length;
+  const hasAllPinned = !(page.hasMore && page.endsPinned);
   return drawn
-    .filter((key, place) => place < end || isPinned(key))
+    .filter((key, place) => place < end || (hasAllPinned && isPinned(key)))
     .filter((key) => !page.keys.includes(key) && !list.early.includes(key));
 }
 
