@@ -259,3 +259,19 @@ export function toListedChat(chat: Chat): ListedChat {
  */
 export const keepListedChatIdentity = (earlier: Chat, changed: Chat): void =>
   void listedChats.set(changed, toListedChat(earlier));
+
+const listVersions = new WeakMap<ReadonlyMap<string, Chat>, object>();
+
+/** Returns an object that stays the same until something else than messages changes in the chats of the store. */
+export function listVersionOf(chats: ReadonlyMap<string, Chat>): object {
+  const version = listVersions.get(chats) ?? {};
+  listVersions.set(chats, version);
+  return version;
+}
+
+/**
+ * Makes `listVersionOf` return the same object for `changed` as for `earlier`, so that the list isn't worked out again in
+ * each frame while an answer grows. The two may differ only in the messages of their chats.
+ */
+export const keepListVersion = (earlier: ReadonlyMap<string, Chat>, changed: ReadonlyMap<string, Chat>): void =>
+  void listVersions.set(changed, listVersionOf(earlier));

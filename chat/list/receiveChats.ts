@@ -17,7 +17,7 @@ import {
   placeLast,
   toListedChat,
 } from '../chatLists';
-import { type ChatsState, chatStore, findChat, isBusy, withNewChat } from '../chatStore';
+import { type ChatsState, chatStore, findChat, isBusy } from '../chatStore';
 import { isDeletionUnderWay } from '../deletionsUnderWay';
 import { withoutMarks } from '../messageMarks';
 import { createNewChat, pickedModelOf } from '../newChat';
@@ -90,7 +90,8 @@ export function initializeChats({ chats, folders, before }: Start): void {
       return { ...createNewChat(folder), ...(key && { key }), ...(pickedModel && { model: pickedModel, pickedModel }) };
     });
     return {
-      ...newChats.reduce(withNewChat, { chats: held, newChats: new Map() }),
+      chats: new Map([...held, ...newChats.map((chat) => [chat.key, chat] as const)]),
+      newChats: new Map(newChats.map(({ folderId, key }) => [folderId, key])),
       lists,
       folders: normalFolders,
       category: ALL_CATEGORIES,
