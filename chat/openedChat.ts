@@ -70,11 +70,11 @@ export function syncAddressWithChat(): () => void {
     // Two new chats have the same address, but different history entries.
     const isArrival = isOther || entry !== window.history.state?.key;
     entry = window.history.state?.key;
+    const address = readChatAddress();
+    const opened = currentChat();
     // Finds out which chat is open now. Two new chats have the same URL, so the user may have gone from one to the
     // other although the URL hasn't changed. The URL is read here, too, because the browser's Back button changes it
     // before `onSearchChange` reports the change. Otherwise the chat that the user has just left would be opened again.
-    const address = readChatAddress();
-    const opened = currentChat();
     if (isOther || findChat(openedKey)?.id === NEW_CHAT_ID) {
       // Not when the page starts, because the chat that the address names has been requested already.
       isAwaited = search !== undefined && isChatMissing(address);
