@@ -2,7 +2,7 @@
 // service, not created again.
 import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import type { Assistant } from '../assistantTypes';
-import { getAssistantPage, getFirstChats } from '../chatApi';
+import { getAssistantPage } from '../chatApi';
 import { CHATS_PER_PAGE } from '../chatLists';
 import { chatStore } from '../chatStore';
 import type { ServerChat } from '../types';
@@ -69,24 +69,6 @@ async function findMade({ request, newestId }: AssistantCreation): Promise<Assis
 export const fetchNewestAssistants = async (): Promise<Assistant[]> =>
   assistantsOf((await getAssistantPage({ offset: 0, takeCount: CHATS_PER_PAGE })).chats);
 
-/** Returns all assistants of the user, also those that the page hasn't loaded. */
-export async function fetchAllAssistants(): Promise<Assistant[]> {
-  const all: Assistant[] = [];
-  for (let offset = 0; ; offset += CHATS_PER_PAGE) {
-    const { chats, hasMoreChats } = await getAssistantPage({ offset, takeCount: CHATS_PER_PAGE });
-    all.push(...assistantsOf(chats));
-    if (!hasMoreChats) return all;
-  }
-}
-
-/**
- * Returns the service's newest version of an assistant, or undefined if the service doesn't have it. Another device may
- * have cleared its chat since, so that the assistant has another chat.
- */
-export async function fetchAssistant({ id, chatContextId }: Assistant): Promise<Assistant | undefined> {
-  const isSame = (assistant: Assistant) => assistant.id === id;
-  return (await fetchNewestAssistants()).find(isSame) ?? assistantsOf(await getFirstChats(chatContextId)).find(isSame);
-}
-
-const assistantsOf = (chats: readonly ServerChat[]): Assistant[] =>
+/** Returns the assistants of these chats. */
+export const assistantsOf = (chats: readonly ServerChat[]): Assistant[] =>
   chats.flatMap(({ id, assistant }) => (assistant ? { ...assistant, chatContextId: id } : []));

@@ -3,12 +3,14 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createEditorLeftCheck } from '../assistantEditorState';
 import type { Assistant, AssistantFile, AssistantSettings } from '../assistantTypes';
 import { openChat } from '../chatAddress';
+import { getAssistantPage } from '../chatApi';
 import { keyOfChat } from '../chatKeys';
+import { CHATS_PER_PAGE } from '../chatLists';
 import { chatStore, findChat, updateChat } from '../chatStore';
 import { registerChat } from '../drafts/registerChat';
 import { normalizeChat } from '../normalize';
 import { deleteSource, updateAssistant } from './assistantApi';
-import { createAssistantOnce, fetchAllAssistants, findCreatedAssistant } from './assistantCreation';
+import { assistantsOf, createAssistantOnce, findCreatedAssistant } from './assistantCreation';
 import type { SourceList } from './sourceList';
 
 /** Assistants that are being saved, by id, with the settings that were sent. */
@@ -57,6 +59,16 @@ export async function saveAssistant(
   if (removedIds.length > 0) void deleteUnusedSources(removedIds);
   list.store.setState((latest) => ({ removedIds: latest.removedIds.filter((id) => !removedIds.includes(id)) }));
   return true;
+}
+
+/** Returns all assistants of the user, also those that the page hasn't loaded. */
+async function fetchAllAssistants(): Promise<Assistant[]> {
+  const all: Assistant[] = [];
+  for (let offset = 0; ; offset += CHATS_PER_PAGE) {
+    const { chats, hasMoreChats } = await getAssistantPage({ offset, takeCount: CHATS_PER_PAGE });
+    all.push(...assistantsOf(chats));
+    if (!hasMoreChats) return all;
+  }
 }
 
 /**

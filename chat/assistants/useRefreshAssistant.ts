@@ -1,8 +1,18 @@
 import { useEffect } from 'react';
 import type { Assistant } from '../assistantTypes';
+import { getFirstChats } from '../chatApi';
 import { findChat, updateChat } from '../chatStore';
-import { fetchAssistant } from './assistantCreation';
+import { assistantsOf, fetchNewestAssistants } from './assistantCreation';
 import { findLatestAssistantVersion } from './saveAssistant';
+
+/**
+ * Returns the service's newest version of an assistant, or undefined if the service doesn't have it. Another device may
+ * have cleared its chat since, so that the assistant has another chat.
+ */
+async function fetchAssistant({ id, chatContextId }: Assistant): Promise<Assistant | undefined> {
+  const isSame = (assistant: Assistant) => assistant.id === id;
+  return (await fetchNewestAssistants()).find(isSame) ?? assistantsOf(await getFirstChats(chatContextId)).find(isSame);
+}
 
 /**
  * Loads the assistant again when its editor opens, because another browser tab or device may have changed it. Otherwise
