@@ -145,6 +145,7 @@ test('if the files of refused questions can not be attached together, the user i
 test('an unsent edit moves to the new chat if its own chat is gone when the user returns to the chats', async () => {
   fakeService({
     'GET /message/contexts/6': () => errorResponse(404),
+    'GET /message/context/6': () => errorResponse(404),
     'GET /message/chat/6': () => errorResponse(404),
     'GET /message/contexts/0': { chats: [] },
     'GET /folder': [],
