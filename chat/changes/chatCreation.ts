@@ -1,14 +1,16 @@
 // Creates a new chat on the service when it is first needed there, and only once, even if several actions need it.
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
-import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { pollUntilFound, SHORT_POLL } from '~/foundation/http/lostResponse';
 import { sessionStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createChat, getChatCategory, getChatPage, type NewChat } from '../chatApi';
 import { NEW_CHAT_ID } from '../chatIds';
-import { changeCategory, chatStore, chatWithId, findChat, registerChat } from '../chatStore';
-import { CHATS_PER_PAGE } from '../list/chatLists';
+import { CHATS_PER_PAGE } from '../chatLists';
+import { changeCategory, chatStore, chatWithId, findChat } from '../chatStore';
+import { registerChat } from '../drafts/registerChat';
+import { createNoAnswerError } from '../messageApi';
 import { createNewChat } from '../newChat';
 import { newChatOf } from '../openedChat';
 import type { Chat, ServerChat } from '../types';
@@ -29,7 +31,7 @@ const CATEGORY_WAIT_MS = 3000;
 const RESPONSE_LIMIT_MS = 30_000;
 
 const withTimeLimit = <Answer>(response: Promise<Answer>): Promise<Answer> =>
-  Promise.race([response, sleep(RESPONSE_LIMIT_MS).then(() => Promise.reject(new HttpError(500, undefined, false)))]);
+  Promise.race([response, sleep(RESPONSE_LIMIT_MS).then(() => Promise.reject(createNoAnswerError()))]);
 
 /**
  * The creation of each new chat on the service, by chat key. Finished creations stay, because an action that began with

@@ -12,16 +12,16 @@ import { AssistantEditorSlot } from '../assistants/AssistantEditorSlot';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import type { ChatTab } from '../chatTab';
-import { composerKeyOf } from '../editing/editQuestion';
+import { composerKeyOf } from '../conversation/editQuestion';
 import { ChatListPanel } from '../list/ChatListPanel';
 import { useCurrentChat } from '../openedChat';
-import { useChatStartUp } from '../startUp';
 import styles from './ChatScreen.module.css';
 import { ChatWindow, type ChatWindowProps } from './ChatWindow';
 import { HtmlPreviewPanel } from './HtmlPreviewPanel';
 import { ModelChoice } from './ModelChoice';
 import { useNewChatShortcut } from './newChatShortcut';
 import { PromoCodeNotice } from './PromoCodeNotice';
+import { useChatStartUp } from './startUp';
 import { useHandleLinkParams } from './useHandleLinkParams';
 
 const NO_TABS: readonly ChatTab[] = [];
