@@ -22,7 +22,7 @@ import { hasRoomForDraft } from '../drafts/wholeDraft';
 import { createNoAnswerError, isChatGone } from '../messageApi';
 import { withoutDeletionMarks } from '../messageMarks';
 import { defaultModel } from '../newChat';
-import { createQuestion } from '../newMessage';
+import { createQuestion, withDocumentText } from '../newMessage';
 import { newChatOf } from '../openedChat';
 import { replaceNewChat } from '../openNewChat';
 import { MAX_CHECK_MS } from '../questions/questionStates';
@@ -228,7 +228,7 @@ async function writeBody(chat: Chat, { text, attachments, skipLinks, model }: Dr
   const fileId = attachments.document?.fileId;
   if (chat.assistant) return { text, chatId: chat.id, fileId, assistantId: chat.assistant.id };
   return {
-    text: [text, attachments.document?.text].filter(Boolean).join(' '),
+    text: withDocumentText(text, attachments.document),
     chatId: chat.id,
     withPotentialQuestions: userStore.getState().user?.settings?.isPotentialQuestionsActive ?? undefined,
     fileId,
