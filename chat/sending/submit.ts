@@ -61,6 +61,8 @@ export interface SendOptions {
 interface Draft extends SendOptions {
   text: string;
   attachments: Attachments;
+  /** An incomplete answer to this question. "Repeat" has deleted it, so that the model doesn't read both. */
+  halfAnswer?: ChatMessage;
 }
 
 /**
@@ -138,6 +140,10 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     toastFailure(failure);
   } else {
     await closeUnlessAnswered(key, question.id, failure);
+    // If the service hasn't taken the repeated question, the incomplete answer returns, because it is all that the user
+    // has. It is now only on this page.
+    if (draft.halfAnswer?.text && belongsInComposer(key, question.id))
+      addMessage(key, { ...draft.halfAnswer, messageId: undefined, after: undefined }, question.id);
     // The plan or the number of answers that are left may have changed since the page loaded.
     if (failure.statusCode === 403) void refetchUser();
     // Without a connection, the user may ask several questions. They all stay in the chat until the connection and the
