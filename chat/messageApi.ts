@@ -10,9 +10,9 @@ import type { ChatAnswer, SendMessageBody, ServerMessage } from './types';
 export const streamMessage = (body: SendMessageBody, signal?: AbortSignal) =>
   httpClient.postData<ByteReader>('/message/streaming', { ...body, from: getPlatformCode() }, { signal });
 
-/** Sends a question. If the answer takes minutes, the service responds with the id of a job. */
+/** Sends a question. If the answer takes minutes, the service responds with the id of a job. The answer can be empty. */
 export const requestAnswer = (body: SendMessageBody, signal?: AbortSignal) =>
-  httpClient.postData<ChatAnswer | { jobId: string | number }>(
+  httpClient.postData<ChatAnswer | { jobId: string | number } | null>(
     '/message',
     { ...body, isInternational: appConfig.IS_INTERNATIONAL, from: getPlatformCode() },
     { signal },

@@ -52,7 +52,7 @@ export interface CostHint {
   isLoading: boolean;
   /** Called when the user has stopped typing for a moment. */
   requestCost: (text: string) => void;
-  /** When this key changes, the cost is requested again. The key names the chat, its model and its prompt. */
+  /** When this key changes, the cost is requested again. See `useCostHint`. */
   refreshKey?: string;
   isShown: boolean;
   onHide: () => void;
