@@ -4,7 +4,7 @@ import type { Attachments } from '~/attachments/attachments';
 import type { HttpError } from '~/foundation/http/httpError';
 import type { Attachment, ChatMessage } from '~/messages/types';
 import type { Prompt } from '~/prompts/types';
-import type { Assistant } from './assistants/types';
+import type { Assistant } from './assistantTypes';
 
 export interface ServerMessage {
   id: number;

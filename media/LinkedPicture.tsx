@@ -2,8 +2,8 @@
 import { photoAt } from '~/attachments/keptFiles';
 import { openChat, readChatAddress } from '~/chat/chatAddress';
 import { NEW_CHAT_ID } from '~/chat/chatIds';
+import { sendWithoutComposer } from '~/chat/conversation/sendMessage';
 import { currentChat } from '~/chat/openedChat';
-import { sendWithoutComposer } from '~/chat/sending/sendMessage';
 import { useLanguage } from '~/foundation/shell/language';
 import { orderFilmOutsideVideoTab } from './videoTab';
 import ImageViewerModal from './viewer/ImageViewerModal';

@@ -6,7 +6,10 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 import { expect, test } from 'vitest';
 
-/** From the lowest folder to the highest. No file can import from a folder that comes after its own. */
+/**
+ * From the lowest folder to the highest. No file can import from a folder that comes after its own. 'chat' stands for
+ * the files at its top.
+ */
 const FOLDERS = [
   'foundation/native',
   'foundation/config',
@@ -24,6 +27,16 @@ const FOLDERS = [
   'messages',
   'attachments',
   'chat',
+  'chat/questions',
+  'chat/drafts',
+  'chat/changes',
+  'chat/list',
+  'chat/assistants',
+  'chat/sending',
+  'chat/conversation',
+  'chat/integrations',
+  'chat/panes',
+  'chat/screen',
   'media',
   'visitors',
   'account',
@@ -31,7 +44,10 @@ const FOLDERS = [
 ];
 
 const root = join(import.meta.dirname, '..');
-const levelOf = (path: string) => FOLDERS.findIndex((room) => path.startsWith(`${room}/`));
+const levelOf = (path: string) => FOLDERS.findLastIndex((folder) => path.startsWith(`${folder}/`));
+/** The tests inside `chat/` can use all of it. */
+const isChatTest = (file: string) => file.startsWith('chat/testing/') || /^chat\/.*\.test\.tsx?$/.test(file);
+const ownLevelOf = (file: string) => (isChatTest(file) ? levelOf('chat/screen/') : levelOf(file));
 
 function importsOf(file: string): string[] {
   const source = readFileSync(join(root, file), 'utf8');
@@ -42,14 +58,15 @@ function importsOf(file: string): string[] {
 }
 
 test('no file imports from a folder above its own', () => {
-  const files = FOLDERS.filter((room) => existsSync(join(root, room)))
-    .flatMap((room) =>
-      readdirSync(join(root, room), { recursive: true, encoding: 'utf8' }).map((name) => `${room}/${name}`),
+  const topFolders = new Set(FOLDERS.map((folder) => folder.replace(/\/.*/, '')));
+  const files = [...topFolders]
+    .flatMap((folder) =>
+      readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' }).map((name) => `${folder}/${name}`),
     )
     .filter((name) => /\.tsx?$/.test(name));
   const upward = files.flatMap((file) =>
     importsOf(file)
-      .filter((target) => levelOf(target) > levelOf(file))
+      .filter((target) => levelOf(target) > ownLevelOf(file))
       .map((target) => `${file} → ${target}`),
   );
   expect(files.length).toBeGreaterThan(0);

@@ -6,15 +6,13 @@ import { afterAll, afterEach, vi } from 'vitest';
 const DIALOG_SETTLED = 10;
 
 // Provides at once the code that pages load when they are idle. A test that controls the clock can't wait for files.
-vi.mock('~/chat/refreshCode', async () => {
-  const [list, conversation] = await Promise.all([
-    import('~/chat/list/refreshList'),
-    import('~/chat/sending/refreshConversation'),
-  ]);
-  return {
-    withListRefresh: (work: (code: typeof list) => unknown) => work(list),
-    withConversationRefresh: (work: (code: typeof conversation) => unknown) => work(conversation),
-  };
+vi.mock('~/chat/list/listRefreshCode', async () => {
+  const code = await import('~/chat/list/refreshList');
+  return { withListRefresh: (work: (loaded: typeof code) => unknown) => work(code) };
+});
+vi.mock('~/chat/sending/conversationRefreshCode', async () => {
+  const code = await import('~/chat/sending/refreshConversation');
+  return { withConversationRefresh: (work: (loaded: typeof code) => unknown) => work(code) };
 });
 
 // Adds what every browser has and jsdom lacks.

@@ -1,9 +1,10 @@
 // Sends a visitor's questions. The service doesn't store the free chat, so each request contains all earlier messages.
-import { findLinks, uniqueLinks } from '~/chat/sending/linkFinder';
+
 import { linkQuestionText } from '~/chat/sending/linkQuestionText';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
+import { findLinks, uniqueLinks } from '~/messages/answer/linkFinder';
 import { announceAnswer } from '~/messages/message/announceAnswer';
 import type { ChatMessage } from '~/messages/types';
 import { addFreeChatMessage, currentVisit, freeChatStore } from './freeChatStore';

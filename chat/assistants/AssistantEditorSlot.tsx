@@ -2,11 +2,11 @@ import { useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
+import { closeAssistantEditor, editorState, openAssistantEditor } from '../assistantEditorState';
 import { openChat, useChatAddress } from '../chatAddress';
 import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID } from '../chatIds';
 import { chatStore } from '../chatStore';
 import { loadShownList } from '../list/loadChats';
-import { closeAssistantEditor, editorState, openAssistantEditor } from './editorState';
 import type { UnsavedAssistant } from './unsavedAssistant';
 
 const AssistantEditor = lazyDialog(() => import('./AssistantEditor'));

@@ -9,13 +9,13 @@ import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
 import { Markup } from '~/foundation/ui/Markup';
+import type { Assistant } from '../assistantTypes';
 import styles from './AssistantEditor.module.css';
 import { type AssistantFields, isBotToken, isDayCount, isRequestCount, MAX_THREAD_TTL_DAYS } from './assistantFields';
 import { CalendarFields } from './CalendarFields';
 import { CheckboxRow } from './CheckboxRow';
 import { PopoverHint, TooltipHint } from './Hint';
 import { TelegramAccessIdsInput } from './TelegramAccessIdsInput';
-import type { Assistant } from './types';
 
 const TOKEN_MAX_LENGTH = 150;
 const START_TEXT_MAX_LENGTH = 4000;

@@ -6,12 +6,12 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
+import type { Assistant } from '../assistantTypes';
 import styles from './AssistantEditor.module.css';
 import { type AssistantFields, isCalendarComplete } from './assistantFields';
 import { CheckboxRow } from './CheckboxRow';
 import { HintSign, TooltipHint } from './Hint';
 import { TimeZoneSelect } from './TimeZoneSelect';
-import type { Assistant } from './types';
 
 const MAX_LENGTH = 200;
 

@@ -17,7 +17,7 @@ import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { isComposing } from '~/foundation/ui/sendKey';
 import { Spinner } from '~/messages/Spinner';
-import { findWebPageAddress } from '../sending/linkFinder';
+import { findWebPageAddress } from '../../messages/answer/linkFinder';
 import { TooltipHint } from './Hint';
 import styles from './SourcesField.module.css';
 import type { Source, SourceList } from './sourceList';

@@ -1,6 +1,6 @@
 import { httpClient } from '~/foundation/http/httpClient';
 import { currentLanguage } from '~/foundation/shell/language';
-import type { Assistant, AssistantFile, AssistantSettings } from './types';
+import type { Assistant, AssistantFile, AssistantSettings } from '../assistantTypes';
 
 /** What is sent to create or update an assistant: its settings, and the ids of its documents and web pages. */
 export interface AssistantRequest extends AssistantSettings {

@@ -1,12 +1,12 @@
 // Creates an assistant only once. If the response to the creation is lost, the new assistant is looked up on the
 // service, not created again.
 import { recoverLostResponse } from '~/foundation/http/lostResponse';
+import type { Assistant } from '../assistantTypes';
 import { getAssistantPage } from '../chatApi';
+import { CHATS_PER_PAGE } from '../chatLists';
 import { chatStore } from '../chatStore';
-import { CHATS_PER_PAGE } from '../list/chatLists';
 import { type AssistantRequest, createAssistant, updateAssistant } from './assistantApi';
 import type { SourceList } from './sourceList';
-import type { Assistant } from './types';
 
 interface AssistantCreation {
   request: AssistantRequest;

@@ -1,6 +1,6 @@
 // The fields of the assistant editor, their rules, and how they become settings.
 import { toAsciiDigits } from '~/foundation/format/asciiDigits';
-import type { Assistant, AssistantSettings } from './types';
+import type { Assistant, AssistantSettings } from '../assistantTypes';
 
 /** The values of the form for an assistant. The model and the time zone are chosen outside of the form. */
 export interface AssistantFields extends Omit<AssistantSettings, 'model' | 'timezone'> {

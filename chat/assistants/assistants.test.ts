@@ -2,13 +2,14 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { errorResponse, fakeService, type SentRequest } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
+import { closeAssistantEditor, openAssistantEditor } from '../assistantEditorState';
 import { readChatAddress } from '../chatAddress';
-import { chatWithId, registerChat } from '../chatStore';
+import { chatWithId } from '../chatStore';
+import { registerChat } from '../drafts/registerChat';
 import { chooseFilter } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
 import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import { fieldsOf, settingsOf } from './assistantFields';
-import { closeAssistantEditor, openAssistantEditor } from './editorState';
 import { saveAssistant } from './saveAssistant';
 import { createSourceList, type SourceList } from './sourceList';
 

@@ -4,13 +4,13 @@ import { errorResponse, fakeService, type SentRequest } from '~/foundation/http/
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
+import { sendMessage } from '../conversation/sendMessage';
 import { readEntries } from '../drafts/draftEntries';
 import { keepDrafts } from '../drafts/keepDrafts';
 import { chooseFilter, loadMoreChats } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
-import { sendMessage } from '../sending/sendMessage';
 import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import { resetAssistantChat } from './resetAssistantChat';
 

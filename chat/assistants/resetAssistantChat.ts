@@ -1,6 +1,7 @@
 import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { findChat, isBusy, registerChat, updateChat } from '../chatStore';
+import { findChat, isBusy, updateChat } from '../chatStore';
+import { registerChat } from '../drafts/registerChat';
 import { IDLE_SEND_STATE } from '../newChat';
 import { forgetQuestion } from '../questions/questionsUnderWay';
 import { requestFreshChat } from './assistantApi';

@@ -1,15 +1,16 @@
 // Saves an assistant on the service, and updates the list of chats.
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { createEditorLeftCheck } from '../assistantEditorState';
+import type { Assistant, AssistantFile, AssistantSettings } from '../assistantTypes';
 import { openChat } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { chatStore, findChat, registerChat, updateChat } from '../chatStore';
+import { chatStore, findChat, updateChat } from '../chatStore';
+import { registerChat } from '../drafts/registerChat';
 import { loadShownList } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
 import { deleteSource, updateAssistant } from './assistantApi';
 import { createAssistantOnce, findCreatedAssistant } from './assistantCreation';
-import { createEditorLeftCheck } from './editorState';
 import type { SourceList } from './sourceList';
-import type { Assistant, AssistantFile, AssistantSettings } from './types';
 
 /** Assistants that are being saved, by id, with the settings that were sent. */
 const sentAssistants = new Map<number, Assistant>();

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
+import type { Assistant } from '../assistantTypes';
 import { findChat, updateChat } from '../chatStore';
 import { fetchNewestAssistants } from './assistantCreation';
 import { findLatestAssistantVersion } from './saveAssistant';
-import type { Assistant } from './types';
 
 /**
  * Loads the assistant again when its editor opens, because another browser tab or device may have changed it. Older

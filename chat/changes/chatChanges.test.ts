@@ -12,6 +12,8 @@ import type { Prompt } from '~/prompts/types';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { addMessage, chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
+import { sendMessage } from '../conversation/sendMessage';
+import { rememberDeletions } from '../deletionsUnderWay';
 import { readEntry, writeEntry } from '../drafts/draftEntries';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
 import { initializeChats } from '../list/receiveChats';
@@ -19,13 +21,11 @@ import { listView } from '../list/shownChats';
 import { createMessage } from '../newMessage';
 import { currentChat, newChatOf } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
-import { sendMessage } from '../sending/sendMessage';
-import { loadChats } from '../startUp';
+import { loadChats } from '../screen/startUp';
 import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import type { Chat, ServerChat } from '../types';
 import { changeModel, changePrompt, moveChat, pinChat, renameChat } from './chatChanges';
 import { deleteChats } from './deleteChats';
-import { rememberDeletions } from './deletionsUnderWay';
 import { deleteFolder } from './folders';
 
 const chat = (id: number, fields: Partial<ServerChat> = {}): ServerChat => ({

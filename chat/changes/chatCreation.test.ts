@@ -4,11 +4,11 @@ import { sleep } from '~/foundation/format/sleep';
 import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { Prompt } from '~/prompts/types';
+import { sendMessage } from '../conversation/sendMessage';
 import { chooseCategory, loadMoreChats } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat, newChatOf } from '../openedChat';
 import { openNewChat } from '../openNewChat';
-import { sendMessage } from '../sending/sendMessage';
 import { closePage, openPage, settle, shownTexts, visitChat } from '../testing/pageFixture';
 import { changeModel, changePrompt } from './chatChanges';
 

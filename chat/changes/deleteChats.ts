@@ -8,11 +8,11 @@ import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
 import { deleteChatsRequest } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
 import { findChat, removeChats, updateChat } from '../chatStore';
+import { forgetDeletions, rememberDeletions } from '../deletionsUnderWay';
 import { dropDrafts } from '../drafts/dropDrafts';
+import { isChatGone } from '../messageApi';
 import { newChatOf } from '../openedChat';
-import { isChatGone } from '../sending/messageApi';
 import type { Chat } from '../types';
-import { forgetDeletions, rememberDeletions } from './deletionsUnderWay';
 
 const updateAll = (keys: readonly string[], changes: Partial<Chat>): void => {
   for (const key of keys) updateChat(key, changes);

@@ -2,6 +2,7 @@
 // except for what is in progress on this page, or has changed here since the request was sent.
 import { removeFolder } from '../changes/folders';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
+import { folderListName, type ListName, mergeFirstPage, placeFirst, UNLOADED_LIST } from '../chatLists';
 import { type ChatsState, chatStore, findChat, isBusy, moveChatToTop, removeChats, withNewChat } from '../chatStore';
 import { isChatOnScreen } from '../chatsOnScreen';
 import { readEntries } from '../drafts/draftEntries';
@@ -9,7 +10,6 @@ import { hasRoomForDraft } from '../drafts/wholeDraft';
 import { createNewChat } from '../newChat';
 import { currentChat, newChatOf } from '../openedChat';
 import type { Chat, Folder } from '../types';
-import { folderListName, type ListName, mergeFirstPage, placeFirst, UNLOADED_LIST } from './chatLists';
 import {
   type ChatsSnapshot,
   hasLocalActivity,

@@ -4,9 +4,6 @@ import { openChat, readChatAddress } from '../chatAddress';
 import { type ChatPage, getAssistantPage, getChatPage } from '../chatApi';
 import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE, NEW_CHAT_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
-import { chatStore } from '../chatStore';
-import { noteRequestTime } from '../refresh';
-import type { ChatFilter, ServerChat } from '../types';
 import {
   CHATS_PER_PAGE,
   type ChatList,
@@ -15,7 +12,10 @@ import {
   listNameOf,
   nextOffset,
   UNLOADED_LIST,
-} from './chatLists';
+} from '../chatLists';
+import { chatStore } from '../chatStore';
+import { noteRequestTime } from '../refresh';
+import type { ChatFilter, ServerChat } from '../types';
 import { receivePage, takeChatsSnapshot } from './receiveChats';
 import { listView } from './shownChats';
 

@@ -1,18 +1,10 @@
 // Merges chats from the service into the store, without losing what is in progress on this page.
 
 import { isBeingCreated } from '../changes/chatCreation';
-import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { isBeingChanged } from '../changes/saveChange';
 import type { ChatPage } from '../chatApi';
 import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
-import { type ChatsState, chatStore, findChat, isBusy, withNewChat } from '../chatStore';
-import { withoutMarks } from '../editing/messageMarks';
-import { createNewChat, pickedModelOf } from '../newChat';
-import { normalizeChat, normalizeFolder } from '../normalize';
-import { questionsUnderWay } from '../questions/questionsUnderWay';
-import { noteRequestTime } from '../refresh';
-import type { Chat, Folder, ServerChat, ServerFolder } from '../types';
 import {
   addListIfMissing,
   addPage,
@@ -23,7 +15,15 @@ import {
   keepOnlyAdded,
   type ListName,
   toListedChat,
-} from './chatLists';
+} from '../chatLists';
+import { type ChatsState, chatStore, findChat, isBusy, withNewChat } from '../chatStore';
+import { isDeletionUnderWay } from '../deletionsUnderWay';
+import { withoutMarks } from '../messageMarks';
+import { createNewChat, pickedModelOf } from '../newChat';
+import { normalizeChat, normalizeFolder } from '../normalize';
+import { questionsUnderWay } from '../questions/questionsUnderWay';
+import { noteRequestTime } from '../refresh';
+import type { Chat, Folder, ServerChat, ServerFolder } from '../types';
 
 /**
  * Returns whether the chat has something that a response from the service may lack: an answer or a deletion in

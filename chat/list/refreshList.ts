@@ -2,12 +2,6 @@
 // using the list.
 import { sleep } from '~/foundation/format/sleep';
 import { getFirstChats, getFolders } from '../chatApi';
-import { chatStore, findChat } from '../chatStore';
-import { normalizeChat, normalizeFolder } from '../normalize';
-import { fetchTwiceIfDoubtful, isRefreshDue, refreshIfDue } from '../refresh';
-import { isChatGone } from '../sending/messageApi';
-import type { ServerChat } from '../types';
-import { applyListRefresh, applyTitlesAndModels, type ListRefresh } from './applyListRefresh';
 import {
   CHATS_PER_PAGE,
   findMissingKeys,
@@ -15,7 +9,13 @@ import {
   type ListName,
   MAX_MISSING_CHATS,
   UNLOADED_LIST,
-} from './chatLists';
+} from '../chatLists';
+import { chatStore, findChat } from '../chatStore';
+import { isChatGone } from '../messageApi';
+import { normalizeChat, normalizeFolder } from '../normalize';
+import { fetchTwiceIfDoubtful, isRefreshDue, refreshIfDue } from '../refresh';
+import type { ServerChat } from '../types';
+import { applyListRefresh, applyTitlesAndModels, type ListRefresh } from './applyListRefresh';
 import { getListPage, isPageLoading, shownListName } from './loadChats';
 import { takeChatsSnapshot } from './receiveChats';
 

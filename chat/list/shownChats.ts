@@ -2,9 +2,6 @@
 import { shallow } from 'zustand/shallow';
 import { useChatAddress } from '../chatAddress';
 import { ROOT_FOLDER_ID } from '../chatIds';
-import { chatStore } from '../chatStore';
-import { newChatOf } from '../openedChat';
-import type { ChatFilter, Folder } from '../types';
 import {
   addListIfMissing,
   chatsOf,
@@ -13,7 +10,10 @@ import {
   type ListName,
   listNameOf,
   toListedChat,
-} from './chatLists';
+} from '../chatLists';
+import { chatStore } from '../chatStore';
+import { newChatOf } from '../openedChat';
+import type { ChatFilter, Folder } from '../types';
 
 interface FolderView {
   folder: Folder;

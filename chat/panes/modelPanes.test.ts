@@ -8,9 +8,9 @@ import { readDraft } from '~/messages/composer/composerDraft';
 import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat, MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
 import { chatWithId, findChat } from '../chatStore';
+import { sendMessage } from '../conversation/sendMessage';
 import { writeEntry } from '../drafts/draftEntries';
 import { listView } from '../list/shownChats';
-import { sendMessage } from '../sending/sendMessage';
 import { closePage, openPage, settle } from '../testing/pageFixture';
 import {
   addPane,

@@ -14,10 +14,10 @@ import { MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats, updateChat } from '../chatStore';
 import { readEntries } from '../drafts/draftEntries';
 import { keepOwnDraftWithOptions } from '../drafts/keepDrafts';
+import { getMessages } from '../messageApi';
 import { currentChat, newChatOf } from '../openedChat';
 import { forgetQuestion, keepQuestion } from '../questions/questionsUnderWay';
 import { toReadableFailure } from '../sending/mediaRequest';
-import { getMessages } from '../sending/messageApi';
 import { type SendOptions, submitQuestion } from '../sending/submit';
 import type { Chat } from '../types';
 

@@ -11,16 +11,16 @@ import { useLoadModelLists } from '~/models/useLoadModelLists';
 import { AssistantEditorSlot } from '../assistants/AssistantEditorSlot';
 import { useChatAddress } from '../chatAddress';
 import type { ChatTab } from '../chatTab';
-import { composerKeyOf } from '../editing/editQuestion';
+import { composerKeyOf } from '../conversation/editQuestion';
 import { ChatListPanel } from '../list/ChatListPanel';
 import { currentChat, useCurrentChat } from '../openedChat';
-import { useChatStartUp } from '../startUp';
 import styles from './ChatScreen.module.css';
 import { ChatWindow, type ChatWindowProps } from './ChatWindow';
 import { HtmlPreviewPanel } from './HtmlPreviewPanel';
 import { ModelChoice } from './ModelChoice';
 import { useNewChatShortcut } from './newChatShortcut';
 import { PromoCodeNotice } from './PromoCodeNotice';
+import { useChatStartUp } from './startUp';
 import { useHandleLinkParams } from './useHandleLinkParams';
 
 const NO_TABS: readonly ChatTab[] = [];

@@ -9,12 +9,14 @@ import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getModelLongName, useChatModelNames } from '~/models/modelNames';
 import { SettingsButton } from '~/settings/SettingsButton';
-import { openAssistantEditor } from '../assistants/editorState';
+import { openAssistantEditor } from '../assistantEditorState';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, countChats, isBusy } from '../chatStore';
 import { useMarkAsOnScreen } from '../chatsOnScreen';
 import type { ChatTab } from '../chatTab';
+import { useAnswerChoices } from '../conversation/useAnswerChoices';
+import { canPayFor, useConversationActions, useFailure } from '../conversation/useConversationActions';
 import { createHandOver } from '../sending/mediaRequest';
 import { loadConversation } from '../sending/restoredQuestions';
 import type { SendOptions } from '../sending/submit';
@@ -23,9 +25,7 @@ import { AssistantTokens } from './AssistantTokens';
 import { ChatPrompt } from './ChatPrompt';
 import { Greeting, NoAssistant } from './Greeting';
 import { choosePromptExamples } from './promptExamples';
-import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
-import { canPayFor, useConversationActions, useFailure } from './useConversationActions';
 import { useVoice } from './useVoice';
 
 /** Users with at least this many chats see no example questions, because they know what to ask. */

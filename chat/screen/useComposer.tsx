@@ -19,7 +19,7 @@ import { resetAssistantChat } from '../assistants/resetAssistantChat';
 import { openChat } from '../chatAddress';
 import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
-import { composerKeyOf, resumeEdit } from '../editing/editQuestion';
+import { composerKeyOf, resumeEdit } from '../conversation/editQuestion';
 import { AttachControl } from '../integrations/AttachControl';
 import { openNewChat } from '../openNewChat';
 import type { Chat } from '../types';

@@ -5,7 +5,7 @@ import { useAttachments } from '~/attachments/attachments';
 import type { ContextCalculation, CostHint } from '~/messages/chatViewProps';
 import { saveSetting, useSetting } from '~/settings/userSettings';
 import { NEW_CHAT_ID } from '../chatIds';
-import { calculateCost } from '../sending/messageApi';
+import { calculateCost } from '../messageApi';
 import type { Chat } from '../types';
 
 const hide = () => void saveSetting('isShowContextLengthInfo', false);

@@ -2,10 +2,10 @@
 // while the client still polls for the answer.
 import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import { findChat } from '../chatStore';
+import { createNoAnswerError } from '../messageApi';
 import { propertiesOfState, type QuestionState } from '../questions/questionStates';
 import { findOpenQuestion } from '../questions/questionsUnderWay';
-import { setQuestionState } from '../questions/setQuestionState';
-import { createNoAnswerError } from './messageApi';
+import { setQuestionState } from './setQuestionState';
 
 /** How often the client looks in its own store whether a question's state has changed. This sends no request. */
 export const STATE_CHECK_INTERVAL_MS = 1000;

@@ -6,11 +6,13 @@ import { errorResponse, fakeService, streamResponse } from '~/foundation/http/te
 import { userStore } from '~/foundation/shell/user';
 import { changeModel } from '../changes/chatChanges';
 import { isBusy } from '../chatStore';
+import { repeatQuestion } from '../conversation/repeatQuestion';
+import { sendMessage } from '../conversation/sendMessage';
+import { useFailure } from '../conversation/useConversationActions';
 import { initializeChats } from '../list/receiveChats';
 import { currentChat, useCurrentChat } from '../openedChat';
 import { REPEAT_SEARCH_MS } from '../questions/questionStates';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
-import { useFailure } from '../screen/useConversationActions';
 import {
   chunk,
   END_OF_ANSWER,
@@ -22,8 +24,6 @@ import {
   streamHello,
 } from '../testing/oldChatFixture';
 import { closePage, settle, shownTexts, visitChat } from '../testing/pageFixture';
-import { repeatQuestion } from './repeatQuestion';
-import { sendMessage } from './sendMessage';
 
 beforeEach(openPageWithOldChat);
 afterEach(closePage);

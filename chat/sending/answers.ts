@@ -8,16 +8,16 @@ import { translate } from '~/foundation/shell/language';
 import { closeUnfinishedCode } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateMessage, updateSendState } from '../chatStore';
+import { createNoAnswerError, requestAnswer, streamMessage } from '../messageApi';
 import { createMessage } from '../newMessage';
 import { hasStreamedAnswers } from '../questions/answerKinds';
 import { changeQuestion, findOpenQuestion, keepFirstWords } from '../questions/questionsUnderWay';
-import { setQuestionState } from '../questions/setQuestionState';
 import type { Chat, SendMessageBody } from '../types';
 import { applyAnswerEvent, EMPTY_ANSWER, type GrowingAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { createFrameWriter } from './frameWriter';
-import { createNoAnswerError, requestAnswer, streamMessage } from './messageApi';
 import { noteAnswerProgress, watchQuestion } from './openQuestions';
 import { addAnswer, finishAnswer, receiveAnswer, takeOverModel } from './receiveAnswer';
+import { setQuestionState } from './setQuestionState';
 
 /**
  * After an error in a stream, the service may still send the whole text. The client waits no longer than this for it.

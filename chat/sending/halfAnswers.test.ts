@@ -2,6 +2,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { isBusy } from '../chatStore';
+import { repeatQuestion } from '../conversation/repeatQuestion';
+import { sendMessage } from '../conversation/sendMessage';
 import { currentChat } from '../openedChat';
 import { REPEAT_SEARCH_MS } from '../questions/questionStates';
 import {
@@ -15,8 +17,6 @@ import {
   streamHello,
 } from '../testing/oldChatFixture';
 import { closePage, settle, shownTexts, visitChat } from '../testing/pageFixture';
-import { repeatQuestion } from './repeatQuestion';
-import { sendMessage } from './sendMessage';
 
 beforeEach(openPageWithOldChat);
 afterEach(closePage);

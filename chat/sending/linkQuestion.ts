@@ -1,11 +1,11 @@
 // Before a message with links is sent, asks the user whether the service should read the linked pages.
 import { sleep } from '~/foundation/format/sleep';
 import { userStore } from '~/foundation/shell/user';
+import { findLinks, uniqueLinks } from '../../messages/answer/linkFinder';
 import { addMessage, removeMessage, updateSendState } from '../chatStore';
 import { createMessage } from '../newMessage';
 import { announceIfOnScreen } from '../questions/announceIfOnScreen';
 import type { Chat } from '../types';
-import { findLinks, uniqueLinks } from './linkFinder';
 import { linkQuestionText } from './linkQuestionText';
 
 const ANSWER_LIMIT_MS = 30_000;

@@ -5,6 +5,7 @@ import { keepFile } from '~/attachments/keptFiles';
 import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { isBusy } from '../chatStore';
+import { sendMessage } from '../conversation/sendMessage';
 import { currentChat } from '../openedChat';
 import { ANSWER_TIMEOUT_MS } from '../questions/questionStates';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
@@ -21,7 +22,6 @@ import {
 } from '../testing/oldChatFixture';
 import { closePage, settle, shownTexts, visitChat } from '../testing/pageFixture';
 import { type AnswerCheckResult, assessCheckResult } from './openQuestions';
-import { sendMessage } from './sendMessage';
 
 beforeEach(openPageWithOldChat);
 afterEach(closePage);

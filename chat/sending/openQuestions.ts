@@ -13,6 +13,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';
 import { findChat, updateMessage } from '../chatStore';
+import { createNoAnswerError, getJob } from '../messageApi';
 import { withoutWhitespace } from '../normalize';
 import { MAX_CHECK_MS, MAX_SILENCE_MS } from '../questions/questionStates';
 import {
@@ -23,12 +24,11 @@ import {
   ONE_LAST_CHECK,
   type QuestionUnderWay,
 } from '../questions/questionsUnderWay';
-import { findAnswer, setQuestionState } from '../questions/setQuestionState';
 import type { ChatAnswer } from '../types';
 import { markAnswerLikely, STATE_CHECK_INTERVAL_MS, startAnswerTimeout } from './answerTimeout';
 import { toReadableFailure } from './mediaRequest';
-import { createNoAnswerError, getJob } from './messageApi';
 import { markAnsweredAndNotify, receiveAnswer } from './receiveAnswer';
+import { findAnswer, setQuestionState } from './setQuestionState';
 import { fetchAndMergeMessages } from './storedMessages';
 
 const POLL_MS = 5000;

@@ -5,12 +5,12 @@ import { sleep } from '~/foundation/format/sleep';
 import { errorResponse, fakeConnection, fakeService } from '~/foundation/http/testing/fakeService';
 import type { Prompt } from '~/prompts/types';
 import { changePrompt, renameChat } from '../changes/chatChanges';
+import { repeatQuestion } from '../conversation/repeatQuestion';
+import { sendWithoutComposer } from '../conversation/sendMessage';
 import { currentChat } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { MAX_QUICK_ANSWER_WAIT_MS, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, photo } from '../testing/oldChatFixture';
 import { closePage, settle, shownTexts, visitChat } from '../testing/pageFixture';
-import { repeatQuestion } from './repeatQuestion';
-import { sendWithoutComposer } from './sendMessage';
 
 beforeEach(openPageWithOldChat);
 afterEach(closePage);

@@ -9,9 +9,9 @@ import { createMessage } from '../newMessage';
 import { hasStreamedAnswers } from '../questions/answerKinds';
 import { findOpenQuestion, findQuestion, forgetAnsweredQuestion } from '../questions/questionsUnderWay';
 import { matchStoredMessages } from '../questions/sameMessage';
-import { findAnswer, setQuestionState } from '../questions/setQuestionState';
 import type { Chat, ChatAnswer } from '../types';
 import { notifyAnswerInBackground } from './backgroundNotice';
+import { findAnswer, setQuestionState } from './setQuestionState';
 import { fetchAndMergeMessages } from './storedMessages';
 
 /**

@@ -5,14 +5,14 @@ import { errorResponse, fakeService, streamResponse } from '~/foundation/http/te
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
 import { chatWithId } from '../chatStore';
-import { markOrDeleteMessage } from '../editing/deleteMessages';
-import { editQuestion } from '../editing/editQuestion';
-import { removeGoneChats } from '../goneChats';
+import { markOrDeleteMessage } from '../conversation/deleteMessages';
+import { editQuestion } from '../conversation/editQuestion';
+import { sendMessage } from '../conversation/sendMessage';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import type { ServerMessage } from '../types';
+import { removeGoneChats } from './goneChats';
 import { refreshConversation } from './refreshConversation';
-import { sendMessage } from './sendMessage';
 
 const MESSAGES = 'GET /message/chat/1';
 const KEY = keyOfChat(1);

@@ -5,15 +5,15 @@ import { serviceAheadMs } from '~/foundation/http/serviceClock';
 import { NEW_CHAT_ID } from '../chatIds';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { moveOrphanedEdits } from '../drafts/keepDrafts';
-import { noteChatGone } from '../goneChats';
+import { getMessages } from '../messageApi';
 import { currentChat } from '../openedChat';
 import { propertiesOfState } from '../questions/questionStates';
 import { questionsUnderWay, questionsUnderWayStore } from '../questions/questionsUnderWay';
 import { isUnmatchedStoredMessage } from '../questions/sameMessage';
-import { setQuestionState } from '../questions/setQuestionState';
 import { fetchTwiceIfDoubtful, isRefreshDue, refreshIfDue } from '../refresh';
 import type { Chat, ServerMessage } from '../types';
-import { getMessages } from './messageApi';
+import { noteChatGone } from './goneChats';
+import { setQuestionState } from './setQuestionState';
 import { fetchAndMergeMessages, mergeStoredIntoChat } from './storedMessages';
 
 /**

@@ -7,9 +7,11 @@ import { fakeService, streamResponse } from '~/foundation/http/testing/fakeServi
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
 import { isBusy, updateChat } from '../chatStore';
+import { markOrDeleteMessage } from '../conversation/deleteMessages';
+import { editQuestion } from '../conversation/editQuestion';
+import { repeatQuestion } from '../conversation/repeatQuestion';
+import { sendMessage } from '../conversation/sendMessage';
 import { applyKeptDraft } from '../drafts/wholeDraft';
-import { markOrDeleteMessage } from '../editing/deleteMessages';
-import { editQuestion } from '../editing/editQuestion';
 import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { questionsUnderWay, restoreQuestions } from '../questions/questionsUnderWay';
@@ -26,8 +28,6 @@ import {
 } from '../testing/oldChatFixture';
 import { closePage, openPage, questionAt, settle, shownTexts, unsentTexts, visitChat } from '../testing/pageFixture';
 import type { ServerChat } from '../types';
-import { repeatQuestion } from './repeatQuestion';
-import { sendMessage } from './sendMessage';
 import { loadMessages } from './storedMessages';
 
 beforeEach(openPageWithOldChat);

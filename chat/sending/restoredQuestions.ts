@@ -23,10 +23,10 @@ import {
   isUnmatchedStoredMessage,
   matchStoredMessages,
 } from '../questions/sameMessage';
-import { findAnswer, returnQuestionToComposer, setQuestionState } from '../questions/setQuestionState';
-import { withConversationRefresh } from '../refreshCode';
 import type { Chat, QuestionWithAttachments } from '../types';
+import { withConversationRefresh } from './conversationRefreshCode';
 import { closeUnlessAnswered, isQuestionStored, watchQuestion } from './openQuestions';
+import { findAnswer, returnQuestionToComposer, setQuestionState } from './setQuestionState';
 import { loadMessages } from './storedMessages';
 
 /** Loads a chat that is opened, and continues with its unfinished questions. */

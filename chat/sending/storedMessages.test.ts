@@ -5,6 +5,8 @@ import { sleep } from '~/foundation/format/sleep';
 import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { keyOfChat } from '../chatKeys';
 import { updateChat } from '../chatStore';
+import { repeatQuestion } from '../conversation/repeatQuestion';
+import { sendMessage, sendWithoutComposer } from '../conversation/sendMessage';
 import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { REPEAT_SEARCH_MS } from '../questions/questionStates';
@@ -22,9 +24,7 @@ import {
   streamHello,
 } from '../testing/oldChatFixture';
 import { closePage, questionAt, settle, shownTexts, unsentTexts, visitChat } from '../testing/pageFixture';
-import { repeatQuestion } from './repeatQuestion';
 import { loadConversation } from './restoredQuestions';
-import { sendMessage, sendWithoutComposer } from './sendMessage';
 import { loadMessages } from './storedMessages';
 
 beforeEach(openPageWithOldChat);

@@ -5,14 +5,14 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { editDraftKeyOf } from '~/messages/composer/composerDraft';
 import { findChat, updateChat } from '../chatStore';
-import { noteChatGone } from '../goneChats';
+import { getMessages } from '../messageApi';
 import { mergeMessages } from '../questions/mergeMessages';
 import { MAX_CHECK_MS } from '../questions/questionStates';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { isAwaitingServiceId } from '../questions/sameMessage';
 import { noteRequestTime } from '../refresh';
 import type { Chat, ServerMessage } from '../types';
-import { getMessages } from './messageApi';
+import { noteChatGone } from './goneChats';
 
 /** Loads and shows the stored messages, and resolves with them. Rejects if the request fails. */
 export async function fetchAndMergeMessages(key: string): Promise<ServerMessage[]> {

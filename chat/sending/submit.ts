@@ -19,30 +19,30 @@ import { waitForChanges } from '../changes/saveChange';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { addMessage, findChat, moveChatToTop, removeMessage, updateChat } from '../chatStore';
 import { hasRoomForDraft } from '../drafts/wholeDraft';
-import { withoutDeletionMarks } from '../editing/messageMarks';
-import { removeChatAndMoveDraft, replaceGoneChat } from '../goneChats';
+import { createNoAnswerError, isChatGone } from '../messageApi';
+import { withoutDeletionMarks } from '../messageMarks';
 import { defaultModel } from '../newChat';
 import { createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
 import { replaceNewChat } from '../openNewChat';
 import { MAX_CHECK_MS } from '../questions/questionStates';
 import { belongsInComposer } from '../questions/questionsUnderWay';
+import type { Chat, SendMessageBody } from '../types';
+import { fetchAnswer, fetchPhotoAnswer } from './answers';
+import { STATE_CHECK_INTERVAL_MS } from './answerTimeout';
+import { requestNotificationPermission } from './backgroundNotice';
+import { removeChatAndMoveDraft, replaceGoneChat } from './goneChats';
+import { askToReadLinks } from './linkQuestion';
+import { type HandOver, toReadableFailure } from './mediaRequest';
+import { closeUnlessAnswered } from './openQuestions';
+import { isNotificationExpected } from './receiveAnswer';
 import {
   beginQuestion,
   findAnswer,
   markQuestionSent,
   returnQuestionToComposer,
   setQuestionState,
-} from '../questions/setQuestionState';
-import type { Chat, SendMessageBody } from '../types';
-import { fetchAnswer, fetchPhotoAnswer } from './answers';
-import { STATE_CHECK_INTERVAL_MS } from './answerTimeout';
-import { requestNotificationPermission } from './backgroundNotice';
-import { askToReadLinks } from './linkQuestion';
-import { type HandOver, toReadableFailure } from './mediaRequest';
-import { createNoAnswerError, isChatGone } from './messageApi';
-import { closeUnlessAnswered } from './openQuestions';
-import { isNotificationExpected } from './receiveAnswer';
+} from './setQuestionState';
 import { loadMessages } from './storedMessages';
 
 /** Options for sending a question in a chat. */

@@ -1,5 +1,5 @@
 import { useLanguage } from '~/foundation/shell/language';
-import { openAssistantEditor } from '../../assistants/editorState';
+import { openAssistantEditor } from '../../assistantEditorState';
 import { chatHref } from '../../chatAddress';
 import { ASSISTANT_CREATE_TAB_ID, ROOT_FOLDER_ID } from '../../chatIds';
 import styles from './ChatRow.module.css';

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import type { ListedChat } from '../../chatLists';
 import { createNewChat } from '../../newChat';
 import { normalizeChat } from '../../normalize';
 import type { Folder } from '../../types';
-import type { ListedChat } from '../chatLists';
 import type { ChatListView } from '../shownChats';
 import { buildListRows, neighbourOf, placeOfFolder } from './listRows';
 

@@ -1,7 +1,7 @@
 // Turns the chat list into rows of the same height, so that only the visible ones need to be rendered.
 import type { ChatAddress } from '../../chatAddress';
+import type { ListedChat } from '../../chatLists';
 import type { Folder } from '../../types';
-import type { ListedChat } from '../chatLists';
 import type { ChatListView } from '../shownChats';
 
 /**

@@ -6,12 +6,12 @@ import { initializeBrowserTab } from '~/foundation/shell/browserTabs';
 import { userStore } from '~/foundation/shell/user';
 import { registerComposer } from '~/messages/composer/composerDraft';
 import { chatStore } from '../../chatStore';
+import { composerKeyOf } from '../../conversation/editQuestion';
 import { keepDrafts } from '../../drafts/keepDrafts';
-import { composerKeyOf } from '../../editing/editQuestion';
 import { loadShownList } from '../../list/loadChats';
 import { currentChat, syncAddressWithChat } from '../../openedChat';
 import { keepMultiModelDraft } from '../../panes/modelPanes';
-import { loadChats, loadOpenedChat, refreshChatsOnReturn } from '../../startUp';
+import { loadChats, loadOpenedChat, refreshChatsOnReturn } from '../../screen/startUp';
 
 export { attachFiles, attachmentStore, isAttaching, readAttachments, removeDocument } from '~/attachments/attachments';
 export { photoAt } from '~/attachments/keptFiles';
@@ -21,16 +21,16 @@ export { changeModel } from '../../changes/chatChanges';
 export { openChat } from '../../chatAddress';
 export { MULTI_MODEL_QUESTION_KEY } from '../../chatKeys';
 export { chatStore, findChat, isBusy } from '../../chatStore';
+export { markOrDeleteMessage } from '../../conversation/deleteMessages';
+export { editQuestion, sendEdited } from '../../conversation/editQuestion';
+export { repeatQuestion } from '../../conversation/repeatQuestion';
+export { sendMessage, sendWithoutComposer } from '../../conversation/sendMessage';
 export { readEntries } from '../../drafts/draftEntries';
-export { markOrDeleteMessage } from '../../editing/deleteMessages';
-export { editQuestion, sendEdited } from '../../editing/editQuestion';
 export { chooseFilter } from '../../list/loadChats';
 export { currentChat } from '../../openedChat';
 export { openNewChat } from '../../openNewChat';
 export { askModels, closeAllPanes, modelPaneStore, sendOptionsOf } from '../../panes/modelPanes';
 export { questionsUnderWayStore } from '../../questions/questionsUnderWay';
-export { repeatQuestion } from '../../sending/repeatQuestion';
-export { sendMessage, sendWithoutComposer } from '../../sending/sendMessage';
 
 export async function beginPage(user: UserRecord): Promise<void> {
   AddressWriter();

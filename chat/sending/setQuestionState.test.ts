@@ -5,9 +5,9 @@ import { HttpError } from '~/foundation/http/httpError';
 import { addMessage } from '../chatStore';
 import { createQuestion } from '../newMessage';
 import { currentChat } from '../openedChat';
+import { propertiesOfState, type QuestionState } from '../questions/questionStates';
+import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { closePage, openPage } from '../testing/pageFixture';
-import { propertiesOfState, type QuestionState } from './questionStates';
-import { questionsUnderWay } from './questionsUnderWay';
 import { beginQuestion, setQuestionState } from './setQuestionState';
 
 beforeEach(() => openPage({}));

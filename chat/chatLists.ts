@@ -1,8 +1,8 @@
 // Decides which chats belong to which list, and in what order. The service has a separate list for each filter, subject
 // and folder, and sends it page by page. To find the beginning of the next page, the client counts the chats of the
 // list that it has already.
-import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE } from '../chatIds';
-import type { Chat, ChatFilter } from '../types';
+import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE } from './chatIds';
+import type { Chat, ChatFilter } from './types';
 
 /** The chats of one list, as far as they are loaded. */
 export interface ChatList {

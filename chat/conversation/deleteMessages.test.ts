@@ -6,8 +6,6 @@ import { keyOfChat } from '../chatKeys';
 import { updateChat } from '../chatStore';
 import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
-import { repeatQuestion } from '../sending/repeatQuestion';
-import { sendMessage } from '../sending/sendMessage';
 import { fetchAndMergeMessages } from '../sending/storedMessages';
 import {
   chunk,
@@ -22,6 +20,8 @@ import {
 import { closePage, questionAt, settle, shownTexts, visitChat } from '../testing/pageFixture';
 import { markOrDeleteMessage } from './deleteMessages';
 import { editQuestion, sendEdited } from './editQuestion';
+import { repeatQuestion } from './repeatQuestion';
+import { sendMessage } from './sendMessage';
 
 beforeEach(openPageWithOldChat);
 afterEach(closePage);

@@ -6,13 +6,13 @@ import type { HttpError } from '~/foundation/http/httpError';
 import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import type { MessageActions } from '~/messages/chatViewProps';
 import { stopReadingOf } from '~/voice/readAloud';
-import { cancelDelete, markOrDeleteMessage } from '../editing/deleteMessages';
-import { cancelEdit, editQuestion } from '../editing/editQuestion';
-import { questionEditorOf } from '../editing/QuestionEditor';
-import { repeatQuestion } from '../sending/repeatQuestion';
-import { sendMessage, sendWithoutComposer } from '../sending/sendMessage';
 import type { SendOptions } from '../sending/submit';
 import type { Chat } from '../types';
+import { cancelDelete, markOrDeleteMessage } from './deleteMessages';
+import { cancelEdit, editQuestion } from './editQuestion';
+import { questionEditorOf } from './QuestionEditor';
+import { repeatQuestion } from './repeatQuestion';
+import { sendMessage, sendWithoutComposer } from './sendMessage';
 import { toggleMessageSpeech } from './toggleMessageSpeech';
 
 interface ConversationActions {

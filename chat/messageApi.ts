@@ -4,7 +4,7 @@ import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { type ByteReader, httpClient } from '~/foundation/http/httpClient';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { recoverLostResponse, SHORT_POLL } from '~/foundation/http/lostResponse';
-import type { ChatAnswer, SendMessageBody, ServerMessage } from '../types';
+import type { ChatAnswer, SendMessageBody, ServerMessage } from './types';
 
 /** Sends a question. The response's body arrives while the service writes the answer. */
 export const streamMessage = (body: SendMessageBody, signal?: AbortSignal) =>

@@ -1,17 +1,18 @@
 // Chats that were deleted in another browser tab or on another device while they were open here. Such a chat stays
 // until the user leaves it or asks a question there. Then its drafts move to a new chat.
 import { editDraftKeyOf } from '~/messages/composer/composerDraft';
-import { fetchNewestAssistants } from './assistants/assistantCreation';
-import { openChat } from './chatAddress';
-import { ROOT_FOLDER_ID } from './chatIds';
-import { chatWithId, findChat, isBusy, registerChat, removeChats } from './chatStore';
-import { moveDraftToChat } from './drafts/dropDrafts';
-import { moveOrphanedEdits } from './drafts/keepDrafts';
-import { hasRoomForDraft } from './drafts/wholeDraft';
-import { normalizeChat } from './normalize';
-import { currentChat, newChatOf } from './openedChat';
-import { isChatGone } from './sending/messageApi';
-import type { Chat } from './types';
+import { fetchNewestAssistants } from '../assistants/assistantCreation';
+import { openChat } from '../chatAddress';
+import { ROOT_FOLDER_ID } from '../chatIds';
+import { chatWithId, findChat, isBusy, removeChats } from '../chatStore';
+import { moveDraftToChat } from '../drafts/dropDrafts';
+import { moveOrphanedEdits } from '../drafts/keepDrafts';
+import { registerChat } from '../drafts/registerChat';
+import { hasRoomForDraft } from '../drafts/wholeDraft';
+import { isChatGone } from '../messageApi';
+import { normalizeChat } from '../normalize';
+import { currentChat, newChatOf } from '../openedChat';
+import type { Chat } from '../types';
 
 const goneKeys = new Set<string>();
 

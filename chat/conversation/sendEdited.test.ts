@@ -7,11 +7,12 @@ import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
 import { isBusy, updateChat } from '../chatStore';
+import { cancelEdit, editQuestion, sendEdited } from '../conversation/editQuestion';
+import { repeatQuestion } from '../conversation/repeatQuestion';
+import { sendMessage } from '../conversation/sendMessage';
 import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
-import { repeatQuestion } from '../sending/repeatQuestion';
-import { sendMessage } from '../sending/sendMessage';
 import {
   chunk,
   DELAYS_IN_SECONDS,
@@ -25,7 +26,6 @@ import {
   streamHello,
 } from '../testing/oldChatFixture';
 import { closePage, questionAt, settle, shownTexts, unsentTexts, visitChat } from '../testing/pageFixture';
-import { cancelEdit, editQuestion, sendEdited } from './editQuestion';
 
 beforeEach(openPageWithOldChat);
 afterEach(closePage);

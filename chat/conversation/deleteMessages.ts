@@ -9,14 +9,14 @@ import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
 import { takeDraft } from '../drafts/dropDrafts';
+import { deleteMessages } from '../messageApi';
+import { markPair, withoutMarks } from '../messageMarks';
 import { findOpenQuestion, findQuestion } from '../questions/questionsUnderWay';
 import { isAwaitingServiceId } from '../questions/sameMessage';
-import { findAnswer, setQuestionState } from '../questions/setQuestionState';
-import { deleteMessages } from '../sending/messageApi';
 import { MAX_ANSWER_WAIT_MS } from '../sending/openQuestions';
+import { findAnswer, setQuestionState } from '../sending/setQuestionState';
 import { fetchAndMergeMessages } from '../sending/storedMessages';
 import type { Chat } from '../types';
-import { markPair, withoutMarks } from './messageMarks';
 
 /** Deletes messages on the service and here. If the request fails, this function rejects, and nothing changes here. */
 export async function deleteMessagesEverywhere(key: string, ids: readonly string[]): Promise<void> {

@@ -5,9 +5,9 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { prependToDraft, readDraft } from '~/messages/composer/composerDraft';
 import { isListedDuringCreation } from '../changes/chatCreation';
 import { findChat, isBusy } from '../chatStore';
-import { composerKeyOf, sendEdited } from '../editing/editQuestion';
+import { type SendOptions, submitQuestion } from '../sending/submit';
 import type { Chat } from '../types';
-import { type SendOptions, submitQuestion } from './submit';
+import { composerKeyOf, sendEdited } from './editQuestion';
 
 /**
  * Returns the chat if it can take a question now. If the chat awaits an answer or is still being created, puts the text

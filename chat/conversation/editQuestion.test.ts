@@ -9,11 +9,11 @@ import { clearComposer, readDraft, writeDraft } from '~/messages/composer/compos
 import type { ChatMessage } from '~/messages/types';
 import { updateMessage } from '../chatStore';
 import { currentChat } from '../openedChat';
-import { sendMessage } from '../sending/sendMessage';
 import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import type { ServerMessage } from '../types';
 import { markOrDeleteMessage } from './deleteMessages';
 import { cancelEdit, composerKeyOf, editQuestion } from './editQuestion';
+import { sendMessage } from './sendMessage';
 
 afterEach(() => {
   closePage();

@@ -6,14 +6,14 @@ import { findChat, isBusy, updateMessage } from '../chatStore';
 import { moveDraftToChat } from '../drafts/dropDrafts';
 import { restoreDraft } from '../drafts/keepDrafts';
 import { hasRoomForDraft } from '../drafts/wholeDraft';
-import { deleteMessagesEverywhere } from '../editing/deleteMessages';
 import { propertiesOfState } from '../questions/questionStates';
 import { findOpenQuestion, findQuestion } from '../questions/questionsUnderWay';
-import { beginQuestion, findAnswer, ignoreEarlierMatches, setQuestionState } from '../questions/setQuestionState';
-import { STATE_CHECK_INTERVAL_MS } from './answerTimeout';
-import { checkForAnswer } from './openQuestions';
-import { markAnsweredAndNotify } from './receiveAnswer';
-import { type SendOptions, submitQuestion } from './submit';
+import { STATE_CHECK_INTERVAL_MS } from '../sending/answerTimeout';
+import { checkForAnswer } from '../sending/openQuestions';
+import { markAnsweredAndNotify } from '../sending/receiveAnswer';
+import { beginQuestion, findAnswer, ignoreEarlierMatches, setQuestionState } from '../sending/setQuestionState';
+import { type SendOptions, submitQuestion } from '../sending/submit';
+import { deleteMessagesEverywhere } from './deleteMessages';
 
 /**
  * Sends a question again when the user presses "Repeat" after a failure. If the answer may still come, this press waits

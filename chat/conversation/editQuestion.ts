@@ -23,13 +23,13 @@ import { findChat, isBusy, updateChat, updateSendState } from '../chatStore';
 import { type DraftEntry, readEntries } from '../drafts/draftEntries';
 import { takeDraft } from '../drafts/dropDrafts';
 import { restoreDraft } from '../drafts/keepDrafts';
-import { beginQuestion } from '../questions/setQuestionState';
-import { calculateCost } from '../sending/messageApi';
+import { calculateCost } from '../messageApi';
+import { markForEdit } from '../messageMarks';
+import { beginQuestion } from '../sending/setQuestionState';
 import { fetchMissingMessageIds } from '../sending/storedMessages';
 import { type SendOptions, submitQuestion } from '../sending/submit';
 import type { Chat } from '../types';
 import { deleteMarkedMessages, leaveEdit, refuseWhileBusy } from './deleteMessages';
-import { markForEdit } from './messageMarks';
 
 /** Opens the edit of a question, and marks the messages that the edit will delete. */
 export function editQuestion(key: string, message: ChatMessage): void {

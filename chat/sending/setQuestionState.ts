@@ -8,12 +8,12 @@ import type { ChatMessage } from '~/messages/types';
 import { nameAfterPhotoAnswer } from '../changes/chatTitle';
 import { findChat, removeMessage, updateChat, updateMessage } from '../chatStore';
 import { IDLE_SEND_STATE } from '../newChat';
+import { announceIfOnScreen } from '../questions/announceIfOnScreen';
+import { hasSlowAnswers } from '../questions/answerKinds';
+import { propertiesOfState, type QuestionState } from '../questions/questionStates';
+import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from '../questions/questionsUnderWay';
+import { isUnmatchedStoredMessage, KEEPS_PLACE, UNKNOWN_AFTER } from '../questions/sameMessage';
 import type { Chat, QuestionWithAttachments } from '../types';
-import { announceIfOnScreen } from './announceIfOnScreen';
-import { hasSlowAnswers } from './answerKinds';
-import { propertiesOfState, type QuestionState } from './questionStates';
-import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from './questionsUnderWay';
-import { isUnmatchedStoredMessage, KEEPS_PLACE, UNKNOWN_AFTER } from './sameMessage';
 
 /**
  * Stores a question in the browser before it is sent, and shows that its answer is awaited. Returns a function that

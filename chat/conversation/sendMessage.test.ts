@@ -12,14 +12,14 @@ import { keyOfChat } from '../chatKeys';
 import { chatWithId } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { writeEntry } from '../drafts/draftEntries';
-import { editQuestion } from '../editing/editQuestion';
 import { initializeChats } from '../list/receiveChats';
 import { currentChat, newChatOf } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
+import { answerLinkQuestion } from '../sending/linkQuestion';
+import { createHandOver } from '../sending/mediaRequest';
 import { OLD_CHAT, openPageWithOldChat, streamHello } from '../testing/oldChatFixture';
 import { closePage, questionAt, settle, shownTexts, unsentTexts, visitChat } from '../testing/pageFixture';
-import { answerLinkQuestion } from './linkQuestion';
-import { createHandOver } from './mediaRequest';
+import { editQuestion } from './editQuestion';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage, sendWithoutComposer } from './sendMessage';
 
