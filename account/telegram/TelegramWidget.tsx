@@ -55,7 +55,7 @@ export default function TelegramWidget({ className, returnTo, radius }: Telegram
     // Starts to load the script.
     place.current.replaceChildren(script);
     // The address of a shared chat is its secret link.
-    if (window.location.pathname === '/share')
+    if (window.location.pathname.startsWith('/share'))
       replacePageAddress(script, place.current, `${appConfig.SITE_URL}/auth/sign-up${utmQuery}`);
   }, [currentLang, returnTo, radius, utmQuery]);
 
