@@ -4,7 +4,7 @@ import type { ClipboardEvent } from 'react';
 import { create } from 'zustand';
 import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
 import { sleep } from '~/foundation/format/sleep';
-import type { SendOptions } from '~/foundation/http/httpClient';
+import type { RequestOptions } from '~/foundation/http/httpClient';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { IMPATIENCE_MS } from '~/foundation/ui/accidentalPresses';
@@ -22,14 +22,14 @@ import {
   toFileLabel,
 } from './attachmentRules';
 import {
-  deleteUnusedPhotos,
+  deleteUnusedFiles,
   isRemotePhoto,
   keepFile,
   type Photo,
   photoAt,
   photoFilesOf,
   photoIdsOf,
-  storePhotosAgain,
+  storeFilesAgain,
 } from './keptFiles';
 
 /**
@@ -181,7 +181,7 @@ function attachPicture(key: string, file: File): void {
   const { pictures, aside } = readAttachments(key);
   if (pictures.some((picture) => picture.file && isSameFile(picture.file, file))) return;
   updateAttachments(key, { pictures: [...pictures, keepFile(file)], aside: [], refusal: null });
-  void deleteUnusedPhotos(photoIdsOf(aside));
+  void deleteUnusedFiles(photoIdsOf(aside));
 }
 
 /** Changes the list of attached pictures, for example their order. */
@@ -204,7 +204,7 @@ export function restoreReplacedPictures(key: string): void {
   const { pictures, aside } = readAttachments(key);
   if (aside.length === 0) return;
   updateAttachments(key, { pictures: aside, aside: [] });
-  void deleteUnusedPhotos(photoIdsOf(pictures));
+  void deleteUnusedFiles(photoIdsOf(pictures));
 }
 
 /** Marks a composer as loading files until `fetched` settles. Nothing can be sent from the composer until then. */
@@ -220,7 +220,7 @@ export async function registerFileLoading<Fetched>(key: string, fetched: Promise
  */
 export function reusePicturesOf({ images = [] }: ChatMessage): Photo[] {
   const pictures = images.map(photoAt);
-  storePhotosAgain(photoIdsOf(pictures));
+  storeFilesAgain(photoIdsOf(pictures));
   return pictures;
 }
 
@@ -318,14 +318,14 @@ export function pastePicture(key: string, event: ClipboardEvent, kind: Attachmen
 /** Removes an attached picture from a composer. */
 export function removePicture(key: string, removed: Photo): void {
   updateAttachedPictures(key, (pictures) => pictures.filter((picture) => picture !== removed));
-  void deleteUnusedPhotos([removed.id]);
+  void deleteUnusedFiles([removed.id]);
 }
 
 /** Removes the document, even while the service is still reading it. */
 export function removeDocument(key: string): void {
   const { document } = readAttachments(key);
   updateAttachments(key, { document: null, uploading: null });
-  if (document) void deleteUnusedPhotos([document.textId]);
+  if (document) void deleteUnusedFiles([document.textId]);
 }
 
 /** Resolves with a description of the pictures, or with the answer to the user's question about them. */
@@ -333,7 +333,7 @@ export async function describePictures(
   chatId: number,
   pictures: readonly Photo[],
   question: string,
-  options?: SendOptions,
+  options?: RequestOptions,
 ): Promise<string> {
   const files = photoFilesOf(pictures);
   const imageUrls = pictures.filter(isRemotePhoto).map(({ url }) => url);

@@ -96,7 +96,7 @@ async function store(id: string, file: File): Promise<void> {
  * Stores the files of a question in the browser again, from the copies in this page's memory. Called when the user
  * repeats or edits the question, because the stored files may have been deleted after the question was sent.
  */
-export function storePhotosAgain(ids: readonly string[]): void {
+export function storeFilesAgain(ids: readonly string[]): void {
   for (const { id, file } of ids.flatMap((id) => knownPhotos.get(id) ?? [])) if (file) void store(id, file);
 }
 
@@ -147,11 +147,11 @@ export async function preloadPhotosOf(kept: unknown): Promise<void> {
 export const addressOfPhoto = (id: string): string | undefined => (isAddress(id) ? id : knownPhotos.get(id)?.url);
 
 /**
- * Deletes stored photos that are no longer needed. A photo stays while any entry in local storage contains its id. Such
- * an entry is always written before its photo, so that no other browser tab deletes a new photo. Photos that this page
- * has stored or loaded also stay, unless `dropped` contains their ids.
+ * Deletes stored files that are no longer needed. A file stays while any entry in local storage contains its id. Such an
+ * entry is always written before its file, so that no other browser tab deletes a new file. Files that this page has
+ * stored or loaded also stay, unless `dropped` contains their ids.
  */
-export async function deleteUnusedPhotos(dropped: unknown = []): Promise<void> {
+export async function deleteUnusedFiles(dropped: unknown = []): Promise<void> {
   const isShown = (id: string) => knownPhotos.has(id) && !JSON.stringify(dropped).includes(id);
   const ids = ((await runInStore((photos) => photos.getAllKeys())) ?? []).map(String);
   if (ids.length === 0) return;
@@ -161,7 +161,7 @@ export async function deleteUnusedPhotos(dropped: unknown = []): Promise<void> {
 }
 
 /**
- * Deletes the stored photos at a sign-out. Only those stay whose ids are still in local storage, for example the photos
- * of an order in progress.
+ * Deletes the stored files at a sign-out. Only those stay whose ids are still in local storage, for example the photos of
+ * an order in progress.
  */
-export const deleteAllUnusedPhotos = (): Promise<void> => deleteUnusedPhotos([...knownPhotos.keys()]);
+export const deleteAllUnusedFiles = (): Promise<void> => deleteUnusedFiles([...knownPhotos.keys()]);

@@ -5,7 +5,7 @@ import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE } from './chatIds';
 import type { Chat, ChatFilter } from './types';
 
 /** The chats of one list, as far as they are loaded. */
-export interface ChatList {
+export interface ListedChats {
   /**
    * The keys of the chats in the service's order: first the pinned chats, then the others. But when the user asks a
    * question in a chat, the client moves this chat to the top, even above the pinned ones. `chatsOf` returns the pinned
@@ -28,13 +28,13 @@ export interface ChatList {
 /** The name of a filter, "category:" with a subject, or "folder:" with a folder's id. */
 export type ListName = string;
 /** All lists of chats on this page, by their names. */
-export type ChatLists = Readonly<Record<ListName, ChatList>>;
+export type ChatLists = Readonly<Record<ListName, ListedChats>>;
 
 type Filed = Pick<Chat, 'key' | 'folderId' | 'assistant' | 'from' | 'category' | 'begunUnder' | 'isPinned'>;
 
 export const CHATS_PER_PAGE = 15;
 /** A list of which no chats have been loaded yet. */
-export const UNLOADED_LIST: ChatList = { keys: [], hasMore: true, early: [], gone: 0 };
+export const UNLOADED_LIST: ListedChats = { keys: [], hasMore: true, early: [], gone: 0 };
 
 const keyOf = ({ key }: Pick<Chat, 'key'>): string => key;
 
@@ -114,7 +114,7 @@ export function placeWhereMissing(lists: ChatLists, chat: Filed, isPlaceSure: bo
 export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLists {
   const gone = new Set(keys);
   const stays = (key: string) => !gone.has(key);
-  const without = (list: ChatList) => ({
+  const without = (list: ListedChats) => ({
     ...list,
     keys: list.keys.filter(stays),
     early: list.early.filter(stays),
@@ -170,7 +170,7 @@ interface FirstPage {
  * Returns the chats that the list shows among the first ones, but that the service's first page doesn't contain. They
  * were deleted, moved or unpinned, or are further down on the service.
  */
-export function findMissingKeys(list: ChatList, page: FirstPage, chats: ReadonlyMap<string, Filed>): string[] {
+export function findMissingKeys(list: ListedChats, page: FirstPage, chats: ReadonlyMap<string, Filed>): string[] {
   const isPinned = (key: string) => chats.get(key)?.isPinned ?? false;
   const drawn = [...list.keys.filter(isPinned), ...list.keys.filter((key) => !isPinned(key))];
   const end = page.hasMore ? drawn.indexOf(page.keys.at(-1) ?? '') : drawn.length;
@@ -198,7 +198,7 @@ interface Present {
  * Returns the list with its beginning replaced by `page`, the first chats of the service's list. Chats at the top that
  * have changed in this browser tab since the request stay above them.
  */
-export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer, isInUse }: Present): ChatList {
+export function mergeFirstPage(list: ListedChats, page: FirstPage, { chats, isNewer, isInUse }: Present): ListedChats {
   const firstOld = list.keys.findIndex((key) => !isNewer(key) && !list.early.includes(key));
   const newest = list.keys.slice(0, firstOld < 0 ? undefined : firstOld).filter(isNewer);
   const missing = findMissingKeys(list, page, chats);
@@ -218,7 +218,7 @@ export function mergeFirstPage(list: ChatList, page: FirstPage, { chats, isNewer
 }
 
 /** Keeps only the chats that were added to the list since `earlier`, because the others are about to be replaced. */
-export const keepOnlyAdded = (lists: ChatLists, name: ListName, earlier: ChatList): ChatLists => ({
+export const keepOnlyAdded = (lists: ChatLists, name: ListName, earlier: ListedChats): ChatLists => ({
   ...lists,
   [name]: withoutChats(lists, earlier.keys)[name] ?? UNLOADED_LIST,
 });

@@ -1,6 +1,6 @@
 // Runs at the sign-out: removes everything that the user has written or attached, but not sent. Orders that are under
 // way stay, and go on when the user is back.
-import { deleteAllUnusedPhotos } from '~/attachments/keptFiles';
+import { deleteAllUnusedFiles } from '~/attachments/keptFiles';
 import { forgetUnsentDrafts } from '~/chat/drafts/draftEntries';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -25,5 +25,5 @@ function forgetUnsentOrders(): void {
 export async function forgetUnsentWork(): Promise<void> {
   forgetUnsentDrafts();
   forgetUnsentOrders();
-  await deleteAllUnusedPhotos();
+  await deleteAllUnusedFiles();
 }

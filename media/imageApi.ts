@@ -1,6 +1,6 @@
 // Requests that make, change and delete pictures.
 import { appConfig } from '~/foundation/config/appConfig';
-import { httpClient, type SendOptions } from '~/foundation/http/httpClient';
+import { httpClient, type RequestOptions } from '~/foundation/http/httpClient';
 import type { MergeType } from './imageModelRules';
 
 /** The platform code of the website. Requests from the studio's composer contain this code even in the phone app. */
@@ -78,7 +78,7 @@ interface MergeRequest {
 }
 
 /** Makes one picture from several photos. This can be a face swap or a try-on of clothes, too. */
-export function mergeImages(request: MergeRequest, options?: SendOptions) {
+export function mergeImages(request: MergeRequest, options?: RequestOptions) {
   const { type, files, lang, caption, from = FROM_SITE } = request;
   const [first, ...others] = files;
   const form = new FormData();

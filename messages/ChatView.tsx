@@ -31,7 +31,7 @@ export function ChatView(props: ChatViewProps) {
   const { answerChoices = [], composer, isDeleting = false } = props;
   const { isNewVariant } = useUrlVariant();
   const { appType } = useAppType();
-  const look = useCommonMessageProps(props);
+  const commonProps = useCommonMessageProps(props);
   useUserBusyWhile(isLoading || isStreamRunning);
   const last = messages.at(-1);
   const isEmpty = messages.length === 0 && !isLoadingMessages;
@@ -45,7 +45,7 @@ export function ChatView(props: ChatViewProps) {
         <MessageList
           key={props.chatKey}
           messages={isLoadingMessages ? NO_MESSAGES : messages}
-          commonProps={look}
+          commonProps={commonProps}
           composerKey={composer?.draftKey}
           isStreamRunning={isStreamRunning}
           isDeleting={isDeleting}
@@ -88,7 +88,7 @@ export function ChatView(props: ChatViewProps) {
       {composer && (
         <div className={styles.composer} data-in-telegram={appType === 'webapp' || undefined}>
           {props.aboveComposer}
-          <Composer fieldId={look.isOneOfSeveralChats ? undefined : 'main-chat'} {...composer} />
+          <Composer fieldId={commonProps.isOneOfSeveralChats ? undefined : 'main-chat'} {...composer} />
           {props.isDragActive && !isLoading && <DropPlace />}
         </div>
       )}

@@ -128,7 +128,7 @@ export function MessageList(props: MessageListProps) {
             <MessageChunk
               key={key}
               messages={chunk}
-              look={commonProps}
+              commonProps={commonProps}
               isDue={place >= firstChunkIndexToDraw || chunk.some(({ isEditing }) => isEditing)}
               growingId={isStreamRunning && place === chunks.length - 1 ? last?.id : undefined}
               isDeleting={isDeleting && chunk.some(isMarked)}

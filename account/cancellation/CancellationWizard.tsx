@@ -1,11 +1,11 @@
 import type { ComponentProps } from 'react';
 import { InfoModal } from '~/account/profile/InfoModal';
 import { subscriptionEndText } from '~/account/profile/personal/subscriptionEnd';
-import { InfoIcon } from '~/account/profile/profileIcons';
 import type { UserSubscription } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
 import { CheckSquircleIcon } from '~/foundation/ui/icons/CheckSquircleIcon';
+import { InfoIcon } from '~/foundation/ui/icons/InfoIcon';
 import { WarningDiamondIcon } from '~/foundation/ui/icons/WarningDiamondIcon';
 import { WarningTriangleIcon } from '~/foundation/ui/icons/WarningTriangleIcon';
 import { Markup } from '~/foundation/ui/Markup';

@@ -1,6 +1,6 @@
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { InfoIcon } from '~/foundation/ui/icons/InfoIcon';
 import styles from './InfoHint.module.css';
-import { InfoIcon } from './profileIcons';
 
 /** A small icon after a heading. Its tooltip explains the heading. */
 export const InfoHint = ({ text }: { text: string }) => (

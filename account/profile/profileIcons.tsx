@@ -29,23 +29,10 @@ export const NoMembersIcon = (props: IconProps) => (
   </LineIcon>
 );
 
-export const InfoIcon = (props: IconProps) => (
-  <LineIcon viewBox="0 0 24 24" stroke={1.5} {...props}>
-    <circle cx="12" cy="12" r="9" />
-    <path d="M12 11.25v5M12 7.75v.1" />
-  </LineIcon>
-);
-
 export const VideoIcon = (props: IconProps) => (
   <LineIcon viewBox="0 0 24 24" stroke={1.5} {...props}>
     <rect x="3.5" y="3.5" width="17" height="17" rx="4" />
     <path d="M10 8.5v7l5.75-3.5Z" />
-  </LineIcon>
-);
-
-export const SoundWaveIcon = (props: IconProps) => (
-  <LineIcon viewBox="0 0 24 24" stroke={1.5} {...props}>
-    <path d="M4 10v4M8 6.5v11M12 3.5v17M16 7.5v9M20 10v4" />
   </LineIcon>
 );
 

@@ -5,13 +5,13 @@ import { editDraftKeyOf } from '~/messages/composer/composerDraft';
 import { MessageEditor } from '~/messages/composer/MessageEditor';
 import type { ChatMessage } from '~/messages/types';
 import { chatStore, findChat, isBusy } from '../chatStore';
-import type { SendOptions } from '../sending/submit';
+import type { QuestionOptions } from '../sending/submit';
 import { cancelEdit, sendEdited } from './editQuestion';
 
 interface QuestionEditorProps {
   chatKey: string;
   message: ChatMessage;
-  options?: SendOptions;
+  options?: QuestionOptions;
 }
 
 /** Shows the editor of a question in its own place. */
@@ -38,6 +38,6 @@ function QuestionEditor({ chatKey, message, options }: QuestionEditorProps) {
 }
 
 /** Returns a function that renders the editor of a question in this chat. */
-export const questionEditorOf = (chatKey: string, options?: SendOptions) => (message: ChatMessage) => (
+export const questionEditorOf = (chatKey: string, options?: QuestionOptions) => (message: ChatMessage) => (
   <QuestionEditor chatKey={chatKey} message={message} options={options} />
 );

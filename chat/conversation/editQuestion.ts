@@ -27,7 +27,7 @@ import { calculateCost } from '../messageApi';
 import { markForEdit } from '../messageMarks';
 import { beginQuestion } from '../sending/setQuestionState';
 import { fetchMissingMessageIds } from '../sending/storedMessages';
-import { type SendOptions, submitQuestion } from '../sending/submit';
+import { type QuestionOptions, submitQuestion } from '../sending/submit';
 import type { Chat } from '../types';
 import { deleteMarkedMessages, leaveEdit, refuseWhileBusy } from './deleteMessages';
 
@@ -81,7 +81,7 @@ export function composerKeyOf(chat: Chat): string {
 }
 
 /** Sends the new version of the question that is being edited. */
-export async function sendEdited(key: string, text: string, options?: SendOptions): Promise<void> {
+export async function sendEdited(key: string, text: string, options?: QuestionOptions): Promise<void> {
   const chat = findChat(key);
   const edited = findEdited(key);
   if (!chat || !edited) return;

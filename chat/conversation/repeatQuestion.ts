@@ -1,4 +1,4 @@
-import { photoIdsOf, storePhotosAgain } from '~/attachments/keptFiles';
+import { photoIdsOf, storeFilesAgain } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { editDraftKeyOf, removePrefilledDraft } from '~/messages/composer/composerDraft';
@@ -12,14 +12,14 @@ import { STATE_CHECK_INTERVAL_MS } from '../sending/answerTimeout';
 import { checkForAnswer } from '../sending/openQuestions';
 import { markAnsweredAndNotify } from '../sending/receiveAnswer';
 import { beginQuestion, findAnswer, ignoreEarlierMatches, setQuestionState } from '../sending/setQuestionState';
-import { type SendOptions, submitQuestion } from '../sending/submit';
+import { type QuestionOptions, submitQuestion } from '../sending/submit';
 import { deleteMessagesEverywhere } from './deleteMessages';
 
 /**
  * Sends a question again when the user presses "Repeat" after a failure. If the answer may still come, this press waits
  * for the answer, and usually only the next press sends the question again.
  */
-export async function repeatQuestion(key: string, options?: SendOptions): Promise<void> {
+export async function repeatQuestion(key: string, options?: QuestionOptions): Promise<void> {
   const chat = findChat(key);
   const asked = chat?.send.question;
   if (!chat || !asked || isBusy(chat)) return;
@@ -33,7 +33,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     // during the wait.
     if (findOpenQuestion(key, id) || send?.question?.id !== id || !send.error || isRefusal(send.error)) return;
   }
-  storePhotosAgain([...photoIdsOf(attachments.pictures), attachments.document?.textId ?? '']);
+  storeFilesAgain([...photoIdsOf(attachments.pictures), attachments.document?.textId ?? '']);
   const { state = 'failing' } = findQuestion(key, id) ?? {};
   beginQuestion(key, asked);
   ignoreEarlierMatches(key, id);

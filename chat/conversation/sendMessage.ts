@@ -5,7 +5,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { prependToDraft, readDraft } from '~/messages/composer/composerDraft';
 import { isListedDuringCreation } from '../changes/chatCreation';
 import { findChat, isBusy } from '../chatStore';
-import { type SendOptions, submitQuestion } from '../sending/submit';
+import { type QuestionOptions, submitQuestion } from '../sending/submit';
 import type { Chat } from '../types';
 import { composerKeyOf, sendEdited } from './editQuestion';
 
@@ -24,7 +24,7 @@ function findFreeChatOrKeepText(key: string, text: string, pictures: readonly Ph
 }
 
 /** Sends what the user has written and attached. Resolves when the answer is complete, or after a failure. */
-export async function sendMessage(key: string, text: string, options?: SendOptions): Promise<void> {
+export async function sendMessage(key: string, text: string, options?: QuestionOptions): Promise<void> {
   const chat = findFreeChatOrKeepText(key, text);
   if (!chat) return;
   // On phones, messages are edited in the composer, which is emptied before its text is sent. So if the composer still
@@ -44,7 +44,7 @@ export async function sendMessage(key: string, text: string, options?: SendOptio
 export async function sendWithoutComposer(
   key: string,
   text: string,
-  options?: SendOptions,
+  options?: QuestionOptions,
   pictures: readonly Photo[] = [],
 ): Promise<void> {
   const chat = findFreeChatOrKeepText(key, text, pictures);

@@ -6,7 +6,7 @@ import type { HttpError } from '~/foundation/http/httpError';
 import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import type { MessageActions } from '~/messages/chatViewProps';
 import { stopReadingOf } from '~/voice/readAloud';
-import type { SendOptions } from '../sending/submit';
+import type { QuestionOptions } from '../sending/submit';
 import type { Chat } from '../types';
 import { cancelDelete, markOrDeleteMessage } from './deleteMessages';
 import { cancelEdit, editQuestion } from './editQuestion';
@@ -44,7 +44,7 @@ export function useFailure({ send }: Pick<Chat, 'send'>): HttpError | null {
  * same object while an answer grows, so that the messages aren't rendered again. For this, the caller must pass the
  * same `options` object every time.
  */
-export function useConversationActions(key: string, options?: SendOptions): ConversationActions {
+export function useConversationActions(key: string, options?: QuestionOptions): ConversationActions {
   const readId = useRef<string>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: reading aloud also ends when another chat opens.
   useEffect(() => () => stopReadingOf(readId.current), [key]);

@@ -6,7 +6,7 @@ import {
   takeAttachments,
 } from '~/attachments/attachments';
 import { loadKeptAttachments, toKeptAttachments } from '~/attachments/keptAttachments';
-import { deleteUnusedPhotos } from '~/attachments/keptFiles';
+import { deleteUnusedFiles } from '~/attachments/keptFiles';
 import { isStorageOwnedByPage } from '~/foundation/http/pageOwner';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { questionsUnderWay, questionsUnderWayStore } from '../questions/questionsUnderWay';
@@ -42,7 +42,7 @@ export async function dropDrafts(
   for (const { key } of chats.filter((chat, index) => describeDraft(chat) !== earlierDrafts[index]))
     mergeIntoDraft(getNextKey(), { text: readDraft(key), attachments: takeAttachments(key) });
   for (const key of [...chats.map(({ key }) => key), ...dropped.map(({ name }) => name)]) takeDraft(key);
-  void deleteUnusedPhotos(dropped);
+  void deleteUnusedFiles(dropped);
 }
 
 /**

@@ -3,7 +3,7 @@
 // there.
 
 import { attachmentStore, mergeIntoDraft } from '~/attachments/attachments';
-import { deleteUnusedPhotos, findPhotos, preloadPhotosOf } from '~/attachments/keptFiles';
+import { deleteUnusedFiles, findPhotos, preloadPhotosOf } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { isStorageOwnedByPage, reloadPage } from '~/foundation/http/pageOwner';
 import { browserTabId, canBrowserTabBeRestored, isBrowserTabClosed } from '~/foundation/shell/browserTabs';
@@ -178,7 +178,7 @@ let isKeeping = false;
 export function keepDrafts(): void {
   if (isKeeping) return;
   isKeeping = true;
-  void deleteUnusedPhotos();
+  void deleteUnusedFiles();
   for (const { draftKey } of shownComposerStore.getState().composers) void restoreDraft(draftKey);
   shownComposerStore.subscribe(({ composers }, before) => {
     for (const composer of composers) if (!before.composers.includes(composer)) void restoreDraft(composer.draftKey);

@@ -6,8 +6,8 @@ import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE, NEW_CHAT_ID } from
 import { keyOfChat } from '../chatKeys';
 import {
   CHATS_PER_PAGE,
-  type ChatList,
   folderListName,
+  type ListedChats,
   type ListName,
   listNameOf,
   nextOffset,
@@ -58,7 +58,7 @@ export function getListPage(name: ListName, offset = 0, hasAnyLength = false): P
  * Loads the next page of a list. If the caller passes the old list as `replaced`, loads the first page instead, which
  * replaces the old chats.
  */
-async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
+async function loadPage(name: ListName, replaced?: ListedChats): Promise<void> {
   if (loadingPages.has(name)) return;
   const countLoads = (change: number) =>
     chatStore.setState(({ loadsRunning }) => ({ loadsRunning: loadsRunning + change }));

@@ -9,10 +9,10 @@ import {
   addListIfMissing,
   addPage,
   CHATS_PER_PAGE,
-  type ChatList,
   type ChatLists,
   folderListName,
   keepOnlyAdded,
+  type ListedChats,
   type ListName,
   toListedChat,
 } from '../chatLists';
@@ -185,7 +185,7 @@ export function receivePage(
   page: ChatPage,
   offset: number,
   asked: ChatsSnapshot,
-  replaced?: ChatList,
+  replaced?: ListedChats,
 ): void {
   chatStore.setState((state) => {
     const received = page.chats.map(normalizeChat);

@@ -18,7 +18,7 @@ import { getMessages } from '../messageApi';
 import { currentChat, newChatOf } from '../openedChat';
 import { forgetQuestion, keepQuestion } from '../questions/questionsUnderWay';
 import { toReadableFailure } from '../sending/mediaRequest';
-import { type SendOptions, submitQuestion } from '../sending/submit';
+import { type QuestionOptions, submitQuestion } from '../sending/submit';
 import type { Chat } from '../types';
 
 /** Limits how many models can answer side by side. */
@@ -117,7 +117,7 @@ export function moveMultiModelDraftToChat(chatKey: string): void {
  * Returns the options for sending a question to a pane. The service doesn't read the web pages that the question links
  * to. Otherwise each of up to six panes would ask the user for permission to read them.
  */
-export const sendOptionsOf = (model: string): SendOptions => ({ skipLinks: true, model });
+export const sendOptionsOf = (model: string): QuestionOptions => ({ skipLinks: true, model });
 
 /** Returns the chat keys of the visible panes. Chats whose deletion can still be undone are left out. */
 export function useShownPanes(): string[] {

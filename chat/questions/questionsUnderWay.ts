@@ -2,7 +2,7 @@
 // lost when the page closes.
 import { create } from 'zustand';
 import type { KeptAttachments } from '~/attachments/keptAttachments';
-import { deleteUnusedPhotos } from '~/attachments/keptFiles';
+import { deleteUnusedFiles } from '~/attachments/keptFiles';
 import { propertiesOfState, type QuestionState } from './questionStates';
 
 /**
@@ -158,5 +158,5 @@ export function forgetAnsweredQuestion(chatKey: string, id: string, answerId = 0
   for (const { id, others = [] } of questionsUnderWay(chatKey)) {
     changeQuestion(chatKey, id, { others: [...others, answerId], ...longest });
   }
-  if (attached) void deleteUnusedPhotos(attached);
+  if (attached) void deleteUnusedFiles(attached);
 }

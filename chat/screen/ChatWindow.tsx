@@ -19,7 +19,7 @@ import { useAnswerChoices } from '../conversation/useAnswerChoices';
 import { canPayFor, useConversationActions, useFailure } from '../conversation/useConversationActions';
 import { createHandOver } from '../sending/mediaRequest';
 import { loadConversation } from '../sending/restoredQuestions';
-import type { SendOptions } from '../sending/submit';
+import type { QuestionOptions } from '../sending/submit';
 import type { Chat } from '../types';
 import { AssistantTokens } from './AssistantTokens';
 import { ChatPrompt } from './ChatPrompt';
@@ -135,7 +135,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
 }
 
 /** Returns options for sending a question: if it asks for a picture or film, it goes to the tab that makes them. */
-function useHandOver(chatKey: string, tabs: readonly ChatTab[]): SendOptions {
+function useHandOver(chatKey: string, tabs: readonly ChatTab[]): QuestionOptions {
   const shown = useRef<string>(undefined);
   useLayoutEffect(() => {
     shown.current = chatKey;

@@ -46,7 +46,7 @@ import {
 import { loadMessages } from './storedMessages';
 
 /** Options for sending a question in a chat. */
-export interface SendOptions {
+export interface QuestionOptions {
   /** If true, the service reads no linked pages, and the user isn't asked about them. */
   skipLinks?: boolean;
   /** The model that must answer. Only set in panes, where several models answer side by side. */
@@ -58,7 +58,7 @@ export interface SendOptions {
   handOver?: HandOver;
 }
 
-interface Draft extends SendOptions {
+interface Draft extends QuestionOptions {
   text: string;
   attachments: Attachments;
 }

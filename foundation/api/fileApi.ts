@@ -1,7 +1,7 @@
 // Uploads files: documents that the service reads, and pictures that it describes or edits.
 import { appConfig } from '~/foundation/config/appConfig';
 import { getPlatformCode } from '~/foundation/config/platformInfo';
-import { httpClient, type SendOptions } from '~/foundation/http/httpClient';
+import { httpClient, type RequestOptions } from '~/foundation/http/httpClient';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
 /** The service's names for edits with GPT's image models. `recognizeImage` sends one as `mode`. */
@@ -68,7 +68,7 @@ interface RecognizedImage {
 }
 
 /** Lets the service describe pictures, or make a new picture from them. The `mode` decides which. */
-export function recognizeImage(request: RecognizeImageRequest, options?: SendOptions) {
+export function recognizeImage(request: RecognizeImageRequest, options?: RequestOptions) {
   const { mode, chatContextId, lang, file, files = [], imageUrls = [], version, caption } = request;
   const form = new FormData();
   form.append('mode', mode);

@@ -27,7 +27,7 @@ export interface ApiClientOptions {
 export type ByteReader = ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>;
 
 /** The options of a single request. */
-export interface SendOptions extends RequestInit {
+export interface RequestOptions extends RequestInit {
   /** Called when the browser has sent the whole request, or a moment before. The response may arrive minutes later. */
   onSent?: () => void;
 }
@@ -35,7 +35,7 @@ export interface SendOptions extends RequestInit {
 interface ApiClient {
   getData<Answer>(path: string, init?: RequestInit): Promise<Answer>;
   /** Sends forms as they are, anything else as JSON. Returns audio as a `Blob`, an event stream as a `ByteReader`. */
-  postData<Answer>(path: string, body?: unknown, init?: SendOptions): Promise<Answer>;
+  postData<Answer>(path: string, body?: unknown, init?: RequestOptions): Promise<Answer>;
   /** Sends a DELETE request, which reaches the service even if the user leaves the page meanwhile. */
   deleteData(path: string, body?: unknown, init?: RequestInit): Promise<true>;
 }
@@ -47,7 +47,7 @@ export function createApiClient(
 ): ApiClient {
   async function send(
     path: string,
-    { onSent, ...init }: SendOptions,
+    { onSent, ...init }: RequestOptions,
     callerHeaders?: HeadersInit,
     isJson = true,
   ): Promise<Response> {
@@ -72,7 +72,7 @@ export function createApiClient(
       return answer as Answer;
     },
 
-    async postData<Answer>(path: string, body?: unknown, { headers, ...init }: SendOptions = {}) {
+    async postData<Answer>(path: string, body?: unknown, { headers, ...init }: RequestOptions = {}) {
       const isJson = Boolean(body) && !(body instanceof FormData);
       const sentBody = isJson ? JSON.stringify(body) : ((body || undefined) as FormData | undefined);
       const response = await send(path, { ...init, method: 'POST', body: sentBody, credentials }, headers, isJson);

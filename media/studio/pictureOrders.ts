@@ -5,7 +5,7 @@
 // - If a response is lost, the service may still have made the picture. So the client searches the gallery until the
 //   picture is found or the user gives the order up.
 import { attachmentStore } from '~/attachments/attachments';
-import { deleteUnusedPhotos, findPhotos, type Photo, releasePhoto } from '~/attachments/keptFiles';
+import { deleteUnusedFiles, findPhotos, type Photo, releasePhoto } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
 import { truncateText } from '~/foundation/format/text';
@@ -149,7 +149,7 @@ export async function carryOutRequest(begun: PictureRequest): Promise<void> {
   if (draft && missing.orders.length > 0) return returnRequestToUser(missing);
   pictureRequests.forget(id);
   releaseUnusedPhotos(draft?.photoIds);
-  void deleteUnusedPhotos(draft?.photoIds);
+  void deleteUnusedFiles(draft?.photoIds);
 }
 
 /**

@@ -2,14 +2,14 @@
 import { isRemotePhoto, type Photo, photoFilesOf } from '~/attachments/keptFiles';
 import { recognizeImage } from '~/foundation/api/fileApi';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
-import type { SendOptions } from '~/foundation/http/httpClient';
+import type { RequestOptions } from '~/foundation/http/httpClient';
 import { HttpError } from '~/foundation/http/httpError';
 import { currentLanguage } from '~/foundation/shell/language';
 import { generateImage, type ImageResult, mergeImages, requestImageButtonAction } from '../imageApi';
 import type { GalleryItem } from '../types';
 import type { PictureOrder } from './pictureRequests';
 
-async function sendTask({ task, prompt }: PictureOrder, photos: readonly Photo[], options: SendOptions) {
+async function sendTask({ task, prompt }: PictureOrder, photos: readonly Photo[], options: RequestOptions) {
   const lang = currentLanguage();
   const files = photoFilesOf(photos);
   switch (task.kind) {
@@ -40,7 +40,7 @@ async function sendTask({ task, prompt }: PictureOrder, photos: readonly Photo[]
 export async function requestOrderedPicture(
   order: PictureOrder,
   photos: readonly Photo[],
-  options: SendOptions = {},
+  options: RequestOptions = {},
 ): Promise<GalleryItem | undefined> {
   const result: ImageResult | undefined = await sendTask(order, photos, options);
   // Even a response with a successful status can contain an error in place of the picture.

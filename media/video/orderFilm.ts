@@ -1,5 +1,5 @@
 // Orders films, waits for them, and finds them if a response was lost.
-import { deleteUnusedPhotos, findPhotos, type Photo } from '~/attachments/keptFiles';
+import { deleteUnusedFiles, findPhotos, type Photo } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
@@ -203,7 +203,7 @@ async function awaitOrderedFilm(order: FilmOrder): Promise<void> {
   try {
     const { videoUrl, previewUrl, videoGenerationType } = await awaitFilm(filmId, expectedVideoTime(model, duration));
     filmOrders.update(id, { film: { videoUrl, previewUrl, videoGenerationType } });
-    void deleteUnusedPhotos(photos);
+    void deleteUnusedFiles(photos);
     const { isOpen } = filmStore.getState();
     filmStore.setState({ hasUnread: !isOpen });
     if (isOpen) announceFinishedMedia('video');

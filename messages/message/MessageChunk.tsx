@@ -8,7 +8,7 @@ import { MessageItem } from './MessageItem';
 
 interface MessageChunkProps {
   messages: ChatMessage[];
-  look: CommonMessageProps;
+  commonProps: CommonMessageProps;
   /**
    * True if this chunk must be drawn now. The list draws the chunks at the chat's end first, and earlier ones while the
    * browser is idle. If the user scrolls near a chunk, the chunk is drawn even if this is false.
@@ -31,7 +31,7 @@ export const MessageChunk = memo(function MessageChunk({ isDue, ...run }: Messag
 
 function Messages({
   messages,
-  look,
+  commonProps,
   growingId,
   isDeleting,
   isEditRunning,
@@ -41,7 +41,7 @@ function Messages({
     <MessageItem
       key={message.id}
       message={message}
-      look={look}
+      commonProps={commonProps}
       isGrowing={message.id === growingId}
       isDeleting={isDeleting && Boolean(message.isMarkedToDelete)}
       isEditRunning={isEditRunning && Boolean(message.isMarkedToDelete)}

@@ -33,17 +33,17 @@ export function AssistantHeader({ label, modelName, createdAt }: AssistantHeader
 }
 
 /** Shows the line above a message, with the name of the user or the assistant. */
-export function MessageHeader({ message, look }: { message: ChatMessage; look: CommonMessageProps }) {
+export function MessageHeader({ message, commonProps }: { message: ChatMessage; commonProps: CommonMessageProps }) {
   const { isAssistant, label, chatModel, createdAt } = message;
   if (isAssistant) {
-    const modelName = chatModel && look.modelNameOf?.(chatModel);
+    const modelName = chatModel && commonProps.modelNameOf?.(chatModel);
     return <AssistantHeader label={label} modelName={modelName} createdAt={createdAt} />;
   }
-  const name = label || look.userName;
+  const name = label || commonProps.userName;
   return (
     <header className={styles.header}>
-      <UserAvatar name={look.userName} picture={look.userPicture} />
-      <b>{look.isSignedIn ? <PlanTooltip>{name}</PlanTooltip> : name}</b>
+      <UserAvatar name={commonProps.userName} picture={commonProps.userPicture} />
+      <b>{commonProps.isSignedIn ? <PlanTooltip>{name}</PlanTooltip> : name}</b>
     </header>
   );
 }

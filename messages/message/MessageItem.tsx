@@ -18,7 +18,7 @@ const GROWING_HEIGHT = 300;
 
 interface MessageItemProps {
   message: ChatMessage;
-  look: CommonMessageProps;
+  commonProps: CommonMessageProps;
   /** The answer is still growing. */
   isGrowing: boolean;
   isDeleting: boolean;
@@ -29,7 +29,7 @@ interface MessageItemProps {
 
 /** Shows one message of a chat, with its header and its buttons. */
 export const MessageItem = memo(function MessageItem(props: MessageItemProps) {
-  const { message, look, isGrowing } = props;
+  const { message, commonProps, isGrowing } = props;
   // Counting the lines of a growing answer would take longer with each piece that arrives.
   const height = isGrowing ? GROWING_HEIGHT : estimateHeight(message);
   return (
@@ -40,7 +40,7 @@ export const MessageItem = memo(function MessageItem(props: MessageItemProps) {
       data-marked={message.isMarkedToDelete || undefined}
       style={{ containIntrinsicHeight: `auto ${height}px` }}
     >
-      <MessageContent {...props} kind={look.kindOf(message)} />
+      <MessageContent {...props} kind={commonProps.kindOf(message)} />
     </article>
   );
 });
@@ -50,8 +50,8 @@ function MessageContent({
   question,
   ...props
 }: MessageItemProps & { kind: ReturnType<CommonMessageProps['kindOf']> }) {
-  const { message, look } = props;
-  const { isSignedIn, actions } = look;
+  const { message, commonProps } = props;
+  const { isSignedIn, actions } = commonProps;
   const { error, label, text, chatModel } = message;
 
   if (kind === 'error') {
@@ -59,7 +59,7 @@ function MessageContent({
     return <MessageErrorPanel text={text} error={error} isSignedIn={isSignedIn} onRepeat={repeat} />;
   }
   if (kind === 'error-image' || kind === 'error-video') {
-    const modelName = chatModel && look.modelNameOf?.(chatModel);
+    const modelName = chatModel && commonProps.modelNameOf?.(chatModel);
     return (
       <MediaErrorPanel error={error} label={label} modelName={modelName} isSignedIn={isSignedIn}>
         <MediaActionButtons
@@ -72,14 +72,14 @@ function MessageContent({
   return <MessageBubble {...props} />;
 }
 
-function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps) {
-  const { actions, isReadOnly, collapseTextLimit } = look;
+function MessageBubble({ message, commonProps, isGrowing, ...marks }: MessageItemProps) {
+  const { actions, isReadOnly, collapseTextLimit } = commonProps;
   const { isAssistant, text, reasoning } = message;
 
   if (message.isEditing && actions.renderEditor) {
     return (
       <>
-        <MessageHeader message={message} look={look} />
+        <MessageHeader message={message} commonProps={commonProps} />
         <div className={styles.editor}>{actions.renderEditor(message)}</div>
         <MessageActionBar message={message} actions={actions} {...marks} />
       </>
@@ -87,16 +87,21 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
   }
   return (
     <>
-      <MessageHeader message={message} look={look} />
+      <MessageHeader message={message} commonProps={commonProps} />
       <div
-        id={look.isOneOfSeveralChats ? undefined : message.id}
+        id={commonProps.isOneOfSeveralChats ? undefined : message.id}
         className={styles.body}
         role={message.isMarkedToDelete ? 'deletion' : undefined}
       >
         <MediaMessageGrid message={message} actions={actions} />
         {reasoning && <ReasoningBlock reasoning={reasoning} isReasoningActive={message.isReasoningActive} />}
         {isAssistant && (
-          <AnswerText message={message} isGrowing={isGrowing} isReadOnly={isReadOnly} onRunHtml={look.onRunHtml} />
+          <AnswerText
+            message={message}
+            isGrowing={isGrowing}
+            isReadOnly={isReadOnly}
+            onRunHtml={commonProps.onRunHtml}
+          />
         )}
         {text && !message.videoUrl && message.mediaButtons && (
           <div className={styles.mediaButtons}>

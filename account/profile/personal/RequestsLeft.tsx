@@ -2,9 +2,9 @@ import { formatRequestsLeft } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { InfoIcon } from '~/foundation/ui/icons/InfoIcon';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { Markup } from '~/foundation/ui/Markup';
-import { InfoIcon } from '../profileIcons';
 import styles from './PlanCard.module.css';
 
 /**

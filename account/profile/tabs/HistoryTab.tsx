@@ -9,10 +9,11 @@ import { ChatBubblesIcon } from '~/foundation/ui/icons/ChatBubblesIcon';
 import { DocumentClockIcon } from '~/foundation/ui/icons/DocumentClockIcon';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import type { IconProps } from '~/foundation/ui/icons/LineIcon';
+import { SoundWaveIcon } from '~/foundation/ui/icons/SoundWaveIcon';
 import { PickerSelect } from '~/models/picker/PickerSelect';
 import { EmptyState } from '../EmptyState';
 import type { RequestHistoryEntry } from '../profileApi';
-import { CalendarIcon, SoundWaveIcon, VideoIcon } from '../profileIcons';
+import { CalendarIcon, VideoIcon } from '../profileIcons';
 import styles from './HistoryTab.module.css';
 import { type HistoryPeriod, useShownHistory } from './requestHistory';
 

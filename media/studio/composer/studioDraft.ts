@@ -14,7 +14,7 @@ import {
   updateAttachedPictures,
   useAttachments,
 } from '~/attachments/attachments';
-import { deleteUnusedPhotos, findPhotos, keepFile, type Photo, photoIdsOf } from '~/attachments/keptFiles';
+import { deleteUnusedFiles, findPhotos, keepFile, type Photo, photoIdsOf } from '~/attachments/keptFiles';
 import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { aspectRatioOptions } from '~/settings/aspectRatios';
@@ -113,7 +113,7 @@ export const swapPhotos = (): void =>
 export function replacePhotos(files: readonly File[]): void {
   const before = readDraftPhotos();
   updateAttachedPictures(STUDIO_DRAFT_KEY, () => []);
-  if (attachPhotos(files)) void deleteUnusedPhotos(photoIdsOf(before));
+  if (attachPhotos(files)) void deleteUnusedFiles(photoIdsOf(before));
   else updateAttachedPictures(STUDIO_DRAFT_KEY, () => before);
 }
 
