@@ -33,16 +33,46 @@ const warnOfSpecialBuilds = (): Plugin => ({
   },
 });
 
-/** Removes warnings from the router's code. Its package gives bundlers the development build, which includes them. */
-const quietRouter = (): Plugin => ({
-  name: 'quiet-router',
+/**
+ * Functions of the router that never run in this client: for data that a server loads, for routes that the client learns
+ * later, for links that load pages in advance, and for observers of the router.
+ */
+const UNUSED_IN_ROUTER = [
+  'fetchAndDecodeViaTurboStream',
+  'singleFetchActionStrategy',
+  'singleFetchLoaderFetcherStrategy',
+  'singleFetchLoaderNavigationStrategy',
+  'getPatchRoutesOnNavigationFunction',
+  'useFogOFWarDiscovery',
+  'getPartialManifest',
+  'PrefetchPageLinks',
+  'RSCErrorHandler',
+  'getRouteInstrumentationUpdates',
+  'instrumentClientSideRouter',
+];
+
+/**
+ * Makes the router's code smaller. Its package gives bundlers the development build, which includes warnings. The build
+ * stops if an update of the router no longer has one of the unused functions.
+ */
+const smallRouter = (): Plugin => ({
+  name: 'small-router',
   apply: 'build',
   transform: {
     filter: { id: /react-router[\\/]dist[\\/]development/, code: 'ENABLE_DEV_WARNINGS = true' },
-    handler: (code) =>
-      code
+    handler(code) {
+      const quiet = code
         .replace('ENABLE_DEV_WARNINGS = true', 'ENABLE_DEV_WARNINGS = false')
-        .replaceAll(/^function warning(?:Once)?\(/gm, '/* @__NO_SIDE_EFFECTS__ */ $&'),
+        .replaceAll(/^function warning(?:Once)?\(/gm, '/* @__NO_SIDE_EFFECTS__ */ $&')
+        // Otherwise the bundler keeps components that the client doesn't use.
+        .replaceAll(/^\w+\.displayName = .*/gm, '')
+        .replaceAll(/^var \w+ = (?=\w+\.forwardRef\()/gm, '$&/* @__PURE__ */ ');
+      return UNUSED_IN_ROUTER.reduce((rest, name) => {
+        const [before, after, ...more] = rest.split(new RegExp(`^(?:async )?function ${name}\\([^]*?^}$`, 'm'));
+        if (after === undefined || more.length > 0) this.error(`The router has no function "${name}" any more.`);
+        return `${before}function ${name}() {}${after}`;
+      }, quiet);
+    },
   },
 });
 
@@ -76,7 +106,7 @@ export default defineConfig({
   mode: process.env.SERVICE_URL ? 'production' : undefined,
   plugins: [
     codeLoader(),
-    quietRouter(),
+    smallRouter(),
     serviceDevPlugin(),
     localeFiles(),
     bundleInfo(),
@@ -98,6 +128,9 @@ export default defineConfig({
         rolldownOptions: {
           output: {
             codeSplitting: { groups: codeGroups },
+            // The chat page carries the names of all files that may load later, so most names are only a hash.
+            chunkFileNames: ({ isDynamicEntry }) => `assets/${isDynamicEntry ? '[name]-' : ''}[hash].js`,
+            assetFileNames: ({ names }) => `assets/${/\.css$/.test(names[0] ?? '') ? '' : '[name]-'}[hash][extname]`,
           },
         },
       },

@@ -1,10 +1,12 @@
 // The HTML document around every page, and the code that runs when the application starts.
-import { type ReactNode, Suspense, useEffect, useState } from 'react';
+import { type ComponentType, type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
+import { storageKeys } from '~/foundation/config/storageKeys';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
 import { hasOwnerSignedOut } from '~/foundation/http/pageOwner';
 import { startupRecoveryScript } from '~/foundation/http/startupRecovery';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
+import { localStore } from '~/foundation/native/storage';
 import { storageFallbackScript } from '~/foundation/native/storageFallbackScript';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
@@ -15,7 +17,9 @@ import { YandexMetrikaTracker } from '~/foundation/shell/analytics/YandexMetrika
 import { initAppType, useTelegramFrame } from '~/foundation/shell/appType';
 import { initializeBrowserTab } from '~/foundation/shell/browserTabs';
 import { patchHistory } from '~/foundation/shell/dialogHistory';
+import { dialogStore } from '~/foundation/shell/dialogs';
 import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
+import { loadWhenIdle } from '~/foundation/shell/idleCode';
 import { loadLanguage } from '~/foundation/shell/language';
 import { listenToPhoneBack } from '~/foundation/shell/phoneBack';
 import { initializePhoneSignIn } from '~/foundation/shell/phoneSignIn';
@@ -29,6 +33,7 @@ import { lazyOptional, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { PageCodeGate } from '~/foundation/ui/PageCodeGate';
 import { useIsMac } from '~/foundation/ui/screen';
+import { countdownStore } from '~/foundation/ui/toasts/undoCountdown';
 import { VIEWPORT, viewportScript } from '~/foundation/ui/viewport';
 import { MobileShell } from '~/frame/updates/MobileShell';
 import { GiftCodeReader } from '~/plans/GiftCodeReader';
@@ -105,15 +110,19 @@ function TelegramFrame(): null {
 }
 
 const loadOverlays = () => import('./PageOverlays');
-const PageOverlays = lazyOverlay(loadOverlays);
+const PageOverlays = lazyOverlay<ComponentType<{ isOpen: boolean }>>(loadOverlays);
 
 /**
- * Shows the dialogs that any page can open, and the toasts that offer to undo a deletion. The sign-in and sign-up pages
- * need neither.
+ * Shows the dialogs that any page can open, and the toasts that offer to undo a deletion. Their code loads when the page
+ * is idle, or when it is needed. The sign-in and sign-up pages don't need it.
  */
 function Overlays() {
   const isSigningIn = useLocation().pathname.startsWith('/auth');
-  return <Suspense>{!isSigningIn && <PageOverlays />}</Suspense>;
+  const isDialogOpen = dialogStore((open) => Object.values(open).some(Boolean));
+  const isDeletionRunning = countdownStore(({ running }) => running.length > 0);
+  const [isDue, setIsDue] = useState(() => localStore.getItem(storageKeys.UNFINISHED_PAYMENT) !== null);
+  useEffect(() => void loadWhenIdle(async () => setIsDue(true)), []);
+  return <Suspense>{!isSigningIn && <PageOverlays isOpen={isDue || isDialogOpen || isDeletionRunning} />}</Suspense>;
 }
 
 /** Starts the application, and shows the current page in it. */

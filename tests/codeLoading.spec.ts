@@ -63,7 +63,9 @@ test.describe('offline for a moment', () => {
 
   test('a dialog and a page each wait for the connection, and the draft is not lost', async ({ page, signIn }) => {
     await signIn();
-    const menu = page.waitForResponse(/\/menu-[^/]*js$/);
+    const menu = page.waitForResponse(
+      async (response) => /\.js$/.test(response.url()) && (await response.text()).includes('menu_item_exit'),
+    );
     await openChat(page);
     await (await menu).finished();
     const context = page.context();
