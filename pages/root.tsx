@@ -24,6 +24,7 @@ import { loadLanguage } from '~/foundation/shell/language';
 import { listenToPhoneBack } from '~/foundation/shell/phoneBack';
 import { initializePhoneSignIn } from '~/foundation/shell/phoneSignIn';
 import { SelectedSubscriptionReader } from '~/foundation/shell/selectedSubscription';
+import { updateTranslatedTexts } from '~/foundation/shell/translatedTexts';
 import { blockAccidentalPresses } from '~/foundation/ui/accidentalPresses';
 import { AppThemeProvider } from '~/foundation/ui/colors/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
@@ -48,6 +49,7 @@ if (typeof window !== 'undefined') {
   patchHistory();
   blockAccidentalPresses();
   restoreButtonFocus();
+  updateTranslatedTexts();
 }
 const startupPromise =
   typeof window === 'undefined' ? undefined : Promise.all([loadLanguage(), initializeBrowserTab()]);

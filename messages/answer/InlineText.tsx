@@ -30,7 +30,7 @@ function drawPiece(piece: InlinePiece, place: number): ReactNode {
     }
     case 'code':
       return (
-        <code key={place} className={styles.code}>
+        <code key={place} className={styles.code} translate="no">
           {splitLongText(removeDirectionMarks(piece.text))}
         </code>
       );
@@ -49,12 +49,13 @@ function drawPiece(piece: InlinePiece, place: number): ReactNode {
 
 /**
  * Shows a link, with its real address instead of a misleading label. Shows only the label if the address is unsafe or
- * the links of this answer can't be clicked.
+ * the links of this answer can't be clicked. The label then becomes a link when the answer is copied.
  */
 export function AnswerLink({ address, label }: { address: string; label: string }) {
   const hasLinks = use(AnswerSourcesContext) !== null;
-  const href = hasLinks ? safeHref(address) : undefined;
+  const href = safeHref(address);
   if (!href) return splitLongText(label);
+  if (!hasLinks) return <span data-href={href}>{splitLongText(label)}</span>;
   return (
     <a className={styles.link} href={href} title={href} target="_blank" rel="noopener noreferrer">
       <ShortLabel label={isMisleadingLabel(label, address) ? address : label} />
