@@ -49,6 +49,16 @@ test('a face swap uses the text, a try-on doesn’t', () => {
   ]);
 });
 
+test('a style stands behind the typed text, and a second style takes its place', () => {
+  open({ kind: 'image', images: pictures(1) });
+  write('More light');
+  for (const style of ['Noir', 'Watercolor']) {
+    press('apply_style');
+    press(style);
+  }
+  expect(screen.getByDisplayValue(/^More light, Render this image in watercolor((?!film noir).)*$/)).toBeDefined();
+});
+
 test('for a picture, only the buttons of the models send the request, and only with a text', () => {
   const { onSubmit, onClose } = open({ kind: 'image', images: pictures(1) });
   fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter' });
