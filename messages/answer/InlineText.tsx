@@ -21,12 +21,24 @@ export const InlineText = memo(function InlineText({ text, isOpen = false, isCel
 
 const draw = (pieces: InlinePiece[]): ReactNode[] => pieces.map(drawPiece);
 
+/**
+ * Matches numbers of phones and cards, and names such as "C++" and "C#". Within Arabic words, the browser would turn
+ * them round: "++C".
+ */
+const NUMBER_OR_NAME = /^(?:\+\d[\d\s]*|\d+\s[\d\s]*|[a-z][ -~]*[+#])$/i;
+
 function drawPiece(piece: InlinePiece, place: number): ReactNode {
   if (typeof piece === 'string') return splitLongText(piece);
   switch (piece.kind) {
     case 'mark': {
       const Mark = piece.mark;
-      return <Mark key={place}>{draw(piece.children)}</Mark>;
+      const [text, ...rest] = piece.children;
+      const isLatin = Mark === 'strong' && rest.length === 0 && typeof text === 'string' && NUMBER_OR_NAME.test(text);
+      return (
+        <Mark key={place} dir={isLatin ? 'ltr' : undefined}>
+          {draw(piece.children)}
+        </Mark>
+      );
     }
     case 'code':
       return (
