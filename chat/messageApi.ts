@@ -36,7 +36,10 @@ export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[
  * deleted the chat. Resolves with false if the chat exists, and also if the service can't tell because the request has
  * failed.
  */
-export const isChatGone = (chatId: number, look = () => getMessages(chatId)): Promise<boolean> =>
+export const isChatGone = (
+  chatId: number,
+  look: () => Promise<unknown> = () => getMessages(chatId),
+): Promise<boolean> =>
   look().then(
     () => false,
     (failure) => toHttpError(failure).statusCode === 404,

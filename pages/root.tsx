@@ -20,8 +20,8 @@ import { patchHistory } from '~/foundation/shell/dialogHistory';
 import { dialogStore } from '~/foundation/shell/dialogs';
 import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
 import { loadWhenIdle } from '~/foundation/shell/idleCode';
-import { loadLanguage } from '~/foundation/shell/language';
-import { listenToPhoneBack } from '~/foundation/shell/phoneBack';
+import { currentLanguage, loadLanguage } from '~/foundation/shell/language';
+import { listenToPhoneBack, useTelegramBack } from '~/foundation/shell/phoneBack';
 import { initializePhoneSignIn } from '~/foundation/shell/phoneSignIn';
 import { SelectedSubscriptionReader } from '~/foundation/shell/selectedSubscription';
 import { updateTranslatedTexts } from '~/foundation/shell/translatedTexts';
@@ -108,6 +108,7 @@ const Listeners = () => (
 
 function TelegramFrame(): null {
   useTelegramFrame(useColorMode().colorMode, useIsMac());
+  useTelegramBack();
   return null;
 }
 
@@ -134,6 +135,9 @@ export default function AppRoot() {
   useEffect(() => {
     window.untilStarted?.abort();
     startupPromise?.then(() => {
+      // Not earlier: if a browser extension has changed the page, React may draw the whole page again, with the language
+      // of the pre-rendered page.
+      document.documentElement.lang = currentLanguage();
       setIsReady(true);
       // This request contains the language, so it is sent only when the language is known.
       fetchPrices();

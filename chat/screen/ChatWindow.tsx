@@ -11,6 +11,7 @@ import { getModelLongName, useChatModelNames } from '~/models/modelNames';
 import { SettingsButton } from '~/settings/SettingsButton';
 import { openAssistantEditor } from '../assistantEditorState';
 import { useChatAddress } from '../chatAddress';
+import { NEW_CHAT_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, countChats, isBusy } from '../chatStore';
 import { useMarkAsOnScreen } from '../chatsOnScreen';
@@ -49,7 +50,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const { handleRunCode } = useCanvas();
   const { chatId, filter } = useChatAddress();
   const isAmongAssistants = filter === 'assistant';
-  const isAwaited = !isReady && chatId > 0;
+  const isMissing = isReady && chatId > NEW_CHAT_ID && chat.id === NEW_CHAT_ID;
+  const isAwaited = isMissing || (!isReady && chatId > NEW_CHAT_ID);
   const hasFewChats = chatStore((state) => countChats(state) < EXAMPLES_UNTIL);
   const [examples] = useState(choosePromptExamples);
   const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
@@ -58,7 +60,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   // Dictated text is submitted like typed text, so it waits in the composer until the chats have loaded.
   const voice = useVoice((text) => composer.onSubmit(text));
   const composer = useComposer(chat, {
-    isReady,
+    isReady: isReady && !isMissing,
+    isMissing,
     draftKey,
     tabs,
     onChooseModel,
