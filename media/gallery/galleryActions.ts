@@ -5,6 +5,7 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { deleteMedia } from '../deleteMedia';
 import { fetchIsFavorite, toggleFavorite } from '../galleryApi';
 import { keyOfEntry } from '../gridEntry';
+import { removePicture } from '../studio/pictureList';
 import type { GalleryItem } from '../types';
 import { galleryStore, loadMore, refresh, removeGalleryItem, updateGalleryItem } from './galleryStore';
 
@@ -72,6 +73,8 @@ let removedCount = 0;
 export const deleteGalleryItem = (item: GalleryItem) =>
   deleteMedia(item, async () => {
     removeGalleryItem(item);
+    // The studio may show its list again without a new request for the pictures further down.
+    removePicture(item);
     removedCount += 1;
     // Several items can leave together. Only then does the list know where its next page begins.
     await null;
