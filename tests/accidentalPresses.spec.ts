@@ -19,13 +19,17 @@ async function pressTwice(page: Page, control: Locator, untilDone: () => Promise
   await page.mouse.up({ clickCount: 2 });
 }
 
-/** Taps twice. Sets the times of the taps, so that they are as quick as a finger's even on a busy machine. */
+/** Taps a control at a given time, so that two taps are as quick as a finger's even on a busy machine. */
+const tap = (control: Locator, timeStamp: number) =>
+  control.evaluate((element, timeStamp) => {
+    const options = { bubbles: true, cancelable: true, pointerType: 'touch', detail: 1 };
+    for (const type of ['pointerdown', 'click'])
+      element.dispatchEvent(Object.defineProperty(new PointerEvent(type, options), 'timeStamp', { value: timeStamp }));
+  }, timeStamp);
+
 async function tapTwice(control: Locator, untilDone: () => Promise<unknown>) {
   for (const timeStamp of [1000, 1200]) {
-    await control.evaluate((element, timeStamp) => {
-      const tap = new MouseEvent('click', { bubbles: true, cancelable: true });
-      element.dispatchEvent(Object.defineProperty(tap, 'timeStamp', { value: timeStamp }));
-    }, timeStamp);
+    await tap(control, timeStamp);
     await untilDone();
   }
 }
@@ -130,6 +134,19 @@ test('a double click orders only one picture, and presses none of the pictures b
     await page.mouse.up({ clickCount });
   }
   await expect(page.getByTestId('image_quantity')).toHaveText('4');
+});
+
+test('a double tap on a picture opens it, and orders nothing in the viewer', async ({ page, service, signIn }) => {
+  await signIn();
+  await makePictures(page, 1);
+  await page.goto('/chat?chat_id=-2');
+  const viewer = page.getByTestId('media_detail');
+  const repeat = viewer.getByRole('button', { name: 'Repeat' });
+  await tap(page.getByTestId('media_grid').getByRole('button', { name: 'Picture 1' }), 1000);
+  await tap(repeat, 1200);
+  await expect(viewer).toBeVisible();
+  await tap(repeat, 2000);
+  await expect.poll(() => service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 
 test('a double tap that removes a failed picture leaves the next one', async ({ page, service, signIn }) => {

@@ -22,6 +22,9 @@ if (typeof window !== 'undefined') {
     unobserve() {}
     disconnect() {}
   };
+  // The window is wide, and the computer has a mouse.
+  window.matchMedia ??= (media) =>
+    Object.assign(new EventTarget(), { media, matches: /min-width|fine/.test(media) }) as MediaQueryList;
   HTMLElement.prototype.showPopover ??= () => {};
   HTMLElement.prototype.hidePopover ??= () => {};
 

@@ -194,7 +194,7 @@ test('Telegram is connected in another browser tab, and only disconnected when t
   // The user confirms again. This time, the service disconnects Telegram, but its response is lost.
   await service.rule({ path: '/api/user/unlink', cut: 0, times: 1 });
   await page.getByTestId('profile_unlink_confirm').click();
-  await expect(dialog(page)).toContainText('Subscription Telegram has been canceled');
+  await expect(dialog(page)).toContainText('Telegram successfully unlinked');
   await dialog(page).getByText('Close').click();
   await expect(page.getByTestId('profile_link_tg')).toBeVisible();
 });

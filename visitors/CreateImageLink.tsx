@@ -1,6 +1,7 @@
 import type { MouseEvent } from 'react';
 import { IMAGE_MODE } from '~/foundation/config/queryKeys';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
+import { useUtmParams, withUtmQuery } from '~/foundation/shell/analytics/utmParams';
 import { useLanguage } from '~/foundation/shell/language';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import styles from './CreateImageLink.module.css';
@@ -13,6 +14,7 @@ import { openFreeChatMode } from './freeChatAddress';
 export function CreateImageLink() {
   const { t } = useLanguage();
   const { isIframe, isNewVariant } = useUrlVariant();
+  const { utmQuery } = useUtmParams();
 
   const open = (event: MouseEvent) => {
     if (isIframe || event.ctrlKey || event.metaKey || event.shiftKey) return;
@@ -24,7 +26,7 @@ export function CreateImageLink() {
     <a
       className={styles.link}
       data-variant={isNewVariant ? 'new' : undefined}
-      href={`/free-chat?mode=${IMAGE_MODE}${isNewVariant ? '&variant=new' : ''}`}
+      href={withUtmQuery(`/free-chat?mode=${IMAGE_MODE}${isNewVariant ? '&variant=new' : ''}`, utmQuery)}
       target={isIframe ? '_blank' : undefined}
       rel="noopener"
       data-test-id="create_image_link"

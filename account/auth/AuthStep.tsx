@@ -1,5 +1,6 @@
 import type { FormEventHandler, ReactNode } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
+import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
 import { AuthBackButton } from './AuthBackButton';
 import { AuthLogo } from './AuthLogo';
 import styles from './AuthStep.module.css';
@@ -17,7 +18,10 @@ interface AuthStepProps {
   children: ReactNode;
 }
 
-/** One step of the sign-in or sign-up page: the logo, a heading and a form. */
+/**
+ * One step of the sign-in or sign-up page: the logo, a heading and a form. The browser's Back button does the same as the
+ * "Back" button.
+ */
 export function AuthStep({
   title,
   description,
@@ -28,6 +32,7 @@ export function AuthStep({
   onSubmit,
   children,
 }: AuthStepProps) {
+  useCloseOnBack(onBack !== undefined, () => !isBackDisabled && onBack?.());
   return (
     <form className={styles.step} onSubmit={onSubmit} noValidate>
       <header className={styles.heading}>

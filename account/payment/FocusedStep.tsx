@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
 
 interface FocusedStepProps {
   name: string;
@@ -21,7 +21,7 @@ export function FocusedStep({ name, isBusy = false, children }: FocusedStepProps
     const isNew = name !== focused.current;
     if (isBusy || !(isNew || document.activeElement === document.body)) return;
     focused.current = name;
-    const field = isMobileUserAgent() ? null : step.current?.querySelector<HTMLElement>('[data-autofocus]');
+    const field = isMobileDevice() ? null : step.current?.querySelector<HTMLElement>('[data-autofocus]');
     (field ?? step.current)?.focus({ preventScroll: !isNew });
   }, [name, isBusy]);
 

@@ -32,6 +32,9 @@ const SELLING_DIALOGS = ['subscription', 'extraRequests'] as const;
 /** The time that a user needs to read the toast about a payment's end. */
 const READING_MS = 3000;
 
+/** The id of the last payment whose payment page this browser tab has opened. */
+let idOnPage: string | undefined;
+
 /** Returns the payment that is under way in any browser tab, or that couldn't be verified. Otherwise returns null. */
 export function usePayment(): Payment | null {
   useEffect(syncPayments, []);
@@ -48,6 +51,11 @@ export function endPayment(payment: Payment, state: PaymentEndState, isGiftCodeS
   if (state === 'paid') forgetUnverifiedPayments(payment.goods.kind);
   // The dialog closes before its buttons become enabled, so that nothing can be bought while the dialog fades out.
   closeDialog(payment.dialog);
+  if (state === 'onPage') {
+    idOnPage = payment.id;
+    // The packages of requests open above the price list. The user doesn't need it after paying for requests.
+    closeDialog('subscription');
+  }
   // While this browser tab requested a payment page, another browser tab may have started a payment and stored it. That
   // stored payment must not be overwritten.
   const isShared = !readUnfinishedPayment() || isPaymentStored(payment);
@@ -64,11 +72,13 @@ export function endPayment(payment: Payment, state: PaymentEndState, isGiftCodeS
  */
 function handlePaymentEnd(payment: Payment, isShared: boolean): void {
   // All selling dialogs close, because their buttons become enabled now, and a user may still be pressing one of them.
-  if (payment.state === 'paid') for (const dialog of SELLING_DIALOGS) closeDialog(dialog);
+  if (payment.state === 'paid') closeSellingDialogs();
   if (isCurrentPayment(payment)) paymentStore.setState({ payment: null });
   refreshAccount(payment);
   toastIfPaidAndCleanUp(payment, isShared);
 }
+
+const closeSellingDialogs = () => SELLING_DIALOGS.forEach(closeDialog);
 
 /**
  * Loads the account again. After a successful payment, loads it up to three times, until it shows the goods: a request
@@ -100,7 +110,9 @@ let stopWatching = () => {};
 
 /**
  * Waits until the account shows a payment that the user makes on the payment page. If the selling dialog is open again
- * by then, it closes, and a toast says that the payment was successful.
+ * by then, it closes, and a toast says that the payment was successful. For requests, the toast tells their new number
+ * instead, because a friend's sign-up adds requests, too. This toast also appears without the dialog, but only in the
+ * browser tab that has opened the payment page.
  */
 function watchAccount(payment: Payment): void {
   const { goods, buyer, dialog } = payment;
@@ -111,7 +123,13 @@ function watchAccount(payment: Payment): void {
     forgetUnverifiedPayments(goods.kind);
     // If the page has already shown the goods, the user has opened the dialog to buy something else.
     const isNew = !shown || !isBought(goods, buyer, shown);
-    if (isNew && isDialogOpen(dialog)) handlePaymentEnd({ ...payment, state: 'paid' }, false);
+    const isOffered = isDialogOpen(dialog);
+    if (!isNew || (!isOffered && payment.id !== idOnPage)) return;
+    if (goods.kind === 'requests') {
+      if (isOffered) closeSellingDialogs();
+      const count = user.extraRequestsCount?.toLocaleString('ru-RU');
+      whenPageVisible(() => toasts.successToast(`${translate('common:menu_additional_requests')}: ${count}`));
+    } else if (isOffered) handlePaymentEnd({ ...payment, state: 'paid' }, false);
   });
 }
 
@@ -126,14 +144,19 @@ export const retryPaymentVerification = (payment: Payment): Promise<void> =>
   withPaymentLock(() => verifyPayment(payment));
 
 /**
- * Polls the account until it shows the payment. If that takes too long, a toast says that the payment couldn't be
- * verified. For a gift, this toast appears at once, because the buyer's account never shows a gift.
+ * Polls the account until it shows the payment, but at most `times` times, by default for about a minute. Resolves with
+ * false at once for a gift, because the buyer's account never shows it.
+ */
+export const findPaymentInAccount = async ({ goods, buyer }: Payment, times?: number): Promise<boolean> =>
+  goods.kind !== 'gift' && buyer !== null && pollAccountUntil((user) => isBought(goods, buyer, user), times);
+
+/**
+ * Polls the account until it shows the payment. If that takes too long, or for a gift, a toast says that the payment
+ * couldn't be verified.
  */
 export async function verifyPayment(payment: Payment): Promise<void> {
-  const { goods, buyer } = payment;
   setAndStorePayment({ ...payment, state: 'lost' });
-  const canTell = goods.kind !== 'gift' && buyer !== null;
-  if (canTell && (await pollAccountUntil((user) => isBought(goods, buyer, user)))) {
+  if (await findPaymentInAccount(payment)) {
     endPayment(payment, 'paid');
   } else {
     setAndStorePayment({ ...payment, state: 'unknown' });

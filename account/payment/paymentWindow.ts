@@ -21,12 +21,16 @@ export const isNewPaymentMethod = ({ payload }: Pick<PaymentCard, 'payload'>): b
 export const needsPaymentWindow = (card: Pick<PaymentCard, 'payload'>): boolean =>
   !isNativeApp() && isNewPaymentMethod(card);
 
-/** Opens a blank browser tab. Returns null if the browser blocks it. */
+/** Opens a browser tab that only says that it is loading. Returns null if the browser blocks it. */
 export function openBlankWindow(): Window | null {
   const blank = window.open('about:blank', '_blank');
   if (!blank) return null;
   // The payment page must have no access to our page. With "noopener" we would have no access to the new tab either.
   blank.opener = null;
+  const { head, body } = blank.document;
+  head.innerHTML = '<meta name="viewport" content="width=device-width">';
+  body.style.cssText = 'margin: 40vh 16px; font: 18px sans-serif; text-align: center';
+  body.textContent = translate('common:loading');
   blank.document.title = translate('common:loading');
   return blank;
 }

@@ -24,6 +24,7 @@ vi.mock('~/foundation/shell/language', () => ({ translate: (key: string) => key 
 
 const buyer = { id: 1, extraRequestsCount: 0 } as UserRecord;
 const refusal = new HttpError(402, { message: 'The card is blocked' });
+const fault = new HttpError(500, { message: 'Try again later' });
 const lost = new HttpError(500, { message: 'Failed to fetch' }, false);
 const gateway = new HttpError(502, { message: 'The service does not answer.' });
 
@@ -108,6 +109,8 @@ test.each([
 
 test.each<[string, string, HttpError, Goods['kind'], number, string, string | undefined]>([
   ['a refusal', 'card_1', refusal, 'requests', 250, 'The card is blocked', undefined],
+  ['a fault after the card was charged', 'card_1', fault, 'requests', 250, 'common:payment_successful', undefined],
+  ['a fault before the card was charged', 'card_1', fault, 'requests', 0, 'Try again later', undefined],
   [
     'a lost response to a payment that succeeded',
     'card_1',
@@ -196,14 +199,45 @@ test('a user who dismisses a payment that could not be verified, and buys the sa
   expect(send).toHaveBeenCalledTimes(3);
 });
 
+test('a payment is not repeated if the account shows it some time after a fault of the service', async () => {
+  const account = { ...buyer };
+  fakeService({ 'GET /user': () => account });
+  const send = vi.fn(reject(fault));
+  await payBy('card_1', send);
+  account.extraRequestsCount = 250;
+  expect(await payBy('card_1', send)).toBe('paid');
+  expect(send).toHaveBeenCalledTimes(1);
+});
+
 test('if the user has closed the browser tab for the payment page, they stay on this page', async () => {
   fakeService({ 'GET /user': buyer });
-  const blank = { closed: true, document: {}, close() {}, location: { replace: vi.fn() } };
+  const blank = {
+    closed: true,
+    document: document.implementation.createHTMLDocument(),
+    close() {},
+    location: { replace: vi.fn() },
+  };
   vi.stubGlobal('open', () => blank);
   const here = window.location.href;
   expect(await payBy('new_card', async () => `${here}#bank`)).toBeUndefined();
   expect(window.location.href).toBe(here);
   expect(messages()).toEqual(['common:error_payment_repeat']);
+});
+
+test('after the user has paid for requests on the payment page, no plan is offered, and a toast tells their number', async () => {
+  const account = { ...buyer };
+  fakeService({ 'GET /user': () => account });
+  vi.stubGlobal('open', () => ({
+    closed: false,
+    document: document.implementation.createHTMLDocument(),
+    location: { replace() {} },
+  }));
+  openDialog('subscription');
+  await payBy('new_card', async () => 'https://pay.example');
+  expect(isDialogOpen('subscription')).toBe(false);
+  account.extraRequestsCount = 250;
+  await refetchUser();
+  expect(messages()).toEqual(['common:menu_additional_requests: 250']);
 });
 
 const payment: Payment = {

@@ -12,7 +12,7 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { keepGiftCode } from '~/plans/giftCode';
 import { suppressFreeLimitNotice } from '~/plans/notices';
 import type { AccountSnapshot } from './goods';
-import { endPayment, verifyPayment } from './paymentOutcome';
+import { endPayment, findPaymentInAccount, verifyPayment } from './paymentOutcome';
 import {
   isCurrentPayment,
   isDialogOpen,
@@ -31,7 +31,7 @@ import {
   parsePaymentResponse,
   showPaymentPage,
 } from './paymentWindow';
-import { findAccountBeforeUnverifiedPayment, sendUnlessPaid } from './unverifiedPayments';
+import { findAccountBeforeUnverifiedPayment, rememberUnverifiedPayment, sendUnlessPaid } from './unverifiedPayments';
 
 interface PaymentOrder extends PaymentRequest {
   card: PaymentCard;
@@ -121,6 +121,15 @@ async function carryOutPayment(
   if (answer.kind === 'unclear' && !isNewPaymentMethod(card)) {
     await verifyPayment(payment);
     return undefined;
+  }
+  // The service may have charged the saved card before its own fault. If the account doesn't show the goods yet, it is
+  // checked again before the user's next payment for them.
+  if (answer.kind === 'refused' && answer.failure.statusCode >= 500 && !isNewPaymentMethod(card)) {
+    if (await findPaymentInAccount(payment, 1)) {
+      endPayment(payment, 'paid');
+      return undefined;
+    }
+    rememberUnverifiedPayment(payment);
   }
 
   if (answer.kind === 'gift') await keepGiftCode(answer.code);

@@ -1,10 +1,10 @@
 // The dialog in which a user enters the code of a plan that they got as a gift.
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { normalizeCode } from '~/account/auth/authRules';
 import { hasNewOrExtendedPlan } from '~/account/payment/goods';
 import type { UserRecord } from '~/foundation/api/types';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
-import { toAsciiDigits } from '~/foundation/format/asciiDigits';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import type { OpenStateProps } from '~/foundation/shell/DialogHost';
 import { useLanguage } from '~/foundation/shell/language';
@@ -33,7 +33,8 @@ export default function GiftCodeModal({ isOpen, onClose }: OpenStateProps) {
   const navigate = useNavigate();
   const { mutate: activate } = useGiftActivation();
   const [isLoading, setIsLoading] = useState(false);
-  const [token, setToken] = useState('');
+  const [typed, setTyped] = useState('');
+  const token = normalizeCode(typed);
   const isShown = useRef(isOpen);
   useEffect(() => {
     isShown.current = isOpen;
@@ -42,7 +43,7 @@ export default function GiftCodeModal({ isOpen, onClose }: OpenStateProps) {
   async function submit() {
     const before = userStore.getState().user;
     setIsLoading(true);
-    const answer = await activate(toAsciiDigits(token));
+    const answer = await activate(token);
     const isRefused = answer instanceof HttpError && !(await hasTakenEffect(answer, before));
     setIsLoading(false);
     if (isRefused) {
@@ -85,8 +86,8 @@ export default function GiftCodeModal({ isOpen, onClose }: OpenStateProps) {
             name="token"
             autoComplete="off"
             data-autofocus
-            value={token}
-            onChange={({ target }) => setToken(target.value)}
+            value={typed}
+            onChange={({ target }) => setTyped(target.value)}
           />
           <div className={styles.buttons}>
             <GhostButton h={40} py={0} miw={101} onClick={onClose}>

@@ -14,14 +14,17 @@ import styles from './PlanParts.module.css';
 import type { PlanTableProps } from './types';
 import type { PlanColumn, PlanFeatureRow, PlanFeatureSection } from './usePlanTable';
 
-/** Shows a plan's price for a month, and the full price crossed out if there is a discount. */
+/**
+ * Shows a plan's price for a month, and the full price crossed out if there is a discount. Screen readers don't say that
+ * it is crossed out, so they read only the price that counts.
+ */
 export function PlanPrice({ price }: Pick<PlanColumn, 'price'>) {
   const { t } = useLanguage();
   if (!price) return null;
   return (
     <span className={styles.price}>
       <b>{price.current}</b>
-      {price.full && <s>{price.full}</s>}
+      {price.full && <s aria-hidden>{price.full}</s>}
       <span>{t('common:price_per_mouth')}</span>
     </span>
   );

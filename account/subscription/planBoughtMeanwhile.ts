@@ -9,10 +9,19 @@ import { closeDialog } from '~/foundation/shell/dialogs';
 import { translate } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts/toasts';
+import { periodOrder } from '~/plans/planTables';
 import type { Bill } from './bill';
+import { paidPeriodOf } from './purchaseRules';
 
-const isPlanBoughtMeanwhile = ({ order, buyer }: Bill, now: UserRecord): boolean =>
-  !order.isGift && isSameOrBetterBought({ kind: 'plan', plan: order.plan }, buyer, now);
+/**
+ * Tells whether the user has bought the ordered plan or a higher one since the dialog opened. The same plan for a
+ * shorter period doesn't count: a monthly plan may have renewed itself while the user was ordering a year.
+ */
+export const isPlanBoughtMeanwhile = ({ order, buyer }: Pick<Bill, 'order' | 'buyer'>, now: UserRecord): boolean =>
+  !order.isGift &&
+  isSameOrBetterBought({ kind: 'plan', plan: order.plan }, buyer, now) &&
+  (now.subscription?.type !== order.plan ||
+    periodOrder.slice(periodOrder.indexOf(order.period)).some((period) => period === paidPeriodOf(now)));
 
 /**
  * Loads the account right before the user pays for a plan. Resolves with true if the user has meanwhile bought this

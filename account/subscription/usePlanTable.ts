@@ -1,7 +1,7 @@
 // The content of the plan table: a column for each plan, and sections of rows that tell what each plan includes.
 
 import { useDeferredValue, useMemo } from 'react';
-import type { ModelInfo, PlanKey, WebPrices } from '~/foundation/api/types';
+import type { ModelInfo, PeriodKey, PlanKey, WebPrices } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import type { KeyWithin, TextKey } from '~/foundation/format/translate';
 import { translate as t } from '~/foundation/shell/language';
@@ -11,6 +11,7 @@ import { getPlanButtons } from '~/plans/planButtons';
 import type { PlanHolder, SubscriptionType } from '~/plans/plans';
 import { formatLimit, type PlanTableRow, planTable } from '~/plans/planTables';
 import { formatMonthlyPrice, usePrice } from '~/plans/usePrice';
+import { orderOf } from './purchaseRules';
 
 /** A plan in the plan table: its name, description and price. */
 export interface PlanColumn {
@@ -139,9 +140,10 @@ function priceOf(webPrices: WebPrices | null, plan: PlanKey, period: string): Pl
 
 /**
  * Returns the plans, and the sections that tell what each plan includes. The prices are per month, and depend on the
- * `period` for which the user pays.
+ * `period` for which the user pays. For a user with Pro, Business has the price for the period of the Pro plan, because
+ * an upgrade keeps it.
  */
-export function usePlanTable(user: PlanHolder, isGift: boolean, period: string) {
+export function usePlanTable(user: PlanHolder, isGift: boolean, period: PeriodKey) {
   const { webPrices } = usePrice();
   const { lists } = useModels();
   // The prices appear before the rows of the models, because drawing about a hundred models takes time.
@@ -149,14 +151,17 @@ export function usePlanTable(user: PlanHolder, isGift: boolean, period: string) 
   const sections = useMemo(() => buildPlanFeatureSections(shownLists), [shownLists]);
   const plans: PlanColumn[] = [
     { key: 'free', name: t(planTable.free.label), description: t('features_for_price:description_free') },
-    ...getPlanButtons(user, isGift).map(({ type, label, isDisabled }) => ({
-      key: type,
-      name: t(label),
-      description: t(`features_for_price:description_${type}`),
-      label: type,
-      price: priceOf(webPrices, type, period),
-      isDisabled,
-    })),
+    ...getPlanButtons(user, isGift).map(({ type, label, isDisabled }) => {
+      const order = orderOf(user, isGift, type, period);
+      return {
+        key: type,
+        name: t(label),
+        description: t(`features_for_price:description_${type}`),
+        label: type,
+        price: priceOf(webPrices, type, typeof order === 'object' ? order.period : period),
+        isDisabled,
+      };
+    }),
   ];
   return { plans, sections };
 }

@@ -26,8 +26,8 @@ export function usePurchase(user: UserRecord) {
   /**
    * The account from before the dialog opened. The dialog loads the account again, so `user` may already have a plan
    * that was just bought on another device. That plan must not be sold again. A plan that has renewed itself since the
-   * page last loaded the account can't be told apart from such a purchase. The dialog then closes once, and the user can
-   * open it again.
+   * page last loaded the account can't be told apart from such a purchase of the same period. The dialog then closes
+   * once, and the user can open it again.
    */
   const [userAtOpening] = useState(user);
   const [bill, setBill] = useState<Bill>();

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { linkColor } from '~/account/payment/linkColor';
 import { appConfig } from '~/foundation/config/appConfig';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
-import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
@@ -31,7 +31,7 @@ export function TokenAmountStep({ coefficient, isLoading, onSubmit }: TokenAmoun
     <>
       <p className={styles.limits}>{t('common:min_and_max_sum')}</p>
       <AppInput
-        data-autofocus={!isMobileUserAgent() || undefined}
+        data-autofocus={!isMobileDevice() || undefined}
         className={styles.amount}
         type="number"
         inputMode="numeric"

@@ -16,6 +16,7 @@ import { CalendarFields } from './CalendarFields';
 import { CheckboxRow } from './CheckboxRow';
 import { PopoverHint, TooltipHint } from './Hint';
 import { TelegramAccessIdsInput } from './TelegramAccessIdsInput';
+import { TokenInput } from './TokenInput';
 
 const TOKEN_MAX_LENGTH = 150;
 const START_TEXT_MAX_LENGTH = 4000;
@@ -45,10 +46,8 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
         <PopoverHint of={t('chat:telegram_token')} heading={<label htmlFor={id}>{t('chat:telegram_token')}</label>}>
           <Markup of="chat:what_is_a_telegram_token" values={HINT_COLORS} />
         </PopoverHint>
-        <AppInput
+        <TokenInput
           id={id}
-          type="password"
-          autoComplete="off"
           data-test-id="assistant_token"
           maxLength={TOKEN_MAX_LENGTH}
           placeholder={t('chat:enter_telegram_token')}

@@ -12,6 +12,7 @@ import { type AssistantFields, isCalendarComplete } from './assistantFields';
 import { CheckboxRow } from './CheckboxRow';
 import { HintSign, TooltipHint } from './Hint';
 import { TimeZoneSelect } from './TimeZoneSelect';
+import { TokenInput } from './TokenInput';
 
 const MAX_LENGTH = 200;
 
@@ -85,9 +86,7 @@ export function CalendarFields({ form, assistant, timezone, onTimezoneChange }: 
               data-test-id="assistant_calendar_email"
               {...form.register('calendarEmail', { onChange: followEmail })}
             />
-            <AppInput
-              type="password"
-              autoComplete="off"
+            <TokenInput
               maxLength={MAX_LENGTH}
               placeholder={t('chat:enter_the_calendar_token')}
               aria-label={t('chat:enter_the_calendar_token')}

@@ -1,5 +1,14 @@
 // The list of chats and folders, beside the page or in a drawer.
-import { type CSSProperties, Suspense, useCallback, useEffect, useMemo, useState } from 'react';
+import {
+  type CSSProperties,
+  type FocusEvent,
+  type PointerEvent,
+  Suspense,
+  useCallback,
+  useEffect,
+  useMemo,
+  useState,
+} from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
@@ -40,6 +49,21 @@ const ChatPreview = lazyOptional(() => import('./rows/ChatPreview'));
 
 const ROW_HEIGHT = 36;
 const TOUCH_ROW_HEIGHT = 44;
+
+const markTouch = ({ currentTarget, pointerType }: PointerEvent) =>
+  currentTarget.toggleAttribute('data-touched', pointerType === 'touch');
+
+/**
+ * Mark the list while the user taps it, until they use the mouse or the keyboard again. The styles of its rows then hide
+ * the buttons that a mouse shows.
+ */
+const touchHandlers = {
+  onPointerDownCapture: markTouch,
+  onPointerMoveCapture: markTouch,
+  onFocus({ currentTarget, target }: FocusEvent) {
+    if (target.matches(':focus-visible')) currentTarget.removeAttribute('data-touched');
+  },
+};
 
 interface ChatListProps {
   tabs: readonly ChatTab[];
@@ -114,6 +138,7 @@ export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
       className={styles.list}
       data-chat-list
       style={{ '--rowHeight': `${rowHeight}px` } as CSSProperties}
+      {...touchHandlers}
       {...dragHandlers}
       {...previewHandlers}
     >

@@ -78,6 +78,7 @@ export const PaneHeader = memo(function PaneHeader({ chatKey, ...actions }: Pane
           size={32}
           className={styles.delete}
           label={t('common:delete')}
+          data-once
           onClick={() => actions.onDelete(chatKey)}
         >
           <TrashIcon size="18px" color="currentColor" />

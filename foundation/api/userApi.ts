@@ -54,9 +54,11 @@ export interface BusinessAccount {
 }
 
 const getBusinessAccount = async (ownerId: number): Promise<BusinessAccount> => {
-  const account = await retryWithBackoff(() => httpClient.getData<BusinessAccount | null>(`/user/business/${ownerId}`));
-  // The service responds with null if the plan has no members.
-  return account ?? { secondUsers: [] };
+  const account = await retryWithBackoff(() =>
+    httpClient.getData<BusinessAccount | null | ''>(`/user/business/${ownerId}`),
+  );
+  // The service responds with null or an empty body if the plan has no members.
+  return account || { secondUsers: [] };
 };
 /** Returns a function that loads a business account with its members, and the state of its request. */
 export const useBusinessAccount = () => useApiRequest(getBusinessAccount);

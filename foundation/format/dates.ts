@@ -26,13 +26,14 @@ export function formatDateDmy(date: DateInput): string {
 
 /**
  * Returns the date in digits, for example "05.12.2026" in German. The order of day, month and year depends on the
- * language.
+ * language. In English, the month is a word: British and American readers would take "05/12/2026" for different days.
  */
-export const formatDay = (date: DateInput, locale: string): string =>
+export function formatDay(date: DateInput, locale: string): string {
   // Browsers put a Kyrgyz day between year and month, where everybody would take it for the month.
-  locale.startsWith('ky')
-    ? formatDateDmy(date)
-    : writeDay(date, locale, { day: '2-digit', month: '2-digit', year: 'numeric' });
+  if (locale.startsWith('ky')) return formatDateDmy(date);
+  if (locale.startsWith('en')) return writeDay(date, locale, { day: 'numeric', month: 'short', year: 'numeric' });
+  return writeDay(date, locale, { day: '2-digit', month: '2-digit', year: 'numeric' });
+}
 
 /** Returns for example "5 December 2026", or "05.12.2026" if the browser lacks the language's words for dates. */
 export const formatLongDay = (date: DateInput, locale: string): string =>

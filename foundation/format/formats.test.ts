@@ -58,8 +58,9 @@ describe('dates', () => {
     expect(formatDateDmy(new Date(2026, 0, 5))).toBe('05.01.2026');
   });
 
-  test('the day comes first in Kyrgyz dates, too', () => {
+  test('the day comes first in Kyrgyz dates, too, and English dates have the month as a word', () => {
     expect(formatDay(new Date(2026, 11, 5), 'ky-KY')).toBe('05.12.2026');
+    expect(formatDay(new Date(2026, 11, 5), 'en-EN')).toBe('Dec 5, 2026');
   });
 
   test('adds days to a date, and returns null without days or without a valid date', () => {

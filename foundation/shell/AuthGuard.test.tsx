@@ -186,11 +186,11 @@ test('the redirect to the sign-up keeps only the campaign in the address', async
   expect(router.state.location).toMatchObject({ pathname: '/auth/sign-up', search: '?utm_source=ref_7' });
 });
 
-test('the link that has connected an account is forgotten as soon as its user is signed in', async () => {
+test('a link that connects an account is not stored for the next visitor who signs up', async () => {
   window.history.replaceState(null, '', '/auth/sign-up?utm_source=sync_1');
   localStorage.setItem('utm_source', 'sync_1');
   getUser.mockReset();
-  getUser.mockResolvedValue({ id: 1 } as UserRecord);
+  getUser.mockRejectedValue(new HttpError(401, {}));
   open('/auth/sign-up');
   await act(async () => {});
   expect(localStorage.getItem('utm_source')).toBe(null);

@@ -27,6 +27,9 @@ const INSISTENCE_MS = 1000;
 /** In pixels. A hand that rests on the mouse moves the pointer less than this. */
 const HAND_TREMOR = 5;
 
+/** In pixels. The two taps of a double tap are closer together than this. */
+const DOUBLE_TAP_RADIUS = 30;
+
 /** The pressed element, with its name and parent at that moment: both may be different at the next press. */
 interface Pressed {
   element: Element;
@@ -67,7 +70,22 @@ function swallow(event: Event): void {
 let presses: (Pressed | undefined)[] = [];
 let lastPointer: PointerEvent | undefined;
 
+/** Tells whether a press or movement follows the last press within a moment, and at most this many pixels beside it. */
+const isAtRecentPress = ({ clientX, clientY, timeStamp }: MouseEvent, distance: number): boolean =>
+  lastPointer !== undefined &&
+  timeStamp - lastPointer.timeStamp < IMPATIENCE_MS &&
+  Math.hypot(clientX - lastPointer.clientX, clientY - lastPointer.clientY) < distance;
+
+const dialogAround = ({ target }: Event) => (target as Element).closest('[role="dialog"]');
+
+/** True from the second of several quick taps at the same place until its click. */
+let isRepeatedTap = false;
+/** The dialog that contained the first of these taps. Null if it was on the page. */
+let firstTappedDialog: Element | null = null;
+
 function onPointerDown(event: PointerEvent): void {
+  isRepeatedTap = event.pointerType === 'touch' && isAtRecentPress(event, DOUBLE_TAP_RADIUS);
+  if (!isRepeatedTap) firstTappedDialog = dialogAround(event);
   lastPointer = event;
   presses.push(pressedAt(event));
   lastKey = undefined;
@@ -77,15 +95,17 @@ function onPointerDown(event: PointerEvent): void {
  * Tells whether the mouse is still where the user has just clicked. Then an element under the mouse has only appeared
  * there, and the user hasn't moved the mouse to it.
  */
-export const isMouseAtRecentPress = ({ clientX, clientY, timeStamp }: MouseEvent): boolean =>
-  lastPointer !== undefined &&
-  timeStamp - lastPointer.timeStamp < IMPATIENCE_MS &&
-  Math.hypot(clientX - lastPointer.clientX, clientY - lastPointer.clientY) < HAND_TREMOR;
+export const isMouseAtRecentPress = (event: MouseEvent): boolean => isAtRecentPress(event, HAND_TREMOR);
 
 function onMouseDownOrClick(event: MouseEvent): void {
   if (event.type === 'mousedown' && event.detail === 1) presses = presses.slice(-1);
-  // With a finger, a double tap is intended, or it zooms the page.
-  if (event.detail < 2 || lastPointer?.pointerType === 'touch') return;
+  if (lastPointer?.pointerType === 'touch') {
+    // Quick taps are intended, unless the first one has opened or closed a dialog. `detail` is 0 if code has clicked.
+    if (isRepeatedTap && event.detail > 0 && dialogAround(event) !== firstTappedDialog) swallow(event);
+    if (event.type === 'click') isRepeatedTap = false;
+    return;
+  }
+  if (event.detail < 2) return;
   const first = presses.at(-event.detail);
   const next = pressedAt(event);
   if (!first || !next) return;

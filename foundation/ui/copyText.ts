@@ -1,3 +1,4 @@
+import { hasCoarsePointer } from '~/foundation/config/screenKeyboard';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from './toasts/toasts';
 
@@ -16,10 +17,14 @@ function write(text: string, markup?: string): Promise<void> | undefined {
   const { clipboard } = navigator;
   // On Android, only plain text is copied. Text fields there would paste the markup, but lose the line breaks of code
   // and the numbers of lists.
-  if (!markup || !window.ClipboardItem || /android/i.test(navigator.userAgent)) return clipboard?.writeText(text);
+  if (!markup || !window.ClipboardItem || isOnAndroid()) return clipboard?.writeText(text);
   const blobOf = (type: string, content: string) => ({ [type]: new Blob([content], { type }) });
   return clipboard?.write([new ClipboardItem({ ...blobOf('text/plain', text), ...blobOf('text/html', markup) })]);
 }
+
+/** Tells whether the system is Android. In the user agents of large tablets, only "Linux" is left of its name. */
+const isOnAndroid = () =>
+  /android/i.test(navigator.userAgent) || (/linux/i.test(navigator.userAgent) && hasCoarsePointer());
 
 /**
  * Copies a text by selecting it in a hidden text field. In frames of other sites and in old web views, the clipboard is

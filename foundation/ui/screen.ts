@@ -1,6 +1,6 @@
 // Hooks for components that depend on the screen or the device: its width, its kind, the first focus, and long lists.
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+import { isMobileDevice, isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { isDialogLoading, isUserElsewhere } from './controls/dialogFocus';
 
@@ -59,7 +59,7 @@ export function useAutoFocus<T extends HTMLElement = HTMLTextAreaElement>(trigge
   useEffect(() => {
     const isSameTrigger = lastTrigger.current === trigger;
     lastTrigger.current = trigger;
-    if (trigger === undefined || isIframe || isMobileUserAgent() || isDialogLoading()) return;
+    if (trigger === undefined || isIframe || isMobileDevice() || isDialogLoading()) return;
     if (isSameTrigger && isUserElsewhere(elementRef.current)) return;
     elementRef.current?.focus();
   }, [trigger, attachments, isIframe]);

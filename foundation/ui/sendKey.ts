@@ -12,8 +12,8 @@ export const isComposing = ({ keyCode, nativeEvent }: KeyboardEvent): boolean =>
   nativeEvent.isComposing || keyCode === COMPOSING_KEY_CODE;
 
 /**
- * Tells whether a key press sends the text: Enter, but not Shift+Enter or Enter on a phone, which start a new line.
- * While an input method is composing, Enter only confirms the characters.
+ * Tells whether a key press sends the text: Enter, but not Shift+Enter, and not Enter on a phone or on the screen of a
+ * tablet. These start a new line. While an input method is composing, Enter only confirms the characters.
  */
 export const isSendKey = (event: KeyboardEvent): boolean =>
   event.key === 'Enter' && !event.shiftKey && !isComposing(event) && !isMobileDevice();

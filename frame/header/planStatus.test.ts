@@ -1,27 +1,30 @@
 import { expect, test } from 'vitest';
-import { formatTimeLeft, planStatusLabel } from './planStatus';
+import { planStatusLabel } from './planStatus';
 
 const NOW = new Date('2026-05-02T12:00:00');
+const status = {
+  hasSubscription: false,
+  locale: 'ru-RU',
+  t: (key: string, values = {}) => key + JSON.stringify(values),
+  now: NOW,
+};
 
 test.each([
-  [90, '1:30'],
-  [5, '0:05'],
-  [30 * 60, '23:59'],
-  [24 * 60, '23:59'],
-  [-10, '0:00'],
-])('%i remaining minutes are shown as %s', (minutes, text) => {
-  expect(formatTimeLeft(new Date(NOW.getTime() + minutes * 60_000), NOW, 'en-EN')).toBe(text);
+  [-10, 'common:will_update{"time":"0:00"}'],
+  [5, 'common:will_update{"time":"0:05"}'],
+  [90, 'common:will_update{"time":"1:30"}'],
+  [24 * 60 - 1, 'common:will_update{"time":"23:59"}'],
+  [24 * 60, 'header:subscription_date{"date":"03.05.2026, 12:00"}'],
+])('if there are new free requests in %i minutes, the menu shows %s', (minutes, text) => {
+  const endDate = new Date(NOW.getTime() + minutes * 60_000).toISOString();
+  expect(planStatusLabel({ ...status, endDate })).toBe(text);
 });
 
 test('the menu shows when a plan ends, and nothing if there is no date', () => {
-  const status = {
-    hasSubscription: true,
-    locale: 'ru-RU',
-    t: (key: string, values = {}) => key + JSON.stringify(values),
-  };
-  expect(planStatusLabel({ ...status, endDate: '2026-06-01T08:05:00' })).toBe(
-    'header:subscription_date{"date":"01.06.2026, 08:05"}',
+  const plan = { ...status, hasSubscription: true };
+  expect(planStatusLabel({ ...plan, endDate: '2026-05-02T16:05:00' })).toBe(
+    'header:subscription_date{"date":"02.05.2026, 16:05"}',
   );
-  expect(planStatusLabel({ ...status, endDate: '' })).toBe('');
-  expect(planStatusLabel({ ...status, endDate: null })).toBe('');
+  expect(planStatusLabel({ ...plan, endDate: '' })).toBe('');
+  expect(planStatusLabel({ ...plan, endDate: null })).toBe('');
 });

@@ -41,7 +41,7 @@ export default function IframeHeader({ height, maxWidth }: IframeHeaderProps) {
           <UnstyledButton
             component="a"
             className={controlStyles.control}
-            href="/free-chat"
+            href={`/free-chat${utmQuery}`}
             target="_top"
             aria-label={t('chat:expand')}
           >

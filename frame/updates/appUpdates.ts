@@ -216,7 +216,9 @@ async function downloadBundle({ url, sha256, latestBundleId }: LiveUpdateInfo): 
     await verify(BUNDLE_ARCHIVE, sha256, 'Bundle verification failed');
     setState({ progress: 70 });
 
-    // Removes the files of an interrupted attempt.
+    // Removes the files of an earlier attempt. If the phone app is closed before the new files are complete, its next
+    // start must not use this folder.
+    await preferences.remove(PREFERENCES.pendingBundle);
     await files.removeFolder('data', folder).catch(ignore);
     await unzip(await files.addressOf('cache', BUNDLE_ARCHIVE), await files.addressOf('data', folder));
     setState({ progress: 90 });

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { ComposerProps, CostHint } from '../chatViewProps';
@@ -20,10 +20,6 @@ const composer = (props: Partial<ComposerProps> = {}) => (
 const field = () => screen.getByPlaceholderText<HTMLTextAreaElement>('Ask');
 const type = (value: string) => fireEvent.input(field(), { target: { value } });
 const press = (options: object = {}) => fireEvent.keyDown(field(), { key: 'Enter', ...options });
-
-beforeEach(() => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
-});
 
 afterEach(() => {
   cleanup();

@@ -24,7 +24,9 @@ export default function ComposerCost({ id, calculation, isLoading, onHide }: Cos
     <>
       <span id={id}>{cost}</span>
       <TouchTooltip label={t('chat:requests_tooltip')} multiline w={280}>
-        <InfoIcon size="14px" color="currentColor" />
+        <button type="button" className={styles.costInfo} aria-label={t('chat:requests_tooltip')}>
+          <InfoIcon size="14px" color="currentColor" />
+        </button>
       </TouchTooltip>
       <TouchTooltip label={t('chat:hide_context_length_warning')}>
         <button

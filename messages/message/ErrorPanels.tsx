@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { Link, type LinkProps, useLocation } from 'react-router';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
+import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
@@ -74,10 +75,11 @@ function ErrorActions({ actions, onRepeat }: ErrorActionsProps) {
  * Opens the sign-in or sign-up in a new browser tab, so that the question stays visible here. The phone app has no
  * browser tabs: there the sign-in leads back to this page.
  */
-function AuthLink(props: LinkProps) {
+function AuthLink({ to, ...props }: LinkProps & { to: string }) {
   const { pathname, search } = useLocation();
+  const { utmQuery } = useUtmParams();
   const target = isNativePlatform() ? undefined : '_blank';
-  return <Link rel="noopener" {...props} state={{ cameFrom: pathname + search }} target={target} />;
+  return <Link rel="noopener" {...props} to={to + utmQuery} state={{ cameFrom: pathname + search }} target={target} />;
 }
 
 function PlanButton() {

@@ -2,7 +2,7 @@ import { Loader } from '@mantine/core';
 import { useCallbackRef } from '@mantine/hooks';
 import { useDeferredValue, useMemo, useState } from 'react';
 import type { ModelInfo } from '~/foundation/api/types';
-import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+import { isMobileDevice, isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
@@ -61,7 +61,6 @@ export function ModelPicker(props: ModelPickerProps) {
   // Renders the rest of a long list after the dialog has appeared. Typing in the search field doesn't wait for the list
   // either.
   const shown = useDeferredValue(found, found.slice(0, FIRST_CARDS));
-  const isMobile = isMobileUserAgent();
   const count = several ? { count: selected.length, max: several.max } : added;
 
   return (
@@ -71,14 +70,14 @@ export function ModelPicker(props: ModelPickerProps) {
         <PickerFilters list={list} view={{ ...view, activeTab }} onChange={changeView} hasTabs={isLong}>
           <AppInput
             className={styles.search}
-            maw={isMobile ? 240 : 200}
+            maw={isMobileUserAgent() ? 240 : 200}
             size="md"
             type="search"
             placeholder={t('common:search')}
             aria-label={t('common:search')}
             leftSection={<SearchIcon size={18} />}
             // On phones, the keyboard would cover the models.
-            data-autofocus={!isMobile || undefined}
+            data-autofocus={!isMobileDevice() || undefined}
             value={search}
             onChange={(event) => setSearch(event.currentTarget.value)}
           />

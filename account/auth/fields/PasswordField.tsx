@@ -27,6 +27,10 @@ export function PasswordInput({
   return (
     <AppInput
       type={isShown ? 'text' : 'password'}
+      // For a readable password. Phones would begin it with a capital, and spell checkers could send it away.
+      autoCapitalize="none"
+      autoCorrect="off"
+      spellCheck={false}
       rightSection={
         onToggleVisibility && (
           <IconButton
@@ -46,6 +50,11 @@ export function PasswordInput({
     />
   );
 }
+
+/** Tells password managers to which e-mail a new password belongs. They ignore inputs of the type "hidden". */
+export const EmailOfPassword = ({ email }: { email: string }) => (
+  <input type="email" hidden readOnly autoComplete="username" value={email} />
+);
 
 /** The password field of the sign-in and sign-up pages. */
 export function PasswordField(props: AppInputProps) {

@@ -1,5 +1,5 @@
 import type { UseFormRegisterReturn } from 'react-hook-form';
-import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { useAutoFocus } from '~/foundation/ui/screen';
 
 /**
@@ -14,5 +14,5 @@ export function useFocusedField(field: UseFormRegisterReturn, trigger: unknown =
   };
   // When a dialog opens, Mantine moves the focus after this hook has done so. This attribute makes Mantine choose the
   // same field.
-  return { ...field, ref, 'data-autofocus': !isMobileUserAgent() || undefined };
+  return { ...field, ref, 'data-autofocus': !isMobileDevice() || undefined };
 }

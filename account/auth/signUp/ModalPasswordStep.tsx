@@ -4,7 +4,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { EyeIcon } from '~/foundation/ui/icons/EyeIcon';
 import { EyeOffIcon } from '~/foundation/ui/icons/EyeOffIcon';
 import { passwordRules, requiredRule } from '../authRules';
-import { PasswordInput } from '../fields/PasswordField';
+import { EmailOfPassword, PasswordInput } from '../fields/PasswordField';
 import { PlainField } from '../fields/PlainField';
 import { useFocusedField } from '../fields/useFocusedField';
 import type { SignUpValues } from '../types';
@@ -33,8 +33,7 @@ export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: 
 
   return (
     <ModalStep title={t('common:registration')} onBack={onBack} isBackDisabled={isRequestingCode} onSubmit={onSubmit}>
-      {/* For password managers, which store the e-mail together with the password. They ignore the type "hidden". */}
-      <input type="email" hidden readOnly autoComplete="username" value={form.getValues('email')} />
+      <EmailOfPassword email={form.getValues('email')} />
       <PlainField message={password?.message}>
         <PasswordInput
           isShown={isShown}

@@ -63,6 +63,26 @@ test("Telegram's button gets the address to return to, with the campaign", async
   expect(authUrl).toMatch(/\/api\/oauth2\/redirect\/telegram\?utm_source=feed$/);
 });
 
+test('Telegram gets the address of the sign-up instead of the secret link of a shared chat', async () => {
+  Object.assign(appConfig, { TELEGRAM_LOGIN_BOT: 'bot', SITE_URL: 'https://site.example' });
+  window.history.replaceState(null, '', '/share?token=secret');
+  const create = vi.spyOn(document, 'createElement');
+  await open('?utm_source=feed');
+  const created = create.mock.results.map(({ value }) => value as Element);
+  const script = created.find((element) => element.matches('[src*="telegram"]')) as Element;
+
+  // Like Telegram's script, puts a frame beside itself, with the page's address. In the page, the frame would load.
+  const frame = document.createElement('iframe');
+  frame.src = `https://telegram.example/?return_to=${encodeURIComponent(window.location.href)}`;
+  script.before(frame);
+  expect(frame.isConnected).toBe(false);
+  fireEvent.load(script);
+  const address = new URL(document.querySelector('iframe')?.src ?? '').searchParams.get('return_to');
+  expect(address).toBe('https://site.example/auth/sign-up?utm_source=feed');
+  create.mockRestore();
+  window.history.replaceState(null, '', '/');
+});
+
 test("Google's prompt signs the user in, and appears only once", async () => {
   Object.assign(appConfig, { GOOGLE_CLIENT_ID: 'client' });
   const { requests } = fakeService({ 'POST /oauth2/redirect/google-onetap': { redirectPath: '/chat' } });

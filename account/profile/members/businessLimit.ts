@@ -7,12 +7,13 @@ export type RequestLimit = number | null;
 /**
  * Returns the number that the owner has typed, null for an empty text, or undefined for a text that isn't a number.
  * `maxLimit` is the number of requests that the owner's plan has left. A higher number is lowered to `maxLimit`. If
- * the service hasn't told `maxLimit`, any number is accepted.
+ * nothing is left, or the service hasn't told `maxLimit`, any number is accepted, because the limit also holds for the
+ * requests that come later.
  */
 export function parseRequestLimit(typed: string, maxLimit: number | null | undefined): RequestLimit | undefined {
   const text = toAsciiDigits(typed);
   if (!/^\d*$/.test(text)) return undefined;
   if (!text) return null;
   const limit = Number(text);
-  return typeof maxLimit === 'number' ? Math.min(limit, Math.max(maxLimit, 0)) : limit;
+  return maxLimit && maxLimit > 0 ? Math.min(limit, maxLimit) : limit;
 }

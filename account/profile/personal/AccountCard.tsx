@@ -2,15 +2,10 @@ import { RenewalSection } from '~/account/cancellation/RenewalSection';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './AccountCard.module.css';
 import { LinkedAccounts } from './LinkedAccounts';
-import { SignInData } from './SignInData';
-
-interface AccountCardProps {
-  onChangeEmail: () => void;
-  onChangePassword: () => void;
-}
+import { SignInData, type SignInDataProps } from './SignInData';
 
 /** Shows how the user signs in, which other accounts are linked, and whether the plan renews automatically. */
-export function AccountCard(props: AccountCardProps) {
+export function AccountCard(props: SignInDataProps) {
   const { t } = useLanguage();
   return (
     <section className={styles.card}>

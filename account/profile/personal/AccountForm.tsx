@@ -1,4 +1,5 @@
 import type { FormEventHandler, ReactNode } from 'react';
+import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
 import { BrandButton, NeutralButton } from '~/foundation/ui/controls/buttonPresets';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -18,10 +19,14 @@ interface AccountFormProps {
   onBack: () => void;
 }
 
-/** A form that replaces the content of a profile tab, for example to change the password. */
+/**
+ * A form that replaces the content of a profile tab, for example to change the password. The browser's Back button does
+ * the same as the "Back" button.
+ */
 export function AccountForm(props: AccountFormProps) {
   const { heading, title, children, submitText, submitWidth, isSubmitting, onSubmit, onBack } = props;
   const { t } = useLanguage();
+  useCloseOnBack(true, onBack);
   return (
     <div className={styles.page}>
       <header>

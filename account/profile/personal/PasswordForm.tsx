@@ -2,11 +2,12 @@ import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useUpdatePassword } from '~/account/auth/authApi';
 import { passwordRules } from '~/account/auth/authRules';
-import { PasswordInput } from '~/account/auth/fields/PasswordField';
+import { EmailOfPassword, PasswordInput } from '~/account/auth/fields/PasswordField';
 import { PlainField } from '~/account/auth/fields/PlainField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
 import { KeyIcon } from '~/foundation/ui/icons/KeyIcon';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { AccountForm } from './AccountForm';
@@ -19,6 +20,7 @@ interface PasswordFormProps {
 /** Asks a signed-in user for a new password, and saves it. */
 export function PasswordForm({ onUpdated, onBack }: PasswordFormProps) {
   const { t } = useLanguage();
+  const { user } = useUserContext();
   const { mutate: updatePassword, isLoading } = useUpdatePassword();
   const { register, handleSubmit, formState } = useForm({ mode: 'onChange', defaultValues: { password: '' } });
   const [isShown, setIsShown] = useState(false);
@@ -47,6 +49,7 @@ export function PasswordForm({ onUpdated, onBack }: PasswordFormProps) {
       onBack={onBack}
     >
       <p>{t('profile:create_new_secure_password')}</p>
+      <EmailOfPassword email={user?.email ?? ''} />
       <PlainField label={t('profile:new_password')} message={message}>
         <PasswordInput
           isShown={isShown}

@@ -1,10 +1,11 @@
-import { Activity, Suspense, useEffect, useState } from 'react';
+import { Activity, type MouseEvent, Suspense, useEffect, useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser, useUserContext } from '~/foundation/shell/user';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
+import { useFocusFallback } from '~/foundation/ui/controls/restoreFocus';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { InfoModal } from '../InfoModal';
 import { CheckCircleIcon } from '../profileIcons';
@@ -41,6 +42,13 @@ export function PersonalDataTab() {
     sessionStore.setItem(storageKeys.EMAIL_IN_CHANGE, newEmail);
     return () => sessionStore.removeItem(storageKeys.EMAIL_IN_CHANGE);
   }, [step, newEmail]);
+
+  /** The button that has opened a form. It gets the focus back when the form closes. */
+  const opener = useFocusFallback(step);
+  const openBy = (showForm: () => void) => (event: MouseEvent<HTMLButtonElement>) => {
+    opener.current = event.currentTarget;
+    showForm();
+  };
 
   const showCards = () => {
     setStep('cards');
@@ -79,7 +87,7 @@ export function PersonalDataTab() {
         <div className={styles.cards}>
           <AvatarCard />
           <PlanCard />
-          <AccountCard onChangeEmail={showEmail} onChangePassword={showPassword} />
+          <AccountCard onChangeEmail={openBy(showEmail)} onChangePassword={openBy(showPassword)} />
           {user?.id === appConfig.INTEGRATIONS_USER_ID && (
             <Suspense>
               <DriveCard />

@@ -1,3 +1,4 @@
+import type { MouseEventHandler } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
@@ -6,9 +7,9 @@ import { MailIcon } from '~/foundation/ui/icons/MailIcon';
 import { LockIcon } from '../profileIcons';
 import styles from './AccountCard.module.css';
 
-interface SignInDataProps {
-  onChangeEmail: () => void;
-  onChangePassword: () => void;
+export interface SignInDataProps {
+  onChangeEmail: MouseEventHandler<HTMLButtonElement>;
+  onChangePassword: MouseEventHandler<HTMLButtonElement>;
 }
 
 /**

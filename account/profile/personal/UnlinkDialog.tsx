@@ -48,7 +48,7 @@ export function UnlinkDialog({ service, isOpen, onClose }: UnlinkDialogProps) {
         isOpen={isOpen}
         onClose={onClose}
         icon={<CheckCircleIcon size="26px" />}
-        title={t('profile:subscription_canceled', { value })}
+        title={t('profile:success_unlink_bot', { value })}
         message={t('profile:subscription_available_on_website')}
         buttons={
           <GhostButton h={40} onClick={onClose}>

@@ -36,7 +36,7 @@ export function useShownHistory() {
       const answer = await asked;
       if (request !== lastRequest.current) return;
       setLoadingPeriod(undefined);
-      if (answer instanceof HttpError) toastFailure(answer, 'common:error_payment_repeat');
+      if (answer instanceof HttpError) toastFailure(answer, 'common:unknown_error_repeat');
       else setHeld({ period, hasMore: answer.hasMore, data: [...earlier, ...answer.data] });
     },
     [],

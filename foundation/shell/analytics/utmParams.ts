@@ -3,7 +3,6 @@ import { useEffect, useMemo } from 'react';
 import { useSearchParams } from 'react-router';
 import { CONNECT_BUSINESS_PARAM, SYNC_UTM_PREFIX } from '~/foundation/config/queryKeys';
 import { localStore } from '~/foundation/native/storage';
-import { userStore } from '../user';
 
 /** The campaign that has brought the visitor, and an invitation to a business account if the address contains one. */
 export interface UtmParams {
@@ -49,15 +48,14 @@ export function readUtmParams(query: URLSearchParams, storage: Pick<Storage, 'ge
 const isSyncSource = (value: string | null): boolean => value?.startsWith(SYNC_UTM_PREFIX) ?? false;
 
 /**
- * Stores the campaign from the address for later visits. If a user is signed in, a campaign "sync_…" isn't stored, and
- * an earlier one is removed.
+ * Stores the campaign from the address for later visits, but never a campaign "sync_…". Also removes such a campaign if
+ * an earlier release has stored it.
  */
 export function keepUtmParams(query: URLSearchParams): void {
-  const { user } = userStore.getState();
-  if (user && isSyncSource(localStore.getItem(UTM_SOURCE))) localStore.removeItem(UTM_SOURCE);
+  if (isSyncSource(localStore.getItem(UTM_SOURCE))) localStore.removeItem(UTM_SOURCE);
   for (const key of [UTM_SOURCE, UTM_CAMPAIGN]) {
     const value = single(query, key);
-    if (value && !(user && isSyncSource(value))) localStore.setItem(key, value);
+    if (value && !isSyncSource(value)) localStore.setItem(key, value);
   }
 }
 

@@ -56,7 +56,12 @@ export function TouchTooltip({ children, openDelay = 0, opensByTap = true, ...ot
           isTapped.current = pointerType === 'touch';
         },
         onClick: () => opensByTap && isTapped.current && setIsOpen(true),
-        onFocus: ({ target }: FocusEvent) => setIsOpen(target.matches(':focus-visible')),
+        onFocus: ({ target }: FocusEvent) => {
+          if (!target.matches(':focus-visible')) return setIsOpen(false);
+          setIsOpen(opensByTap || !isTapped.current);
+          // The next visible focus comes from the keyboard, unless the user taps again.
+          if (!opensByTap) isTapped.current = false;
+        },
         onBlur: () => setIsOpen(false),
       };
 

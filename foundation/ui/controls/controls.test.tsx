@@ -2,7 +2,7 @@
 import { MantineProvider } from '@mantine/core';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, describe, expect, test, vi } from 'vitest';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { appTheme } from '../colors/theme';
 import { AppInput } from './AppInput';
@@ -19,10 +19,6 @@ const show = (children: ReactNode) =>
       </MantineProvider>
     ),
   });
-
-beforeEach(() => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
-});
 
 afterEach(() => {
   cleanup();
