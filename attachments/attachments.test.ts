@@ -14,6 +14,7 @@ import {
   setAttachmentsIfNone,
   takeAttachments,
 } from './attachments';
+import { loadKeptAttachments, toKeptAttachments } from './keptAttachments';
 
 const KEY = 'a chat';
 
@@ -50,6 +51,14 @@ test('if the service refuses a document, the picture after it is attached', asyn
   expect(toastStore.getState().shown.map(({ title }) => title)).toContain('Unreadable');
   expect(readAttachments(KEY)).toMatchObject({ document: null, uploading: null });
   expect(readAttachments(KEY).pictures).toHaveLength(1);
+});
+
+test('after a reload, the user is told that the upload of a document was cut off', async () => {
+  service.mockReturnValue(new Promise(() => {}));
+  void attachFiles(KEY, [document]);
+  const kept = toKeptAttachments(readAttachments(KEY));
+  expect(kept && (await loadKeptAttachments(kept))).toBeUndefined();
+  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['error_upload_files']);
 });
 
 test('a document that the user removes during its upload does not come back', async () => {

@@ -1,7 +1,7 @@
 // The attachments of a draft as the browser stores them: ids instead of files.
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { type AttachmentState, type Attachments, hasAttachments, type UploadedDocument } from './attachments';
+import type { AttachmentState, Attachments, UploadedDocument } from './attachments';
 import { findPhotos, photoIdsOf } from './keptFiles';
 
 /**
@@ -18,14 +18,18 @@ export interface KeptAttachments {
  * The attachments of a message. While a picture that the user wants to animate replaces the attached photos, `aside`
  * contains those photos.
  */
-type Attached = Attachments & Partial<Pick<AttachmentState, 'aside'>>;
+type Attached = Attachments & Partial<Pick<AttachmentState, 'aside' | 'uploading'>>;
 
 const withoutText = ({ text: _, ...document }: UploadedDocument) => document;
 
-/** Returns what the browser stores for these attachments, or undefined if there are none. */
-export function toKeptAttachments({ pictures, aside = [], document }: Attached): KeptAttachments | undefined {
-  if (!hasAttachments({ pictures, document }) && aside.length === 0) return undefined;
-  return { pictures: photoIdsOf(pictures), aside: photoIdsOf(aside), document: document && withoutText(document) };
+/**
+ * Returns what the browser stores for these attachments, or undefined if there are none. A document that is still being
+ * uploaded is stored without ids. So if a reload cuts off the upload, `loadKeptAttachments` tells the user.
+ */
+export function toKeptAttachments({ pictures, aside = [], document, uploading }: Attached) {
+  const kept = uploading ? { ...uploading, fileId: '', textId: '' } : document && withoutText(document);
+  if (pictures.length === 0 && aside.length === 0 && !kept) return undefined;
+  return { pictures: photoIdsOf(pictures), aside: photoIdsOf(aside), document: kept } satisfies KeptAttachments;
 }
 
 async function loadKeptDocument(kept: KeptAttachments['document']): Promise<UploadedDocument | null | undefined> {

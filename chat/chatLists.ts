@@ -110,6 +110,18 @@ export function placeWhereMissing(lists: ChatLists, chat: Filed, isPlaceSure: bo
   return placed;
 }
 
+/**
+ * Puts a chat at the end of those lists to which it belongs and that lack it. Used if its place in the service's lists
+ * isn't known.
+ */
+export function placeLast(lists: ChatLists, chat: Filed): ChatLists {
+  const place = (name: ListName, list: ListedChats) =>
+    !belongsTo(name, chat) || list.keys.includes(chat.key)
+      ? list
+      : { ...list, keys: [...list.keys, chat.key], early: [...list.early, chat.key] };
+  return Object.fromEntries(Object.entries(lists).map(([name, list]) => [name, place(name, list)]));
+}
+
 /** Returns all lists without these chats. */
 export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLists {
   const gone = new Set(keys);
@@ -161,9 +173,12 @@ export function addPage(
   return { ...lists, [name]: { keys, hasMore, early, gone: keys.length - early.length - end } };
 }
 
-interface FirstPage {
+/** The first chats of a list, as the service has it. */
+export interface FirstPage {
   keys: readonly string[];
   hasMore: boolean;
+  /** The last chat of the page is pinned. So the service's next page may begin with pinned chats, too. */
+  endsPinned?: boolean;
 }
 
 /**
@@ -174,8 +189,9 @@ export function findMissingKeys(list: ListedChats, page: FirstPage, chats: Reado
   const isPinned = (key: string) => chats.get(key)?.isPinned ?? false;
   const drawn = [...list.keys.filter(isPinned), ...list.keys.filter((key) => !isPinned(key))];
   const end = page.hasMore ? drawn.indexOf(page.keys.at(-1) ?? '') : drawn.length;
+  const hasAllPinned = !(page.hasMore && page.endsPinned);
   return drawn
-    .filter((key, place) => place < end || isPinned(key))
+    .filter((key, place) => place < end || (hasAllPinned && isPinned(key)))
     .filter((key) => !page.keys.includes(key) && !list.early.includes(key));
 }
 
@@ -243,3 +259,19 @@ export function toListedChat(chat: Chat): ListedChat {
  */
 export const keepListedChatIdentity = (earlier: Chat, changed: Chat): void =>
   void listedChats.set(changed, toListedChat(earlier));
+
+const listVersions = new WeakMap<ReadonlyMap<string, Chat>, object>();
+
+/** Returns an object that stays the same until something else than messages changes in the chats of the store. */
+export function listVersionOf(chats: ReadonlyMap<string, Chat>): object {
+  const version = listVersions.get(chats) ?? {};
+  listVersions.set(chats, version);
+  return version;
+}
+
+/**
+ * Makes `listVersionOf` return the same object for `changed` as for `earlier`, so that the list isn't worked out again in
+ * each frame while an answer grows. The two may differ only in the messages of their chats.
+ */
+export const keepListVersion = (earlier: ReadonlyMap<string, Chat>, changed: ReadonlyMap<string, Chat>): void =>
+  void listVersions.set(changed, listVersionOf(earlier));

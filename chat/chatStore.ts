@@ -5,7 +5,14 @@ import { userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { ALL_CATEGORIES, ROOT_FOLDER_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
-import { type ChatLists, keepListedChatIdentity, placeFirst, placeWhereMissing, withoutChats } from './chatLists';
+import {
+  type ChatLists,
+  keepListedChatIdentity,
+  keepListVersion,
+  placeFirst,
+  placeWhereMissing,
+  withoutChats,
+} from './chatLists';
 import { createNewChat, defaultModel } from './newChat';
 import type { Chat, Folder, SendState } from './types';
 
@@ -67,8 +74,12 @@ export function updateChat(key: string, change: Partial<Chat> | ((chat: Chat) =>
     if (!chat) return state;
     const changes = typeof change === 'function' ? change(chat) : change;
     const changed = { ...chat, ...changes };
-    if (Object.keys(changes).every((field) => field === 'messages')) keepListedChatIdentity(chat, changed);
-    return { chats: new Map(state.chats).set(key, changed) };
+    const chats = new Map(state.chats).set(key, changed);
+    if (Object.keys(changes).every((field) => field === 'messages')) {
+      keepListedChatIdentity(chat, changed);
+      keepListVersion(state.chats, chats);
+    }
+    return { chats };
   });
 }
 

@@ -10,9 +10,9 @@ import type { ChatAnswer, SendMessageBody, ServerMessage } from './types';
 export const streamMessage = (body: SendMessageBody, signal?: AbortSignal) =>
   httpClient.postData<ByteReader>('/message/streaming', { ...body, from: getPlatformCode() }, { signal });
 
-/** Sends a question. If the answer takes minutes, the service responds with the id of a job. */
+/** Sends a question. If the answer takes minutes, the service responds with the id of a job. The answer can be empty. */
 export const requestAnswer = (body: SendMessageBody, signal?: AbortSignal) =>
-  httpClient.postData<ChatAnswer | { jobId: string | number }>(
+  httpClient.postData<ChatAnswer | { jobId: string | number } | null>(
     '/message',
     { ...body, isInternational: appConfig.IS_INTERNATIONAL, from: getPlatformCode() },
     { signal },
@@ -36,7 +36,10 @@ export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[
  * deleted the chat. Resolves with false if the chat exists, and also if the service can't tell because the request has
  * failed.
  */
-export const isChatGone = (chatId: number, look = () => getMessages(chatId)): Promise<boolean> =>
+export const isChatGone = (
+  chatId: number,
+  look: () => Promise<unknown> = () => getMessages(chatId),
+): Promise<boolean> =>
   look().then(
     () => false,
     (failure) => toHttpError(failure).statusCode === 404,

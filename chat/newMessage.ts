@@ -29,6 +29,10 @@ export function createMessage(message: Partial<ChatMessage> & Pick<ChatMessage, 
   };
 }
 
+/** Returns a question's text as the service gets it: with the text of the attached document. */
+export const withDocumentText = (text: string, document: Attachments['document']): string =>
+  [text, document?.text].filter(Boolean).join(' ');
+
 /** Creates the message of a question. The text of an attached document follows the user's own text. */
 export function createQuestion(
   { text, attachments: { pictures, document } }: { text: string; attachments: Attachments },

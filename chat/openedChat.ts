@@ -2,6 +2,7 @@
 import { currentSearch, onSearchChange } from '~/foundation/shell/address/address';
 import { type ChatAddress, openChat, readChatAddress, useChatAddress } from './chatAddress';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
+import { keyOfChat } from './chatKeys';
 import { type ChatsState, chatStore, chatWithId, findChat, isBusy } from './chatStore';
 import type { Chat } from './types';
 
@@ -35,6 +36,12 @@ export function useCurrentChat(): Chat {
   return chatStore((state) => chatAt(address, state));
 }
 
+/**
+ * Returns whether the address names a chat that the page hasn't loaded. After a reload, the browser's Back button can
+ * lead to such a chat.
+ */
+export const isChatMissing = ({ chatId }: ChatAddress): boolean => chatId > NEW_CHAT_ID && !chatWithId(chatId);
+
 /** Returns whether the address names a tab such as the studio. Such an address isn't updated when a chat changes. */
 const isTab = ({ chatId }: ChatAddress) => chatId < NEW_CHAT_ID;
 
@@ -55,21 +62,27 @@ export function syncAddressWithChat(): () => void {
   let search: string | undefined;
   let entry: string | undefined;
   let openedKey = '';
+  /** The address names a chat that the page is still loading. See `loadWhatAddressNames`. */
+  let isAwaited = false;
 
   function follow(): void {
     const isOther = search !== currentSearch();
     // Two new chats have the same address, but different history entries.
     const isArrival = isOther || entry !== window.history.state?.key;
     entry = window.history.state?.key;
+    const address = readChatAddress();
+    const opened = currentChat();
     // Finds out which chat is open now. Two new chats have the same URL, so the user may have gone from one to the
     // other although the URL hasn't changed. The URL is read here, too, because the browser's Back button changes it
     // before `onSearchChange` reports the change. Otherwise the chat that the user has just left would be opened again.
     if (isOther || findChat(openedKey)?.id === NEW_CHAT_ID) {
+      // Not when the page starts, because the chat that the address names has been requested already.
+      isAwaited = search !== undefined && isChatMissing(address);
       search = currentSearch();
-      openedKey = currentChat().key;
+      openedKey = isAwaited ? keyOfChat(address.chatId) : opened.key;
     }
-    const address = readChatAddress();
-    const opened = currentChat();
+    isAwaited &&= isChatMissing(address);
+    if (isAwaited) return;
     // The chat list can load a new chat before the response to its creation arrives. Then the store has this chat
     // under two keys, until the response removes one of them. If the removed one was open, the other one is open now.
     if (!findChat(openedKey) && isShown(opened, address)) openedKey = opened.key;

@@ -27,20 +27,50 @@ export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getS
 export const useIsDeletionRequested = (item: GalleryItem): boolean =>
   deletionStore((deletions) => deletions[keyOfEntry(item)] === 'requested');
 
+/**
+ * How long "Delete" ignores presses after deleted items have left the page. The other items have moved then, so a press
+ * would hit an item that the user hasn't aimed at.
+ */
+const MOVEMENT_MS = 500;
+
+/** For each item that the service has deleted, a function that removes it from its screen. */
+let removals: (() => void)[] = [];
+let removedAt = Number.NEGATIVE_INFINITY;
+
+/**
+ * Removes all deleted items from the page together, once the user can't undo any deletion. Otherwise the other items
+ * would move again and again while the user deletes one after another.
+ */
+function removeDeletedItems(): void {
+  if (removals.length === 0 || Object.values(deletionStore.getState()).includes('undoable')) return;
+  const due = removals;
+  removals = [];
+  removedAt = Number.POSITIVE_INFINITY;
+  for (const remove of due) remove();
+  // The half second begins when React has rendered the other items in their new places, which can take a while.
+  setTimeout(() => {
+    removedAt = performance.now();
+  });
+}
+
 interface FailureOptions {
   /** The text of the toast for a failure that the service doesn't explain. */
   fallback?: TextKey;
   onFailure?: (failure: HttpError) => void;
 }
 
-/** Deletes a picture or film on the service, unless the user undoes this within a few seconds. */
+/**
+ * Deletes a picture or film on the service, unless the user undoes this within a few seconds. `onDeleted` removes the
+ * item from the page. Returns false if the press was ignored, because the items have just moved.
+ */
 export function deleteMedia(
   item: GalleryItem,
   onDeleted: () => void,
   { fallback, onFailure }: FailureOptions = {},
-): void {
+): boolean {
   const key = keyOfEntry(item);
-  if (isBeingDeleted(item)) return;
+  if (isBeingDeleted(item)) return true;
+  if (performance.now() - removedAt < MOVEMENT_MS) return false;
   deletionStore.setState({ [key]: 'undoable' });
   const clearDeletionMark = () => deletionStore.setState({ [key]: undefined });
   const isFilm = item.mediaType === 'video';
@@ -55,17 +85,23 @@ export function deleteMedia(
   }
   startUndoCountdown({
     label: translate(isFilm ? 'common:delete_label_video' : 'common:delete_label_image'),
-    onUndo: clearDeletionMark,
+    onUndo() {
+      clearDeletionMark();
+      removeDeletedItems();
+    },
     async onEnd() {
       deletionStore.setState({ [key]: 'requested' });
       try {
         await retryWhenResponseLost(deleteOnService);
-        onDeleted();
+        removals.push(onDeleted);
       } catch (failure) {
         clearDeletionMark();
         toastFailure(failure, fallback);
         onFailure?.(toHttpError(failure));
+      } finally {
+        removeDeletedItems();
       }
     },
   });
+  return true;
 }

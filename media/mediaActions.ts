@@ -10,6 +10,7 @@ import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { copyText } from '~/foundation/ui/copyText';
 import { toasts } from '~/foundation/ui/toasts/toasts';
+import { parseGalleryPrompt } from './gallery/galleryPrompt';
 import { sendMediaToTelegram } from './galleryApi';
 import { downloadToPhoneCache, saveToAlbum } from './phoneMedia';
 import type { GalleryItem } from './types';
@@ -91,7 +92,8 @@ async function shareFromPhone(address: string, item: GalleryItem): Promise<void>
   try {
     await nativeBridge().share({
       title: translate('common:share'),
-      text: item.prompt ?? '',
+      // Without the addresses in the prompt, because they open the user's own photos.
+      text: parseGalleryPrompt(item.prompt).description,
       url: await downloadToPhoneCache(address, item),
       dialogTitle: translate('chat:share_dialog_title', { appName: appConfig.APP_DISPLAY_NAME }),
     });

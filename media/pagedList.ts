@@ -100,12 +100,19 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     await load(request, ({ media, hasMore }) => ({ items: mergeItems(media), offset: media.length, hasMore }));
   }
 
-  /** True if the user hasn't looked at the list for a while, and no refresh has succeeded since. */
-  let isStale = false;
+  const keepRest = () => false;
+  /**
+   * Tells whether the list can be cut to its first page. False unless the user hasn't looked at the list for a while,
+   * and no refresh has succeeded since.
+   */
+  let canCut = keepRest;
 
-  /** Loads the beginning of the list again. While the list is in use, the items further down stay. */
-  function refresh({ isInUse = true } = {}): Promise<boolean> {
-    isStale ||= !isInUse;
+  /**
+   * Loads the beginning of the list again. The items further down stay, unless `canCutNow` returns true when the
+   * response arrives.
+   */
+  function refresh(canCutNow = canCut): Promise<boolean> {
+    canCut = canCutNow;
     const before = store.getState();
     const known = itemKeysOf(before.items);
     store.setState({ offset: 0, hasMore: true });
@@ -114,8 +121,8 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
         const listed = itemKeysOf(media);
         const isFresh = (item: GalleryItem) => !known.has(keyOfEntry(item)) && !listed.has(keyOfEntry(item));
         const end = present.findIndex((item) => keyOfEntry(item) === media.map(keyOfEntry).at(-1));
-        const rest = !isStale && hasMore && end >= 0 ? present.slice(end + 1) : [];
-        isStale = false;
+        const rest = !canCut() && hasMore && end >= 0 ? present.slice(end + 1) : [];
+        canCut = keepRest;
         const items = mergeItems(present.filter(isFresh), media, rest);
         return { items, offset: items.length, hasMore: rest.length > 0 ? before.hasMore : hasMore };
       }),
@@ -124,7 +131,8 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
 
   /**
    * Refreshes the list without a loading sign, to show what was made on other devices. Ignores the response if the list
-   * has changed in the meantime. Rejects if the request fails, and leaves the list as it is then.
+   * has changed in the meantime, or if the user is deleting items, because the others would move. Rejects if the request
+   * fails, and leaves the list as it is then.
    */
   async function refreshInBackground(canRefresh: () => boolean): Promise<void> {
     const before = store.getState();
@@ -132,7 +140,8 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     const { media, hasMore } = await fetchFirst();
     const { items, isLoading } = store.getState();
     // A service in trouble may send an empty list for a moment.
-    if (items !== before.items || isLoading || media.length === 0 || !canRefresh()) return;
+    if (items !== before.items || isLoading || media.length === 0 || items.some(isBeingDeleted) || !canRefresh())
+      return;
     store.setState({ items: mergeItems(media), offset: media.length, hasMore, hasFailed: false });
   }
 

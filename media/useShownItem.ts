@@ -18,6 +18,8 @@ interface ListOptions {
 interface Place {
   key: string;
   index: number;
+  /** The list in which the item has this index. */
+  items: readonly GalleryItem[];
   /**
    * The user has gone on from the last item. The next one is shown when it arrives, unless the user opens another item
    * or closes the viewer before.
@@ -26,22 +28,29 @@ interface Place {
 }
 
 const placeOf = (items: readonly GalleryItem[], item: GalleryItem | undefined): Place | null =>
-  item ? { key: keyOfEntry(item), index: items.indexOf(item) } : null;
+  item ? { key: keyOfEntry(item), index: items.indexOf(item), items } : null;
 
 /** Returns the picture or film that a viewer shows, and the functions that open, change and close it. */
 export function useShownItem(items: readonly GalleryItem[], options: ListOptions = {}) {
   const { hasMore = false, isLoading = false, loadMore, isCircular = false } = options;
   const [place, setPlace] = useState<Place | null>(null);
-  const index = place ? items.findIndex((item) => keyOfEntry(item) === place.key) : -1;
+  const indexOf = (key: string) => items.findIndex((item) => keyOfEntry(item) === key);
+  const index = place ? indexOf(place.key) : -1;
   const shownItem = items[index];
   const hasFurther = hasMore && !shownItem?.isSample;
   const previous = items[index - 1] ?? (isCircular ? items.at(-1) : undefined);
   const next = items[index + 1] ?? (isCircular && !hasFurther ? items[0] : undefined);
   const show = (item: GalleryItem | undefined) => setPlace(placeOf(items, item));
 
-  if (place && !shownItem) show(isCircular ? items[Math.max(0, place.index - 1)] : undefined);
+  /** Returns the nearest earlier item that is left, because several items can leave the list together. */
+  function findEarlier({ items: before, index: end }: Place) {
+    const left = before.slice(0, end).findLast((item) => indexOf(keyOfEntry(item)) >= 0);
+    return items[left ? indexOf(keyOfEntry(left)) : 0];
+  }
+
+  if (place && !shownItem) show(isCircular ? findEarlier(place) : undefined);
   else if (place?.isNextAwaited && !isLoading) setPlace(placeOf(items, next) ?? { ...place, isNextAwaited: false });
-  else if (place && index !== place.index) setPlace({ ...place, index });
+  else if (place && index !== place.index) setPlace({ ...place, index, items });
 
   const stepTo = (item: GalleryItem | undefined) => (item && item !== shownItem ? () => show(item) : undefined);
 

@@ -1,4 +1,5 @@
 import { limitRenderCost } from '~/foundation/format/limitRenderCost';
+import { textDirection } from '~/foundation/shell/textDirection';
 import type { AnswerChoice } from './chatViewProps';
 import { focusComposer } from './composer/composerDraft';
 import styles from './Suggestions.module.css';
@@ -25,6 +26,7 @@ export function AnswerChoices({ suggestions = [], onSuggestion, choices, compose
         <button
           key={text}
           type="button"
+          dir={textDirection(text)}
           data-once
           data-test-id="suggested_answer"
           onClick={reply(() => onSuggestion(text))}

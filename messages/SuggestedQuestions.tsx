@@ -1,5 +1,6 @@
 import { textKeyFromService } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
+import { textDirection } from '~/foundation/shell/textDirection';
 import styles from './Suggestions.module.css';
 
 interface SuggestedQuestionsProps {
@@ -22,6 +23,7 @@ export function SuggestedQuestions({ questions = [], onChoose }: SuggestedQuesti
         <button
           key={key}
           type="button"
+          dir={textDirection(t(textKeyFromService(`questions:${key}`)))}
           data-test-id="suggested_question"
           onClick={() => onChoose(t(textKeyFromService(`questions:${key}_description`)))}
         >

@@ -52,7 +52,7 @@ export interface CostHint {
   isLoading: boolean;
   /** Called when the user has stopped typing for a moment. */
   requestCost: (text: string) => void;
-  /** When this key changes, the cost is requested again. The key names the chat, its model and its prompt. */
+  /** When this key changes, the cost is requested again. See `useCostHint`. */
   refreshKey?: string;
   isShown: boolean;
   onHide: () => void;
@@ -65,6 +65,8 @@ export interface ComposerProps {
   onSubmit: (text: string) => void;
   /** An answer is awaited or a file is uploading. The composer keeps its text, and asks the user to wait. */
   isBusy: boolean;
+  /** The composer takes no input, because its chat isn't loaded yet. */
+  isInert?: boolean;
   /** When this value changes, the composer takes the focus, except on phones and in frames. */
   focusKey?: string;
   /** The key of the draft: the chat's `key`, or a separate key while a message is edited in this composer. */

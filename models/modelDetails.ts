@@ -1,5 +1,5 @@
-// Looks up a model in the service's lists, and finds the icon of a model or of its maker.
-import type { ModelIconUrls, ModelInfo } from '~/foundation/api/types';
+// Looks up a model in the service's lists, and finds the icon of a model or of its maker, and the plan that it needs.
+import type { ModelIconUrls, ModelInfo, PlanKey, UserRecord } from '~/foundation/api/types';
 import { findGroupedModel } from './modelNames';
 import { type ModelsState, modelsStore } from './modelsStore';
 
@@ -32,7 +32,7 @@ function detailsOf({ lists }: ModelsState): Details | undefined {
  * Returns the details of a model, or undefined if the service doesn't list it. The list of the assistants' models isn't
  * searched, because the text models contain them, too.
  */
-const modelInfoOf = (id: string, models: ModelsState = modelsStore.getState()): ModelInfo | undefined =>
+export const modelInfoOf = (id: string, models: ModelsState = modelsStore.getState()): ModelInfo | undefined =>
   detailsOf(models)?.models.get(id);
 
 /** Returns the model's own icon, or the icon of its maker. */
@@ -40,4 +40,13 @@ export function findModelIcon(models: ModelsState, id?: string, maker?: string):
   const info = id ? modelInfoOf(id, models) : undefined;
   const own = info?.icon ?? (id ? findGroupedModel(models.textGroup, id)?.icon : undefined);
   return own ?? detailsOf(models)?.makers.get(maker ?? info?.developerCompany ?? '');
+}
+
+const PLANS_UPWARD: PlanKey[] = ['standard', 'premium', 'zezir', 'business'];
+
+/** Returns the lowest plan that includes the model, if the user's own plan doesn't. */
+export function planNeededFor(model: ModelInfo | undefined, user: UserRecord | null): PlanKey | undefined {
+  const own = user?.subscription?.type ?? 'free';
+  if (!user || !model?.plans || model.plans[own]) return undefined;
+  return PLANS_UPWARD.find((plan) => model.plans?.[plan]);
 }

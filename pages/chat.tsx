@@ -1,7 +1,10 @@
 import { Suspense, useEffect } from 'react';
+import { openChat } from '~/chat/chatAddress';
 import { ROOT_FOLDER_ID } from '~/chat/chatIds';
 import { newChatOf } from '~/chat/openedChat';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
+import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
+import { currentSearch } from '~/foundation/shell/address/address';
 import { loadWhenIdle, prefetchWhenIdle } from '~/foundation/shell/idleCode';
 import { useLanguage } from '~/foundation/shell/language';
 import { fetchPageCode } from '~/foundation/shell/pageCode';
@@ -16,7 +19,13 @@ import { STUDIO_DRAFT_KEY, studioStore } from '~/media/studio/studioStore';
 import { FILM_DRAFT_KEY, filmStore } from '~/media/video/filmStore';
 import { videoTab } from '~/media/videoTab';
 import { prependToDraft } from '~/messages/composer/composerDraft';
-import { FREE_CHAT_DRAFT, FREE_IMAGES_DRAFT, FREE_VIDEO_DRAFT, takeVisitorDraft } from '~/visitors/visitorDrafts';
+import {
+  FREE_CHAT_DRAFT,
+  FREE_IMAGES_DRAFT,
+  FREE_VIDEO_DRAFT,
+  hasVisitorDraft,
+  takeVisitorDraft,
+} from '~/visitors/visitorDrafts';
 
 /** The code of screens that users often open after the chat. It loads while the browser is idle. */
 const NEXT_PARTS = [
@@ -41,13 +50,25 @@ function useTakeVisitorDraft(freeKey: string, draftKey: string, isOpen: boolean)
   }, [freeKey, draftKey, isOpen]);
 }
 
+/**
+ * Restores a question that the user typed before they signed in. If they typed a text for a picture or film instead, the
+ * tab for pictures or films opens, unless the address names a chat or tab.
+ */
+function restoreVisitorQuestion(): void {
+  const question = takeVisitorDraft(FREE_CHAT_DRAFT);
+  prependToDraft(question, newChatOf(ROOT_FOLDER_ID).key);
+  if (question || new URLSearchParams(currentSearch()).has(CHAT_ID_PARAM)) return;
+  if (hasVisitorDraft(FREE_IMAGES_DRAFT)) openChat({ chatId: imagesTab.id }, { inPlace: true });
+  else if (hasVisitorDraft(FREE_VIDEO_DRAFT)) openChat({ chatId: videoTab.id }, { inPlace: true });
+}
+
 const isOpen = (tab: { isOpen: boolean }) => tab.isOpen;
 
 /** The main page of signed-in users, with the tabs for chats, pictures and films. */
 export default function ChatPage() {
   const { t } = useLanguage();
   useEffect(() => prefetchWhenIdle(NEXT_PARTS), []);
-  useEffect(() => prependToDraft(takeVisitorDraft(FREE_CHAT_DRAFT), newChatOf(ROOT_FOLDER_ID).key), []);
+  useEffect(restoreVisitorQuestion, []);
   useTakeVisitorDraft(FREE_IMAGES_DRAFT, STUDIO_DRAFT_KEY, studioStore(isOpen));
   useTakeVisitorDraft(FREE_VIDEO_DRAFT, FILM_DRAFT_KEY, filmStore(isOpen));
   return (

@@ -20,10 +20,11 @@ import { patchHistory } from '~/foundation/shell/dialogHistory';
 import { dialogStore } from '~/foundation/shell/dialogs';
 import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
 import { loadWhenIdle } from '~/foundation/shell/idleCode';
-import { loadLanguage } from '~/foundation/shell/language';
-import { listenToPhoneBack } from '~/foundation/shell/phoneBack';
+import { currentLanguage, loadLanguage } from '~/foundation/shell/language';
+import { listenToPhoneBack, useTelegramBack } from '~/foundation/shell/phoneBack';
 import { initializePhoneSignIn } from '~/foundation/shell/phoneSignIn';
 import { SelectedSubscriptionReader } from '~/foundation/shell/selectedSubscription';
+import { updateTranslatedTexts } from '~/foundation/shell/translatedTexts';
 import { blockAccidentalPresses } from '~/foundation/ui/accidentalPresses';
 import { AppThemeProvider } from '~/foundation/ui/colors/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
@@ -49,6 +50,7 @@ if (typeof window !== 'undefined') {
   blockAccidentalPresses();
   restoreButtonFocus();
   restoreFocusOnPhones();
+  updateTranslatedTexts();
 }
 const startupPromise =
   typeof window === 'undefined' ? undefined : Promise.all([loadLanguage(), initializeBrowserTab()]);
@@ -107,6 +109,7 @@ const Listeners = () => (
 
 function TelegramFrame(): null {
   useTelegramFrame(useColorMode().colorMode, useIsMac());
+  useTelegramBack();
   return null;
 }
 
@@ -133,6 +136,9 @@ export default function AppRoot() {
   useEffect(() => {
     window.untilStarted?.abort();
     startupPromise?.then(() => {
+      // Not earlier: if a browser extension has changed the page, React may draw the whole page again, with the language
+      // of the pre-rendered page.
+      document.documentElement.lang = currentLanguage();
       setIsReady(true);
       // This request contains the language, so it is sent only when the language is known.
       fetchPrices();

@@ -18,10 +18,10 @@ import { showPriceList, useOpenPriceList } from './useOpenPriceList';
 const { IS_PRICE_LIST_OFFERED } = storageKeys;
 
 /**
- * Opens the price list when a link asks for it, and once automatically. Returns whether the list is open or loading,
- * and a function that opens it.
+ * Opens the price list when a link asks for it, and once automatically, but not while `isNoticeDue` is true. Returns
+ * whether the list is open or loading, and a function that opens it.
  */
-export function useAutoOpenPriceList() {
+export function useAutoOpenPriceList(isNoticeDue: boolean) {
   const { user } = useUserContext();
   const { appType } = useAppType();
   const [query] = useSearchParams();
@@ -31,7 +31,10 @@ export function useAutoOpenPriceList() {
   const selection = selectedSubscriptionStore();
   const isTaken = useIsDialogSlotTaken();
   const isDue = Boolean(user && isPriceListDue(user, appType) && !localStore.getItem(IS_PRICE_LIST_OFFERED));
-  const offer = useAutoOpen(isDue, { load: fetchPrices, onSeen: () => setFlagOnce(IS_PRICE_LIST_OFFERED) });
+  const offer = useAutoOpen(isDue && !isNoticeDue, {
+    load: fetchPrices,
+    onSeen: () => setFlagOnce(IS_PRICE_LIST_OFFERED),
+  });
 
   useEffect(() => {
     // The price list waits until no other dialog is open. If a link has named a plan, `selectedSubscriptionStore` keeps

@@ -647,6 +647,30 @@ test('a dropped photo that is still loading belongs to the next question of the 
   expect(await service.requests('/api/message/streaming')).toEqual([]);
 });
 
+test('a photo that is dropped before the chats have loaded goes with the question in the opening chat', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn(STREAMED);
+  const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count: 1 });
+  // The chats load only after the photo was dropped: their first request fails.
+  await service.rule({ path: '/api/message/contexts', status: 503 });
+  await page.goto(`/chat?chat_id=${chatIds[0]}`);
+  await composer(page).fill('Who is this?');
+  const files = await page.evaluateHandle(() => {
+    const data = new DataTransfer();
+    data.items.add(new File(['photo'], 'cat.png', { type: 'image/png' }));
+    return data;
+  });
+  await page.locator('[data-id="dndWeb"]').dispatchEvent('drop', { dataTransfer: files });
+  await expect(photo(page)).toBeVisible();
+  await service.endRules();
+  await expect(conversation(page).getByTestId('message_copy').first()).toBeAttached();
+  await composer(page).press('Enter');
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
+});
+
 test('a refused document offers a plan, and no repetition of the question before it', async ({
   page,
   service,

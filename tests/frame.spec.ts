@@ -117,13 +117,13 @@ test('the column keeps the width to which the user has dragged it', async ({ pag
   await expect.poll(async () => (await main.boundingBox())?.width).toBe(before.width + 100);
 });
 
-test('a new user without a plan sees the price list and then a notice about free requests, each only once', async ({
+test('a new user without a plan sees a notice about free requests and then the price list, each only once', async ({
   page,
   signIn,
 }) => {
   await signIn({ id: 2002, subscription: undefined });
   await page.goto('/images');
-  for (const title of ['Upgrade your plan', 'You have a renewable request limit.']) {
+  for (const title of ['You have a renewable request limit.', 'Upgrade your plan']) {
     await page.getByRole('dialog', { name: title }).getByRole('button', { name: 'Close' }).click();
   }
   await expect(page.getByRole('dialog')).toHaveCount(0);

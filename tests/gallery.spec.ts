@@ -214,6 +214,8 @@ test('each deletion can be undone separately, and a picture comes back if its de
   await expect(tiles(page)).toHaveCount(2);
   await expect(tile(page, 'One')).toBeVisible();
   expect(await deletions(service)).toHaveLength(1);
+  // Right after the others have moved, "Delete" ignores presses.
+  await page.clock.runFor(1000);
 
   await service.rule({ method: 'DELETE', path: '/api/image', status: 500, body: { message: 'Not now.' } });
   await remove('Three');

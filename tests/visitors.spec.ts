@@ -178,7 +178,7 @@ test.describe('the free chat', () => {
     const otherWindow = await page.context().newPage();
     await otherWindow.goto('/chat?chat_id=-5');
     await expect(composer(otherWindow)).toBeVisible();
-    await page.getByTestId('chat_row_-5').click();
+    await expect(page).toHaveURL(/chat_id=-5/);
     await expect(composer(page)).toHaveValue('A train at night');
   });
 

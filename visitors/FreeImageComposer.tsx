@@ -13,6 +13,7 @@ import { QuantityStepper } from '~/media/QuantityStepper';
 import attachmentStyles from '~/media/studio/composer/AttachmentRow.module.css';
 import controlStyles from '~/media/studio/composer/ComposerControls.module.css';
 import styles from '~/media/studio/composer/GenerationComposer.module.css';
+import { useCaretAtEnd } from '~/media/useCaretAtEnd';
 import { draftStore, hasWords, prependToDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { SendIcon } from '~/messages/composer/SendIcon';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
@@ -34,6 +35,7 @@ export function FreeImageComposer() {
   const quantity = freePictureStore((state) => state.quantity);
   const text = draftStore(({ texts }) => texts[FREE_IMAGES_DRAFT] ?? '');
   const field = useAutoFocus(FREE_IMAGES_DRAFT);
+  useCaretAtEnd(field);
   const isOverHomeBar = useIsOverHomeBar();
   const reportSent = useReportSentMessage();
   const placeholder = t('chat:message_placeholder_image');

@@ -4,7 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { storeAndNotifyListeners } from '~/foundation/config/useLocalStorageState';
 import { localStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { announceFinishedMedia } from '~/media/announceFinishedMedia';
+import { announceFinishedMedia, announceOrderedMedia } from '~/media/announceMedia';
 import { currentVisit, freeChatStore } from './freeChatStore';
 import { generateFreePicture } from './visitorApi';
 
@@ -63,6 +63,7 @@ export function makeFreePictures({ prompt, model, quantity, onMade, onFailed }: 
   const count = readCount() + quantity;
   if (model !== FREE_IMAGE_MODEL || count > MAX_FREE_PICTURES) return false;
   storeAndNotifyListeners(storageKeys.FREE_IMAGE_GENERATIONS, count);
+  announceOrderedMedia('image');
   const pendingPictures = Array.from({ length: quantity }, () => ({ id: ++lastId, prompt }));
   freePictureStore.setState(({ pictures }) => ({ pictures: inProgressFirst([...pictures, ...pendingPictures]) }));
   const visit = currentVisit();

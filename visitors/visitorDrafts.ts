@@ -86,6 +86,9 @@ export function keepVisitorDrafts(): () => void {
   };
 }
 
+/** Tells whether a text of one of the free chat's composers is stored. */
+export const hasVisitorDraft = (draftKey: string): boolean => Boolean(sessionStore.getItem(storageKeyOf(draftKey)));
+
 /** Returns the stored text of one of the free chat's composers, and removes it here and in other browser tabs. */
 export function takeVisitorDraft(draftKey: string): string {
   const words = sessionStore.getItem(storageKeyOf(draftKey)) ?? '';

@@ -84,31 +84,33 @@ export function PlanCardMobile(props: PlanTableProps) {
         </table>
         <FullTariffsLink />
       </div>
-      <div className={styles.tabs}>
-        {plans.map(({ key, name }) => (
-          <button
-            key={key}
-            ref={key === shownKey ? shownTab : undefined}
-            type="button"
-            aria-pressed={key === shownKey}
-            onClick={() => onShowPlan(key)}
+      <div className={styles.choice}>
+        <div className={styles.tabs}>
+          {plans.map(({ key, name }) => (
+            <button
+              key={key}
+              ref={key === shownKey ? shownTab : undefined}
+              type="button"
+              aria-pressed={key === shownKey}
+              onClick={() => onShowPlan(key)}
+            >
+              {name}
+            </button>
+          ))}
+        </div>
+        {shown.label && (
+          <ChoosePlanButton
+            plan={shown}
+            size="md"
+            hint={hintOf(shown)}
+            isBusy={isBusy}
+            isLoading={busyPlan === shown.label}
+            onClick={() => shown.label && onChoose(shown.label)}
           >
-            {name}
-          </button>
-        ))}
+            {t(isGift ? 'common:gift_tariff' : 'common:connect_tariff', { value: shown.name })}
+          </ChoosePlanButton>
+        )}
       </div>
-      {shown.label && (
-        <ChoosePlanButton
-          plan={shown}
-          size="md"
-          hint={hintOf(shown)}
-          isBusy={isBusy}
-          isLoading={busyPlan === shown.label}
-          onClick={() => shown.label && onChoose(shown.label)}
-        >
-          {t(isGift ? 'common:gift_tariff' : 'common:connect_tariff', { value: shown.name })}
-        </ChoosePlanButton>
-      )}
     </div>
   );
 }

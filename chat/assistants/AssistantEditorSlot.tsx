@@ -6,7 +6,6 @@ import { closeAssistantEditor, editorState, openAssistantEditor } from '../assis
 import { openChat, useChatAddress } from '../chatAddress';
 import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID } from '../chatIds';
 import { chatStore } from '../chatStore';
-import { loadShownList } from '../list/loadChats';
 import type { UnsavedAssistant } from './unsavedAssistant';
 
 const AssistantEditor = lazyDialog(() => import('./AssistantEditor'));
@@ -34,7 +33,6 @@ function useCreateAddress(): void {
     if (chatId !== ASSISTANT_CREATE_TAB_ID) return;
     openAssistantEditor();
     openChat({ chatId: NEW_CHAT_ID, filter: 'assistant' }, { inPlace: true });
-    loadShownList();
   }, [chatId]);
 }
 

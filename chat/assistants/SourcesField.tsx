@@ -7,6 +7,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { useFocusFallback } from '~/foundation/ui/controls/restoreFocus';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
@@ -27,6 +28,7 @@ export function SourcesField({ list }: { list: SourceList }) {
   const { t } = useLanguage();
   const isNarrow = useIsNarrow();
   const { sources, typedPage, isPageFieldOpen } = useStore(list.store);
+  const linkButton = useFocusFallback(sources, isPageFieldOpen);
 
   const addChosen = async ({ currentTarget }: ChangeEvent<HTMLInputElement>) =>
     list.addFiles(await takeChosenFiles(currentTarget));
@@ -42,6 +44,7 @@ export function SourcesField({ list }: { list: SourceList }) {
           <AttachIcon size="18px" color="currentColor" />
         </label>
         <button
+          ref={linkButton}
           type="button"
           className={styles.action}
           aria-expanded={isPageFieldOpen}

@@ -5,6 +5,7 @@ import type { Assistant } from '../assistantTypes';
 import { getAssistantPage } from '../chatApi';
 import { CHATS_PER_PAGE } from '../chatLists';
 import { chatStore } from '../chatStore';
+import type { ServerChat } from '../types';
 import { type AssistantRequest, createAssistant, updateAssistant } from './assistantApi';
 import type { SourceList } from './sourceList';
 
@@ -65,7 +66,9 @@ async function findMade({ request, newestId }: AssistantCreation): Promise<Assis
 }
 
 /** Returns the first page of the assistants, which begins with the newest one. */
-export async function fetchNewestAssistants(): Promise<Assistant[]> {
-  const { chats } = await getAssistantPage({ offset: 0, takeCount: CHATS_PER_PAGE });
-  return chats.flatMap(({ id, assistant }) => (assistant ? { ...assistant, chatContextId: id } : []));
-}
+export const fetchNewestAssistants = async (): Promise<Assistant[]> =>
+  assistantsOf((await getAssistantPage({ offset: 0, takeCount: CHATS_PER_PAGE })).chats);
+
+/** Returns the assistants of these chats. */
+export const assistantsOf = (chats: readonly ServerChat[]): Assistant[] =>
+  chats.flatMap(({ id, assistant }) => (assistant ? { ...assistant, chatContextId: id } : []));

@@ -5,9 +5,7 @@ import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { closeAssistantEditor, openAssistantEditor } from '../assistantEditorState';
 import { readChatAddress } from '../chatAddress';
 import { chatWithId } from '../chatStore';
-import { registerChat } from '../drafts/registerChat';
 import { chooseFilter } from '../list/loadChats';
-import { normalizeChat } from '../normalize';
 import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import { fieldsOf, settingsOf } from './assistantFields';
 import { saveAssistant } from './saveAssistant';
@@ -75,7 +73,10 @@ test('a web page that is added again is read again, and stays in the list if tha
 });
 
 test('a removed source is deleted on the service only after the assistant is saved without it', async () => {
-  const answers: Record<string, unknown> = { 'POST /assistant/update': () => errorResponse(500, { message: 'Busy' }) };
+  const answers: Record<string, unknown> = {
+    'POST /assistant/update': () => errorResponse(500, { message: 'Busy' }),
+    'POST /message/assistants': { chats: [], hasMoreChats: false },
+  };
   const { sent } = fakeService(answers);
   const list = createSourceList(PORTER.files);
   const [rules] = list.store.getState().sources;
@@ -85,19 +86,28 @@ test('a removed source is deleted on the service only after the assistant is sav
 
   answers['POST /assistant/update'] = { ...PORTER, name: 'Night porter' };
   expect(await saveAssistant(settings, list, PORTER)).toBe(true);
+  await settle();
   expect(sent('POST /assistant/update')[1]).toMatchObject({ assistantId: 4, name: 'Night porter', files: [2] });
   expect(sent('DELETE /assistant/file')).toEqual([{ fileId: 1 }]);
   expect(chatWithId(7)).toMatchObject({ title: 'Night porter', assistant: { files: [{ id: 2 }] } });
 });
 
-test('a removed web page is not deleted on the service while another assistant uses it', async () => {
-  const cook = { ...PORTER, id: 5, chatContextId: 8, files: PORTER.files.slice(1) };
-  registerChat(normalizeChat({ id: 8, title: 'Cook', model: 'gpt-4.1', assistant: cook }));
-  const { sent } = fakeService({ 'POST /assistant/update': PORTER });
+const COOK = { ...PORTER, id: 5, chatContextId: 8, files: PORTER.files.slice(1) };
+
+test.each([
+  ['while another assistant uses it', { chats: [{ id: 8, title: 'Cook', assistant: COOK }] }, [{ fileId: 1 }]],
+  ['if not all assistants can be loaded', errorResponse(500), []],
+])('a removed web page is not deleted on the service %s', async (_, secondPage, deleted) => {
+  const { sent } = fakeService({
+    'POST /assistant/update': PORTER,
+    'POST /message/assistants': ({ body }: SentRequest) =>
+      body.offset === 0 ? { chats: [], hasMoreChats: true } : secondPage,
+  });
   const list = createSourceList(PORTER.files);
   for (const source of list.store.getState().sources) list.remove(source);
   await saveAssistant(settings, list, PORTER);
-  expect(sent('DELETE /assistant/file')).toEqual([{ fileId: 1 }]);
+  await settle();
+  expect(sent('DELETE /assistant/file')).toEqual(deleted);
 });
 
 test.each([

@@ -11,7 +11,8 @@ import { chooseFilter, loadMoreChats } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
-import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
+import { loadMessages } from '../sending/storedMessages';
+import { closePage, openPage, settle, shownTexts, visitChat } from '../testing/pageFixture';
 import { resetAssistantChat } from './resetAssistantChat';
 
 afterEach(closePage);
@@ -131,5 +132,39 @@ test.each([
     await settle(1000);
     expect(currentChat()).toMatchObject({ id: 71, assistant: { id: 4 } });
     expect([readDraft(currentChat().key), findChat(keyOfChat(70))]).toEqual(['Hello', undefined]);
+  },
+);
+
+test.each(['before', 'after'])(
+  'a cleared chat shows no error of the old one that arrives %s the clearing, and takes new questions',
+  async (time) => {
+    let fail = (_failure: Response) => {};
+    let clear = (_fresh: object) => {};
+    fakeService({
+      'GET /message/chat/70': () => new Promise((resolve) => (fail = resolve)),
+      'POST /assistant/reset': () => new Promise((resolve) => (clear = resolve)),
+      'POST /message': { answer: 'Good day', chatModel: 'gpt-4o' },
+    });
+    openPage({ chats: [{ id: 70, title: 'Ann', model: 'gpt-4o', assistant }] });
+    await visitChat(70);
+    const { key } = currentChat();
+    const load = loadMessages(key);
+    const clearing = resetAssistantChat(key);
+    await settle();
+    const ends = [
+      () => {
+        fail(errorResponse(500));
+        return load;
+      },
+      () => {
+        clear({ chatContextId: 71 });
+        return clearing;
+      },
+    ];
+    for (const end of time === 'before' ? ends : ends.reverse()) await end();
+    sendMessage(key, 'Hello');
+    await settle();
+    expect(shownTexts()).toEqual(['Hello', 'Good day']);
+    expect(currentChat()).toMatchObject({ isLoadingMessages: false, loadFailure: undefined });
   },
 );

@@ -2,8 +2,8 @@ import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { registerChat } from '../drafts/registerChat';
-import { IDLE_SEND_STATE } from '../newChat';
-import { forgetQuestion } from '../questions/questionsUnderWay';
+import { INITIAL_CHAT_STATE } from '../newChat';
+import { questionsUnderWayStore } from '../questions/questionsUnderWay';
 import { requestFreshChat } from './assistantApi';
 import { fetchNewestAssistants } from './assistantCreation';
 
@@ -18,9 +18,10 @@ export async function resetAssistantChat(key: string): Promise<void> {
       const found = (await fetchNewestAssistants()).find((newest) => newest.id === assistant.id);
       return found?.chatContextId === id ? undefined : found;
     });
-    for (const message of chat.messages) forgetQuestion(key, message.id);
-    const fresh = { id: chatContextId, messages: [], hasLoadedMessages: true, isSaving: false, send: IDLE_SEND_STATE };
-    registerChat({ ...chat, ...fresh, assistant: { ...assistant, chatContextId } });
+    // Also forgets the questions from before a reload, which aren't among the messages until these are loaded.
+    questionsUnderWayStore.setState({ [key]: [] });
+    const fresh = { ...INITIAL_CHAT_STATE, id: chatContextId, messages: [], hasLoadedMessages: true };
+    registerChat({ ...chat, ...fresh, loadFailure: undefined, assistant: { ...assistant, chatContextId } });
   } catch (failure) {
     updateChat(key, { isSaving: false });
     toastFailure(failure);

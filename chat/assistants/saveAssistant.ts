@@ -3,13 +3,14 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createEditorLeftCheck } from '../assistantEditorState';
 import type { Assistant, AssistantFile, AssistantSettings } from '../assistantTypes';
 import { openChat } from '../chatAddress';
+import { getAssistantPage } from '../chatApi';
 import { keyOfChat } from '../chatKeys';
+import { CHATS_PER_PAGE } from '../chatLists';
 import { chatStore, findChat, updateChat } from '../chatStore';
 import { registerChat } from '../drafts/registerChat';
-import { loadShownList } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
 import { deleteSource, updateAssistant } from './assistantApi';
-import { createAssistantOnce, findCreatedAssistant } from './assistantCreation';
+import { assistantsOf, createAssistantOnce, findCreatedAssistant } from './assistantCreation';
 import type { SourceList } from './sourceList';
 
 /** Assistants that are being saved, by id, with the settings that were sent. */
@@ -45,7 +46,7 @@ export async function saveAssistant(
     if (stored) updateChat(keyOfChat(saved.chatContextId), { title: saved.name, model: saved.model, assistant });
     else {
       registerAssistantChat(assistant);
-      if (!isLeft()) showNew(assistant);
+      if (!isLeft()) openChat({ chatId: assistant.chatContextId, filter: 'assistant' });
     }
   } catch (failure) {
     toastFailure(failure);
@@ -55,26 +56,34 @@ export async function saveAssistant(
   }
   // The sources that the user has removed are deleted only now. If the assistant couldn't be saved, it would still need
   // them.
-  for (const id of removedIds) if (!isInUse(id)) deleteSource(id).catch((failure) => toastFailure(failure));
+  if (removedIds.length > 0) void deleteUnusedSources(removedIds);
   list.store.setState((latest) => ({ removedIds: latest.removedIds.filter((id) => !removedIds.includes(id)) }));
   return true;
 }
 
+/** Returns all assistants of the user, also those that the page hasn't loaded. */
+async function fetchAllAssistants(): Promise<Assistant[]> {
+  const all: Assistant[] = [];
+  for (let offset = 0; ; offset += CHATS_PER_PAGE) {
+    const { chats, hasMoreChats } = await getAssistantPage({ offset, takeCount: CHATS_PER_PAGE });
+    all.push(...assistantsOf(chats));
+    if (!hasMoreChats) return all;
+  }
+}
+
 /**
- * Returns whether one of the loaded assistants uses the source. The service gives a web page the same id each time,
- * even for several assistants.
+ * Deletes those sources on the service that no assistant uses. The service gives a web page the same id each time, even
+ * for several assistants. If not all assistants can be loaded, the sources stay on the service.
  */
-function isInUse(sourceId: number): boolean {
-  const chats = [...chatStore.getState().chats.values()];
-  return chats.some(({ assistant }) => assistant?.files?.some(({ id }) => id === sourceId));
+async function deleteUnusedSources(sourceIds: readonly number[]): Promise<void> {
+  const stored = await fetchAllAssistants().catch(() => undefined);
+  if (!stored) return;
+  const shown = [...chatStore.getState().chats.values()].flatMap(({ assistant }) => assistant ?? []);
+  const used = new Set([...stored, ...shown].flatMap(({ files = [] }) => files.map(({ id }) => id)));
+  for (const id of sourceIds) if (!used.has(id)) deleteSource(id).catch((failure) => toastFailure(failure));
 }
 
 function registerAssistantChat(assistant: Assistant): void {
   const { chatContextId: id, name: title, model } = assistant;
   registerChat({ ...normalizeChat({ id, title, model, assistant }), hasLoadedMessages: true });
-}
-
-function showNew({ chatContextId }: Assistant): void {
-  openChat({ chatId: chatContextId, filter: 'assistant' });
-  loadShownList();
 }

@@ -1,12 +1,22 @@
 import { useEffect } from 'react';
 import type { Assistant } from '../assistantTypes';
+import { getFirstChats } from '../chatApi';
 import { findChat, updateChat } from '../chatStore';
-import { fetchNewestAssistants } from './assistantCreation';
+import { assistantsOf, fetchNewestAssistants } from './assistantCreation';
 import { findLatestAssistantVersion } from './saveAssistant';
 
 /**
- * Loads the assistant again when its editor opens, because another browser tab or device may have changed it. Older
- * assistants, which aren't on the first page of the service's list, keep their known settings.
+ * Returns the service's newest version of an assistant, or undefined if the service doesn't have it. Another device may
+ * have cleared its chat since, so that the assistant has another chat.
+ */
+async function fetchAssistant({ id, chatContextId }: Assistant): Promise<Assistant | undefined> {
+  const isSame = (assistant: Assistant) => assistant.id === id;
+  return (await fetchNewestAssistants()).find(isSame) ?? assistantsOf(await getFirstChats(chatContextId)).find(isSame);
+}
+
+/**
+ * Loads the assistant again when its editor opens, because another browser tab or device may have changed it. Otherwise
+ * saving would overwrite the newer settings.
  */
 export function useRefreshAssistant(chatKey: string | undefined, onChanged: (assistant: Assistant) => void): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each opening.
@@ -21,10 +31,7 @@ export function useRefreshAssistant(chatKey: string | undefined, onChanged: (ass
       updateChat(chatKey, { title: assistant.name, model: assistant.model, assistant });
       onChanged(assistant);
     };
-    fetchNewestAssistants().then(
-      (assistants) => take(assistants.find(({ id }) => id === known.id)),
-      () => {},
-    );
+    fetchAssistant(known).then(take, () => {});
     return () => {
       isClosed = true;
     };

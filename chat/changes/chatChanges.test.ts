@@ -14,7 +14,7 @@ import { keyOfChat } from '../chatKeys';
 import { addMessage, chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
 import { sendMessage } from '../conversation/sendMessage';
 import { rememberDeletions } from '../deletionsUnderWay';
-import { readEntry, writeEntry } from '../drafts/draftEntries';
+import { readEntries, readEntry, removeEntry, writeEntry } from '../drafts/draftEntries';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
 import { initializeChats } from '../list/receiveChats';
 import { listView } from '../list/shownChats';
@@ -42,7 +42,10 @@ const listed = () => listView(readChatAddress().filter).chats.map(({ id }) => id
 const filed = () => listView('all').folders.map(({ chats }) => chats.map(({ id }) => id));
 const PAGES = 'POST /message/contexts';
 
-afterEach(closePage);
+afterEach(() => {
+  closePage();
+  readEntries().forEach(removeEntry);
+});
 
 test('pinned chats come first, and a chat that was just pinned or moved comes first among its kind', async () => {
   fakeService({});
@@ -378,6 +381,20 @@ test('deleting a folder also deletes its chats and removes the folder from the a
   expect([currentChat().folderId, readChatAddress().folderId]).toEqual([0, 0]);
 });
 
+test('the draft of a chat is deleted with its folder, even if the list has not loaded the chat', async () => {
+  fakeService({
+    'GET /message/contexts/96': { chats: [chat(1), chat(96, { folderId: 7 })] },
+    'GET /message/contexts/97': { chats: [chat(1), chat(97)] },
+    'GET /message/contexts/98': errorResponse(500),
+    'DELETE /folder': {},
+  });
+  openPage({ folders: [{ id: 7, name: 'Work' }] });
+  for (const name of ['96', '97', '98'])
+    writeEntry({ windowId: browserTabId(), savedAt: 1, name, draft: { text: 'Half a thought' } });
+  await deleteFolder(7);
+  expect(readEntries().map(({ name }) => name)).toEqual(['97', '98']);
+});
+
 test('the question and the draft of a new chat are kept when its folder is deleted', async () => {
   fakeService({
     'POST /message/context': () => sleep(100).then(() => errorResponse(404, { message: 'No such folder' })),
@@ -428,6 +445,7 @@ test.each([
   let looks = 0;
   fakeService({
     [`GET /message/contexts/${id}`]: answer,
+    [`GET /message/context/${id}`]: () => errorResponse(404),
     [`GET /message/chat/${id}`]: () => {
       looks += 1;
       return errorResponse(looks === 1 ? 503 : 404);
@@ -453,6 +471,7 @@ test.each([
 test('the draft of a deleted chat moves to the new chat, even if another chat is open', async () => {
   fakeService({
     'GET /message/contexts/93': { chats: [chat(93)] },
+    'GET /message/context/94': () => errorResponse(404),
     'GET /message/chat/94': () => errorResponse(404),
     'GET /folder': [],
   });
@@ -466,6 +485,24 @@ test('the draft of a deleted chat moves to the new chat, even if another chat is
     '',
     'Half a thought',
   ]);
+});
+
+test('the page checks one after another whether chats with drafts still exist, without loading their messages', async () => {
+  const { requests } = fakeService({
+    'GET /message/contexts/undefined': { chats: [] },
+    'GET /folder': [],
+    'GET /message/context/91': () => sleep(1000).then(() => ({ id: 91 })),
+    'GET /message/context/92': { id: 92 },
+  });
+  openPage({});
+  for (const name of ['91', '92'])
+    writeEntry({ windowId: browserTabId(), savedAt: 1, name, draft: { text: 'Half a thought' } });
+  await loadChats();
+  await settle(500);
+  const checks = () => requests.map(({ call }) => call).slice(2);
+  expect(checks()).toHaveLength(1);
+  await settle(500);
+  expect(checks().sort()).toEqual(['GET /message/context/91', 'GET /message/context/92']);
 });
 
 test('an answer that arrives while the chats are loading again is kept', async () => {

@@ -41,7 +41,10 @@ test('choosing a prompt, a model and sending a message at the same time creates 
   expect(newChatOf(0)).toMatchObject({ messages: [], prompt: null });
 });
 
-test('if the response to a creation is lost, the chat is found on the service and not created twice', async () => {
+test.each([
+  ['is lost', () => errorResponse(502)],
+  ['never comes', () => new Promise(() => {})],
+])('if the response to a creation %s, the chat is found on the service and not created twice', async (_, create) => {
   const made = { id: 9, title: 'Hi', model: 'gpt-5' };
   const others = [
     { id: 1, title: 'Hi', model: 'gpt-5' },
@@ -49,13 +52,13 @@ test('if the response to a creation is lost, the chat is found on the service an
   ];
   let listed = others;
   const { sent } = fakeService({
-    'POST /message/context': () => errorResponse(502),
+    'POST /message/context': create,
     'POST /message/contexts': () => ({ chats: listed, hasMoreChats: false }),
     'POST /message': ANSWER,
   });
   openPage({ chats: [{ ...made, id: 1 }] });
   sendMessage(currentChat().key, 'Hi');
-  await settle(5000);
+  await settle(35_000);
   expect([currentChat().id, shownTexts()]).toEqual([0, []]);
 
   listed = [made, ...others];

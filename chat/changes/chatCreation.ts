@@ -10,16 +10,28 @@ import { NEW_CHAT_ID } from '../chatIds';
 import { CHATS_PER_PAGE } from '../chatLists';
 import { changeCategory, chatStore, chatWithId, findChat } from '../chatStore';
 import { registerChat } from '../drafts/registerChat';
+import { createNoAnswerError } from '../messageApi';
 import { createNewChat } from '../newChat';
+import { newChatOf } from '../openedChat';
 import type { Chat, ServerChat } from '../types';
 import { changeField } from './changeField';
 import { cutTitle } from './chatTitle';
+import { removePromptIfDeleted } from './deletedPrompts';
 
 /**
  * The client waits this long before it asks the service for a new chat's category, such as "science" or "travel". The
  * service needs this time to choose the category.
  */
 const CATEGORY_WAIT_MS = 3000;
+
+/**
+ * Limits how long the client waits for the creation of a chat, and for each search after it, because the first question
+ * waits, too. A chat that is created later is found when the user sends the question again.
+ */
+const RESPONSE_LIMIT_MS = 30_000;
+
+const withTimeLimit = <Answer>(response: Promise<Answer>): Promise<Answer> =>
+  Promise.race([response, sleep(RESPONSE_LIMIT_MS).then(() => Promise.reject(createNoAnswerError()))]);
 
 /**
  * The creation of each new chat on the service, by chat key. Finished creations stay, because an action that began with
@@ -137,7 +149,7 @@ async function findOrCreate(key: string, request: NewChat): Promise<Created> {
   const asked = { ...request, newestId: Math.max(0, ...knownIds) };
   underWay.set(key, asked);
   keepUnderWay();
-  const answer = createChat(request);
+  const answer = withTimeLimit(createChat(request));
   answers.set(asked, answer);
   try {
     return { ...(await answer), asked };
@@ -156,7 +168,8 @@ async function findCreated(asked: CreationRequest): Promise<Created | undefined>
   const [title, model] = [cutTitle(asked.title), asked.chatModel];
   const alike = [...underWay.values()].filter((other) => isMadeFor(other, { id: Infinity, title, model }));
   await Promise.allSettled(alike.map((other) => answers.get(other)));
-  const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId });
+  const request = { offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId };
+  const { chats } = await withTimeLimit(getChatPage(request));
   // Returns false if another request of this page has created the chat. Such a chat had a key before it got its id, so
   // the two are different. Every other chat has its id as the key.
   const isFree = ({ id }: ServerChat) => [undefined, String(id)].includes(chatWithId(id)?.key);
@@ -171,9 +184,19 @@ async function learnCategory(key: string): Promise<void> {
   if (answer?.category && answer.category !== findChat(key)?.category) changeCategory(key, answer.category);
 }
 
-/** Creates a separate chat for one of several models that are shown side by side, and returns the chat's key. */
+/**
+ * Creates a separate chat for one of several models that are shown side by side, and returns the chat's key. The chat
+ * gets the prompt that the folder's new chat shows.
+ */
 export async function createChatForModel(model: string, title: string, folderId: number): Promise<string> {
-  const chat = { ...createNewChat(), model, folderId };
-  await ensureChat(chat, title);
+  const { promptId, prompt } = newChatOf(folderId);
+  const chat = { ...createNewChat(), model, folderId, promptId, prompt };
+  try {
+    await ensureChat(chat, title);
+  } catch (failure) {
+    // If the prompt was deleted, the user can now ask again, without the prompt.
+    if (toHttpError(failure).statusCode === 404) await removePromptIfDeleted(promptId);
+    throw failure;
+  }
   return chat.key;
 }

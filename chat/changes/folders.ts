@@ -6,13 +6,21 @@ import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, readDraft } from '~/messages/composer/composerDraft';
-import { createFolderRequest, deleteFolderRequest, editFolderRequest, getChatPage, getFolders } from '../chatApi';
+import {
+  createFolderRequest,
+  deleteFolderRequest,
+  editFolderRequest,
+  getChatPage,
+  getFirstChats,
+  getFolders,
+} from '../chatApi';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { CHATS_PER_PAGE, folderListName, UNLOADED_LIST } from '../chatLists';
 import { chatStore, removeChats, updateChat, withNewChat } from '../chatStore';
+import { findUnloadedChatsWithDrafts } from '../drafts/draftEntries';
 import { dropDrafts } from '../drafts/dropDrafts';
 import { createNewChat } from '../newChat';
-import { normalizeFolder } from '../normalize';
+import { normalizeChat, normalizeFolder } from '../normalize';
 import { newChatOf } from '../openedChat';
 import type { Chat, Folder } from '../types';
 
@@ -83,12 +91,27 @@ export async function checkFolderEmpty(folderId: number): Promise<boolean> {
 const chatsIn = (id: number): Chat[] =>
   [...chatStore.getState().chats.values()].filter(({ folderId }) => folderId === id);
 
+/**
+ * Returns those chats of a folder that have a draft in this browser, but aren't loaded. If the service doesn't return
+ * such a chat, its draft stays.
+ */
+async function fetchUnloadedChatsWithDrafts(folderId: number): Promise<Chat[]> {
+  const served = await Promise.all(
+    findUnloadedChatsWithDrafts().map(async (chatId) => {
+      const chats = await getFirstChats(chatId).catch(() => []);
+      return chats.filter(({ id }) => id === chatId).map(normalizeChat);
+    }),
+  );
+  return served.flat().filter((chat) => chat.folderId === folderId);
+}
+
 /** Deletes a folder and its chats on the service, and then on the page. */
 export async function deleteFolder(id: number): Promise<void> {
   updateFolder(id, { isSaving: true });
   try {
     const isGone = async () => !(await getFolders()).some((folder) => folder.id === id) || undefined;
-    const begun = chatsIn(id).filter((chat) => chat.id !== NEW_CHAT_ID);
+    const unloaded = await fetchUnloadedChatsWithDrafts(id);
+    const begun = [...chatsIn(id).filter((chat) => chat.id !== NEW_CHAT_ID), ...unloaded];
     const deletion = recoverLostResponse(deleteFolderRequest(id), isGone).catch((failure) => {
       // The folder was already deleted in another browser tab or on another device.
       if (toHttpError(failure).statusCode !== 404) throw failure;

@@ -7,7 +7,7 @@ import { getAnswersCount } from '~/foundation/api/userApi';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { userStore } from '~/foundation/shell/user';
+import { refetchUser, userStore } from '~/foundation/shell/user';
 import { announce } from '~/foundation/ui/announcements';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import {
@@ -18,6 +18,7 @@ import {
   writeDraft,
 } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
+import { modelInfoOf, planNeededFor } from '~/models/modelDetails';
 import { isNamedAfterMessages } from '../changes/chatTitle';
 import { findChat, isBusy, updateChat, updateSendState } from '../chatStore';
 import { type DraftEntry, readEntries } from '../drafts/draftEntries';
@@ -25,6 +26,7 @@ import { takeDraft } from '../drafts/dropDrafts';
 import { restoreDraft } from '../drafts/keepDrafts';
 import { calculateCost } from '../messageApi';
 import { markForEdit } from '../messageMarks';
+import { withDocumentText } from '../newMessage';
 import { beginQuestion } from '../sending/setQuestionState';
 import { fetchMissingMessageIds } from '../sending/storedMessages';
 import { type QuestionOptions, submitQuestion } from '../sending/submit';
@@ -113,7 +115,7 @@ async function tryDeleteOldVersion(chat: Chat, edited: ChatMessage, text: string
   const next = readDraft(chat.key);
   markDraftAsUserText(editDraftKeyOf(edited));
   const putBack = beginQuestion(chat.key, { id: edited.id, text, attachments });
-  const refusal = await findRefusal(chat, text);
+  const refusal = await findRefusal(chat, chat.assistant ? text : withDocumentText(text, added.document));
   // The user may have cancelled the edit during the request.
   if (!refusal && findEdited(chat.key) && (await deleteMarkedMessages(chat.key))) {
     // If the chat's title comes from the old version, the title is marked as automatic, so that the new version
@@ -131,30 +133,47 @@ async function tryDeleteOldVersion(chat: Chat, edited: ChatMessage, text: string
   return undefined;
 }
 
+/** A text costs the model's price once more for each further part of this length. */
+const PRICED_LENGTH = 6000;
+
 /** Returns the lowest possible price of the answer, as if the chat were short, because the edit deletes messages. */
 async function priceOf({ id, promptId, model }: Chat, text: string): Promise<number> {
   const cost = await calculateCost({ text, chatId: id, promtId: promptId, model }).catch(() => undefined);
-  return cost ? Math.max(1, Math.floor(cost.decreasedRequestCount / (cost.requestLengthCoefficient || 1))) : 1;
+  if (!cost) return 1;
+  const coefficient = cost.requestLengthCoefficient || 1;
+  const steps = Math.min(coefficient, Math.max(1, Math.ceil(text.length / PRICED_LENGTH)));
+  return Math.max(1, Math.floor((cost.decreasedRequestCount / coefficient) * steps));
 }
+
+const refusalOf = (type: string, message: string) => new HttpError(403, { message, type });
 
 /**
  * Returns why the question can't be sent now: the service would refuse it, has failed or can't be reached. Called
- * before anything is deleted.
+ * before anything is deleted. `text` is the text as the service gets it.
  */
 async function findRefusal(chat: Chat, text: string): Promise<HttpError | undefined> {
   try {
     const [{ leftAnswersCount, extraRequestsCount }, price] = await Promise.all([
       getAnswersCount(),
       priceOf(chat, text),
+      // The plan may have ended or changed since the page loaded.
+      refetchUser(),
     ]);
-    if (chat.assistant) {
-      if (userStore.getState().user?.assistantToken !== 0) return undefined;
-      const message = translate('common:amount_tokens', { value: 0 });
-      return new HttpError(403, { message, type: 'AssistantNotLeftTokenError' });
+    const { user } = userStore.getState();
+    const maxLength = user?.maxMessageContextLengthBySubscription || Number.POSITIVE_INFINITY;
+    if (text.length > maxLength) {
+      const limit = `${translate('features_for_price:max_message_length')}: ${maxLength.toLocaleString('ru-RU')}`;
+      return refusalOf('MaximumLengthMessageError', limit);
     }
+    if (chat.assistant) {
+      if (user?.assistantToken !== 0) return undefined;
+      return refusalOf('AssistantNotLeftTokenError', translate('common:amount_tokens', { value: 0 }));
+    }
+    if (planNeededFor(modelInfoOf(chat.model), user))
+      return refusalOf('CanNotChangeGPTModel', translate('common:available_on_higher_subscription'));
     if (leftAnswersCount === undefined || leftAnswersCount + (extraRequestsCount ?? 0) >= price) return undefined;
     const message = translate('common:menu_additional_requests_description_paragraph_1');
-    return new HttpError(403, { message, type: 'SubscriptionNotLeftAnswerCountError' });
+    return refusalOf('SubscriptionNotLeftAnswerCountError', message);
   } catch (failure) {
     const refusal = toHttpError(failure);
     return refusal.statusCode >= 500 || !isRefusal(refusal) ? refusal : undefined;

@@ -17,6 +17,7 @@ import {
   OLD_CHAT,
   openPageWithOldChat,
   photo,
+  STREAMING_ERROR_NOTICE,
   streamHello,
 } from '../testing/oldChatFixture';
 import { closePage, settle, shownTexts, visitChat } from '../testing/pageFixture';
@@ -81,6 +82,33 @@ test.each([
   expect(sent('DELETE /message/')).toEqual(deleted);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
 });
+
+test.each([403, 429, 503])(
+  'half an answer stays when the service refuses the repeated question with %i',
+  async (status) => {
+    const half = [NEXT_QUESTION, { ...NEXT_ANSWER, text: 'Hel' }];
+    const stored = [...(OLD_CHAT.messages ?? []), ...half];
+    const answers: Record<string, unknown> = {
+      'POST /message/streaming': () => streamResponse(chunk('Hel'), { type: 'streamingError', data: '' }),
+      'GET /message/chat/5': () => stored,
+      'DELETE /message/': () => void stored.splice(-2),
+    };
+    fakeService(answers);
+    await visitChat(5);
+    sendMessage(currentChat().key, 'More');
+    await settle(10_000);
+    answers['POST /message/streaming'] = () => errorResponse(status);
+    for (let press = 0; press < 2; press += 1) {
+      repeatQuestion(currentChat().key);
+      await settle(10_000);
+      expect(shownTexts().slice(2)).toEqual(['More', `Hel${STREAMING_ERROR_NOTICE}`]);
+    }
+    answers['POST /message/streaming'] = streamHello;
+    repeatQuestion(currentChat().key);
+    await settle(1000);
+    expect(shownTexts().slice(2)).toEqual(['More', 'Hello']);
+  },
+);
 
 test('a job that reports its work again is not paid for twice, however long its state was unknown', async () => {
   const answers: Record<string, unknown> = {

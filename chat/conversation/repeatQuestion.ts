@@ -2,6 +2,7 @@ import { photoIdsOf, storeFilesAgain } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { editDraftKeyOf, removePrefilledDraft } from '~/messages/composer/composerDraft';
+import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateMessage } from '../chatStore';
 import { moveDraftToChat } from '../drafts/dropDrafts';
 import { restoreDraft } from '../drafts/keepDrafts';
@@ -37,12 +38,13 @@ export async function repeatQuestion(key: string, options?: QuestionOptions): Pr
   const { state = 'failing' } = findQuestion(key, id) ?? {};
   beginQuestion(key, asked);
   ignoreEarlierMatches(key, id);
+  let halfAnswer: ChatMessage | undefined;
   try {
     // The service may have answered the question since. Then nothing is sent again.
     if ((await checkForAnswer(key, id)) === 'answered') return markAnsweredAndNotify(key, id);
     await keepEdit(key, id);
-    const answer = findAnswer(key, id);
-    await deleteMessagesEverywhere(key, answer ? [id, answer.id] : [id]);
+    halfAnswer = findAnswer(key, id);
+    await deleteMessagesEverywhere(key, halfAnswer ? [id, halfAnswer.id] : [id]);
   } catch (failure) {
     // The service may have deleted the question although the response to the deletion was lost. So `messageId` is
     // removed until a check finds the question on the service again. A refused question was never stored there.
@@ -51,7 +53,7 @@ export async function repeatQuestion(key: string, options?: QuestionOptions): Pr
     // answer.
     return setQuestionState(key, id, state, toHttpError(failure));
   }
-  await submitQuestion(key, { ...options, text, attachments });
+  await submitQuestion(key, { ...options, text, attachments, halfAnswer });
 }
 
 /** Moves the text of an unfinished edit into the composer. Otherwise it would be deleted together with its question. */

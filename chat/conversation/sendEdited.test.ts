@@ -2,9 +2,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
+import { errorTypeOf } from '~/foundation/http/httpError';
 import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
+import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { writeDraft } from '~/messages/composer/composerDraft';
+import { modelsStore } from '~/models/modelsStore';
 import { keyOfChat } from '../chatKeys';
 import { isBusy, updateChat } from '../chatStore';
 import { cancelEdit, editQuestion, sendEdited } from '../conversation/editQuestion';
@@ -27,8 +30,13 @@ import {
 } from '../testing/oldChatFixture';
 import { closePage, questionAt, settle, shownTexts, unsentTexts, visitChat } from '../testing/pageFixture';
 
+const NO_MODELS = { actual: [], all: [] };
+
 beforeEach(openPageWithOldChat);
-afterEach(closePage);
+afterEach(() => {
+  closePage();
+  modelsStore.setState({ lists: undefined });
+});
 
 test('an edited question replaces the old one and all messages after it, unless the service refuses', async () => {
   const answers: Record<string, unknown> = {
@@ -83,23 +91,43 @@ test('an edited question is sent even if its chat has no title', async () => {
   expect([shownTexts(), currentChat().title]).toEqual([['Hey', 'Hello'], 'Hey']);
 });
 
-test.each([
-  ['no requests are left', { leftAnswersCount: 0, extraRequestsCount: 0 }],
-  ['too few requests are left', { leftAnswersCount: 9, extraRequestsCount: 0 }],
-  ['the service is down', () => errorResponse(503)],
-])('an edit deletes nothing when %s', async (_, count) => {
+const left = (leftAnswersCount: number) => ({
+  'GET /user/answers-count/v2': { leftAnswersCount, extraRequestsCount: 0 },
+});
+
+test.each<[string, string | undefined, Record<string, unknown>, string?]>([
+  ['no requests are left', 'SubscriptionNotLeftAnswerCountError', left(0)],
+  ['too few requests are left', 'SubscriptionNotLeftAnswerCountError', left(9)],
+  ['too few requests are left for a long text', 'SubscriptionNotLeftAnswerCountError', left(19), 'x'.repeat(6001)],
+  [
+    'the text is longer than the plan allows',
+    'MaximumLengthMessageError',
+    { 'GET /user': { maxMessageContextLengthBySubscription: 2500 } },
+    'x'.repeat(2501),
+  ],
+  ['the plan no longer includes the model', 'CanNotChangeGPTModel', { 'GET /user': { subscription: undefined } }],
+  ['the service is down', undefined, { 'GET /user/answers-count/v2': () => errorResponse(503) }],
+])('an edit deletes nothing when %s', async (_, type, answers, text = 'Hey') => {
+  const plans = { free: false, standard: true, premium: true, zezir: true, business: true };
+  const list = { actual: [], all: [{ model: 'gpt-5', title: 'GPT', developerCompany: 'A', intelligence: 1, plans }] };
+  modelsStore.setState({
+    lists: { chat: list, image: NO_MODELS, video: NO_MODELS, assistant: NO_MODELS, realtime: NO_MODELS },
+  });
+  const user = { ...userStore.getState().user, subscription: { type: 'standard' } };
   const { sent } = fakeService({
-    'GET /user/answers-count/v2': count,
     'POST /message/context/calculate': { requestLengthCoefficient: 3, decreasedRequestCount: 30 },
+    ...answers,
+    'GET /user': { ...user, ...(answers['GET /user'] as object) },
   });
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
-  sendEdited(currentChat().key, 'Hey');
+  sendEdited(currentChat().key, text);
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([]);
   expect(shownTexts()).toEqual(['Hi', 'Hello']);
   expect(questionAt(0).isEditing).toBe(true);
   expect(toastStore.getState().shown).toHaveLength(1);
+  expect(errorTypeOf(currentChat().send.error)).toBe(type);
 });
 
 test.each([
@@ -293,7 +321,10 @@ test.each([
 });
 
 test('an edit stays open while another question is sent, and then also replaces that question', async () => {
-  const { sent } = fakeService({ 'POST /message/streaming': streamHello, 'GET /message/chat/5': OLD_CHAT.messages });
+  const { sent } = fakeService({
+    'POST /message/streaming': streamHello,
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
   sendMessage(currentChat().key, 'More');

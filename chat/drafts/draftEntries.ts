@@ -5,6 +5,8 @@ import type { KeptAttachments } from '~/attachments/keptAttachments';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { browserTabId as ownId } from '~/foundation/shell/browserTabs';
+import { NEW_CHAT_ID } from '../chatIds';
+import { chatWithId } from '../chatStore';
 import { mustReturnToComposer, type QuestionUnderWay } from '../questions/questionsUnderWay';
 
 /**
@@ -73,6 +75,15 @@ export const readEntries = (): DraftEntry[] =>
     .map((key) => key.split(' '))
     .flatMap(([, windowId = '', ...name]) => readEntry({ windowId, name: name.join(' ') }) ?? [])
     .sort((one, other) => other.savedAt - one.savedAt);
+
+/**
+ * Returns the ids of the chats that have a stored draft, but aren't loaded. They may be further down in the chat list, or
+ * deleted.
+ */
+export function findUnloadedChatsWithDrafts(): number[] {
+  const ids = readEntries().map(({ name, draft }) => draft.editedIn ?? Number(name));
+  return [...new Set(ids)].filter((id) => id > NEW_CHAT_ID && !chatWithId(id));
+}
 
 /**
  * Deletes the unsent drafts of all browser tabs. Questions that were sent and have no answer yet stay stored, and so do

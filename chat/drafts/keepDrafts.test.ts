@@ -145,6 +145,7 @@ test('if the files of refused questions can not be attached together, the user i
 test('an unsent edit moves to the new chat if its own chat is gone when the user returns to the chats', async () => {
   fakeService({
     'GET /message/contexts/6': () => errorResponse(404),
+    'GET /message/context/6': () => errorResponse(404),
     'GET /message/chat/6': () => errorResponse(404),
     'GET /message/contexts/0': { chats: [] },
     'GET /folder': [],
@@ -193,6 +194,24 @@ test('if the page closes while the open chat is being deleted, only what the use
   writeDraft(keyOfChat(77), 'Old and new');
   window.dispatchEvent(new Event('pagehide'));
   expect(keptText()).toBe('Old and new');
+});
+
+test('on a phone, a deletion and the latest words do not wait when the page is hidden', async () => {
+  const { sent } = fakeService();
+  openPage({ chats: [87, 88].map((id) => ({ id, title: 'Old', model: 'gpt-5', messages: [] })) });
+  keepDrafts();
+  deleteChats([keyOfChat(87)]);
+  writeDraft(keyOfChat(88), 'Half a sentence');
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  const hide = () => document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
+  hide();
+  await settle(0);
+  expect(sent('DELETE /message/context')).toHaveLength(0);
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
+  hide();
+  await settle(0);
+  expect(sent('DELETE /message/context')).toHaveLength(1);
+  expect(readEntry({ name: '88' })?.draft.text).toBe('Half a sentence');
 });
 
 /** Closes the page and opens a new one. The new page finds the stored drafts as those of a closed browser tab. */

@@ -4,6 +4,7 @@
 
 import { attachmentStore, mergeIntoDraft } from '~/attachments/attachments';
 import { deleteUnusedFiles, findPhotos, preloadPhotosOf } from '~/attachments/keptFiles';
+import { canPageEndUnnoticed } from '~/foundation/config/platformInfo';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { isStorageOwnedByPage, reloadPage } from '~/foundation/http/pageOwner';
 import { browserTabId, canBrowserTabBeRestored, isBrowserTabClosed } from '~/foundation/shell/browserTabs';
@@ -196,5 +197,6 @@ export function keepDrafts(): void {
   // could be in the composer again, and the user could send it twice.
   questionsUnderWayStore.subscribe(() => save());
   window.addEventListener('pagehide', () => save({ isLeaving: true }));
+  window.addEventListener('visibilitychange', () => canPageEndUnnoticed() && save({ isLeaving: true }));
   window.addEventListener('pageshow', ({ persisted }) => persisted && reloadIfOutdated());
 }

@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { useFocusFallback } from '~/foundation/ui/controls/restoreFocus';
 import { TooltipIconButton } from '~/foundation/ui/controls/TooltipIconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import type { ChatFilter } from '../types';
@@ -23,7 +24,9 @@ interface FilterBarProps {
 export function FilterBar({ filter, selectableKeys, canSelect }: FilterBarProps) {
   const { t } = useLanguage();
   const isSelecting = listState((state) => state.isSelecting);
-  if (isSelecting) return <SelectBar selectableKeys={selectableKeys} />;
+  // The button that begins selecting, or the one that ends it.
+  const selectButton = useFocusFallback(isSelecting);
+  if (isSelecting) return <SelectBar selectableKeys={selectableKeys} cancelButton={selectButton} />;
 
   const filterButton = (value: ChatFilter, label: string, icon?: ReactNode) => {
     const props = {
@@ -59,6 +62,7 @@ export function FilterBar({ filter, selectableKeys, canSelect }: FilterBarProps)
       <span className={styles.space} />
       {canSelect && (
         <IconButton
+          ref={selectButton}
           size={28}
           label={t('chat:choose_all')}
           data-test-id="button_chat_filter_select"
@@ -72,7 +76,11 @@ export function FilterBar({ filter, selectableKeys, canSelect }: FilterBarProps)
   );
 }
 
-function SelectBar({ selectableKeys }: Pick<FilterBarProps, 'selectableKeys'>) {
+interface SelectBarProps extends Pick<FilterBarProps, 'selectableKeys'> {
+  cancelButton: Ref<HTMLButtonElement>;
+}
+
+function SelectBar({ selectableKeys, cancelButton }: SelectBarProps) {
   const { t } = useLanguage();
   const checkedCount = listState(({ checkedKeys }) => checkedKeys.length);
 
@@ -100,7 +108,13 @@ function SelectBar({ selectableKeys }: Pick<FilterBarProps, 'selectableKeys'>) {
       >
         {t('chat:choose_all')}
       </button>
-      <IconButton size={28} label={t('chat:cancel')} data-test-id="button_chat_filter_cancel" onClick={stopSelecting}>
+      <IconButton
+        ref={cancelButton}
+        size={28}
+        label={t('chat:cancel')}
+        data-test-id="button_chat_filter_cancel"
+        onClick={stopSelecting}
+      >
         <CloseIcon size="18px" color="currentColor" />
       </IconButton>
     </div>

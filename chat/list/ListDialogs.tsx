@@ -6,6 +6,7 @@ import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
 import { deleteChats } from '../changes/deleteChats';
 import { deleteFolder } from '../changes/folders';
 import { FolderForm } from './FolderForm';
+import styles from './ListDialogs.module.css';
 import { closeListDialog, listState } from './listActivity';
 import { ListIcon } from './listIcons';
 import { restoreFocus } from './rows/keptFocus';
@@ -28,20 +29,20 @@ export default function ListDialogs({ isOpen }: OpenStateProps) {
     case 'share':
       return <ShareDialog key={shown.count} {...frame} title={shown.dialog.title} link={shown.dialog.link} />;
     case 'deleteFolder': {
-      const { id } = shown.dialog.folder;
+      const { id, name } = shown.dialog.folder;
       return (
         <ConfirmModal
           {...frame}
           returnFocusOnClose
           onCloseComplete={restoreFocus}
           title={t('chat:is_deleted_folder')}
-          message={t('chat:warning_message_folder')}
+          message={<Named names={[name]}>{t('chat:warning_message_folder')}</Named>}
           onConfirm={() => deleteFolder(id)}
         />
       );
     }
     case 'deleteAssistants': {
-      const { chatKeys } = shown.dialog;
+      const { chatKeys, names } = shown.dialog;
       return (
         <ConfirmModal
           {...frame}
@@ -49,7 +50,7 @@ export default function ListDialogs({ isOpen }: OpenStateProps) {
           onCloseComplete={restoreFocus}
           size="lg"
           title={t('common:warning')}
-          message={t('common:warning_delete_ask')}
+          message={<Named names={names}>{t('common:warning_delete_ask')}</Named>}
           yes={
             <>
               {t('common:yes')}&nbsp;
@@ -64,3 +65,11 @@ export default function ListDialogs({ isOpen }: OpenStateProps) {
       return null;
   }
 }
+
+/** Shows the names of what will be deleted, and the question below them. */
+const Named = ({ names, children }: { names: readonly string[]; children: string }) => (
+  <>
+    <b className={styles.names}>{names.join(', ')}</b>
+    {children}
+  </>
+);

@@ -2,7 +2,7 @@
 // except for what is in progress on this page, or has changed here since the request was sent.
 import { removeFolder } from '../changes/folders';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
-import { folderListName, type ListName, mergeFirstPage, placeFirst, UNLOADED_LIST } from '../chatLists';
+import { type FirstPage, folderListName, type ListName, mergeFirstPage, placeFirst, UNLOADED_LIST } from '../chatLists';
 import { type ChatsState, chatStore, findChat, isBusy, moveChatToTop, removeChats, withNewChat } from '../chatStore';
 import { isChatOnScreen } from '../chatsOnScreen';
 import { readEntries } from '../drafts/draftEntries';
@@ -23,7 +23,7 @@ import {
 export interface ListRefresh {
   asked: ChatsSnapshot;
   /** The first chats of the shown list and of each folder. */
-  pages: readonly { name: ListName; keys: readonly string[]; hasMore: boolean }[];
+  pages: readonly (FirstPage & { name: ListName })[];
   /** All chats that `pages` names. */
   served: readonly Chat[];
   /** Chats that are missing on the first page of their list, but still exist on the service. */
@@ -67,8 +67,8 @@ export function applyListRefresh(renewal: ListRefresh): void {
     .filter(({ key, folderId }) => folderId !== state.chats.get(key)?.folderId);
   const lists = moved.reduce((all, chat) => placeFirst(all, chat, false), state.lists);
   const renewed = { ...lists };
-  for (const { name, keys, hasMore } of pages) {
-    const page = { keys: keys.filter((key) => chats.has(key)), hasMore };
+  for (const { name, ...first } of pages) {
+    const page = { ...first, keys: first.keys.filter((key) => chats.has(key)) };
     const present = { chats: state.chats, isNewer, isInUse: (key: string) => isInUse(chats.get(key)) };
     renewed[name] = mergeFirstPage(lists[name] ?? UNLOADED_LIST, page, present);
   }

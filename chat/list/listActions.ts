@@ -4,6 +4,7 @@ import { focusWritingField } from '~/foundation/ui/controls/dialogFocus';
 import { deleteChats } from '../changes/deleteChats';
 import { openChat, readChatAddress } from '../chatAddress';
 import { NEW_CHAT_ID } from '../chatIds';
+import { findChat } from '../chatStore';
 import { openNewChat } from '../openNewChat';
 import type { Chat } from '../types';
 import { listState, openListDialog, stopSelecting } from './listActivity';
@@ -20,7 +21,8 @@ export function chooseChat({ id, folderId }: Pick<Chat, 'id' | 'folderId'>): voi
 
 /** Asks before it deletes assistants, because they can't be restored. Other chats can be restored for some seconds. */
 export function deleteChatsOrConfirm(chatKeys: readonly string[]): void {
-  if (readChatAddress().filter === 'assistant') openListDialog({ kind: 'deleteAssistants', chatKeys });
+  const names = chatKeys.flatMap((key) => findChat(key)?.title ?? []);
+  if (readChatAddress().filter === 'assistant') openListDialog({ kind: 'deleteAssistants', chatKeys, names });
   else deleteChats(chatKeys);
 }
 

@@ -6,7 +6,7 @@ import type { Folder } from '../types';
 type ListDialog =
   | { kind: 'folder'; folder?: Folder }
   | { kind: 'deleteFolder'; folder: Folder }
-  | { kind: 'deleteAssistants'; chatKeys: readonly string[] }
+  | { kind: 'deleteAssistants'; chatKeys: readonly string[]; names: readonly string[] }
   | { kind: 'share'; title: string; link: string };
 
 interface ListState {

@@ -20,7 +20,7 @@ import { receivePage, takeChatsSnapshot } from './receiveChats';
 import { listView } from './shownChats';
 
 const SOURCES: Partial<Record<ListName, 1 | 2>> = { site: CHAT_FROM_SITE, extension: CHAT_FROM_EXTENSION };
-const loadingPages = new Set<ListName>();
+const loadingPages = new Map<ListName, Promise<void>>();
 
 const countHeld = (name: ListName): number => chatStore.getState().lists[name]?.keys.length ?? 0;
 
@@ -58,11 +58,15 @@ export function getListPage(name: ListName, offset = 0, hasAnyLength = false): P
  * Loads the next page of a list. If the caller passes the old list as `replaced`, loads the first page instead, which
  * replaces the old chats.
  */
-async function loadPage(name: ListName, replaced?: ListedChats): Promise<void> {
-  if (loadingPages.has(name)) return;
+function loadPage(name: ListName, replaced?: ListedChats): Promise<void> {
+  const load = loadingPages.get(name) ?? fetchPage(name, replaced).finally(() => loadingPages.delete(name));
+  loadingPages.set(name, load);
+  return load;
+}
+
+async function fetchPage(name: ListName, replaced?: ListedChats): Promise<void> {
   const countLoads = (change: number) =>
     chatStore.setState(({ loadsRunning }) => ({ loadsRunning: loadsRunning + change }));
-  loadingPages.add(name);
   countLoads(1);
   try {
     const asked = takeChatsSnapshot();
@@ -85,7 +89,6 @@ async function loadPage(name: ListName, replaced?: ListedChats): Promise<void> {
   } catch (failure) {
     toastFailure(failure);
   } finally {
-    loadingPages.delete(name);
     countLoads(-1);
   }
 }

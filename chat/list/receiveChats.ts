@@ -14,9 +14,10 @@ import {
   keepOnlyAdded,
   type ListedChats,
   type ListName,
+  placeLast,
   toListedChat,
 } from '../chatLists';
-import { type ChatsState, chatStore, findChat, isBusy, withNewChat } from '../chatStore';
+import { type ChatsState, chatStore, findChat, isBusy } from '../chatStore';
 import { isDeletionUnderWay } from '../deletionsUnderWay';
 import { withoutMarks } from '../messageMarks';
 import { createNewChat, pickedModelOf } from '../newChat';
@@ -89,7 +90,8 @@ export function initializeChats({ chats, folders, before }: Start): void {
       return { ...createNewChat(folder), ...(key && { key }), ...(pickedModel && { model: pickedModel, pickedModel }) };
     });
     return {
-      ...newChats.reduce(withNewChat, { chats: held, newChats: new Map() }),
+      chats: new Map([...held, ...newChats.map((chat) => [chat.key, chat] as const)]),
+      newChats: new Map(newChats.map(({ folderId, key }) => [folderId, key])),
       lists,
       folders: normalFolders,
       category: ALL_CATEGORIES,
@@ -174,6 +176,16 @@ export function mergeChats(
     if (!joined.has(key) && !asked.chats.has(key) && keyOfChat(id) === key) joined.set(key, chat);
   }
   return joined;
+}
+
+/** Adds a single chat from the service to the page. */
+export function receiveChat(served: ServerChat, asked: ChatsSnapshot): void {
+  const chat = { ...normalizeChat(served), isBeingDeleted: isDeletionUnderWay(served.id) };
+  if (chat.hasLoadedMessages) noteRequestTime(chat.key);
+  chatStore.setState(({ chats, lists }) => ({
+    chats: mergeChats(chats, [chat], asked),
+    lists: placeLast(lists, chat),
+  }));
 }
 
 /**

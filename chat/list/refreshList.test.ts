@@ -116,6 +116,21 @@ test('after any changes on other devices, the list has the same beginning as on 
   }
 });
 
+test('a refresh keeps the whole list and asks for no single chat, however many chats are pinned', async () => {
+  const { requests } = serve({ chats: chatsDown(60, 1).map((chat) => ({ ...chat, isPinned: chat.id > 20 })) });
+  openPage({});
+  await loadChats(0);
+  while (chatStore.getState().lists.all?.hasMore) {
+    void loadMoreChats();
+    await settle(5000);
+  }
+  const before = listed();
+  const asked = requests.length;
+  await comeBack();
+  expect(listed()).toEqual(before);
+  expect(requests.slice(asked).map(({ call }) => call)).toEqual(['POST /message/contexts', 'GET /folder']);
+});
+
 const all = (id: number) => {
   const { title, model, isPinned, folderId } = chatWithId(id) ?? {};
   return [title, model, isPinned, folderId];

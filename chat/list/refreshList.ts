@@ -116,7 +116,11 @@ async function fetchListRefresh(name: ListName): Promise<ListRefresh> {
   }));
   const answers = [{ name, hasMore: first.hasMoreChats, chats: first.chats.map(read) }, ...filed];
   const served = new Map(answers.flatMap(({ chats }) => chats.map((chat) => [chat.key, chat])));
-  const pages = answers.map(({ chats, ...page }) => ({ ...page, keys: chats.map(({ key }) => key) }));
+  const pages = answers.map(({ chats, ...page }) => ({
+    ...page,
+    keys: chats.map(({ key }) => key),
+    endsPinned: chats.at(-1)?.isPinned,
+  }));
   // Folders that were deleted in another browser tab or on another device. They count as empty here, so that
   // `findMissingKeys` returns the chats that they contained. Some of these chats may still exist, because the user may
   // have moved them out of the folder first.

@@ -3,6 +3,7 @@ import { isClosedByUser } from '~/foundation/native/closedByUser';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { toastWhileLoading } from '~/foundation/ui/toasts/toastWhileLoading';
 import { shareChatRequest } from '../chatApi';
 import type { Chat } from '../types';
 import { openListDialog } from './listActivity';
@@ -41,6 +42,6 @@ async function shareChat(id: number): Promise<string | undefined> {
 
 /** Publishes a chat, and lets the user share the link to it. */
 export async function shareChatLink({ id, title }: Pick<Chat, 'id' | 'title'>): Promise<void> {
-  const link = await shareChat(id);
+  const link = await toastWhileLoading(shareChat(id));
   if (link && !(await openPhoneShareSheet(link))) openListDialog({ kind: 'share', title, link });
 }

@@ -9,6 +9,7 @@ import {
   type ListedChat,
   type ListName,
   listNameOf,
+  listVersionOf,
   toListedChat,
 } from '../chatLists';
 import { chatStore } from '../chatStore';
@@ -34,14 +35,18 @@ export interface ChatListView {
 const reuseIfEqual = <Value extends object>(earlier: Value | undefined, next: Value): Value =>
   earlier && shallow(earlier, next) ? earlier : next;
 
-const listViews = new Map<ChatFilter, ChatListView>();
+/** The last view for each filter, and the parts of the store from which it was made. */
+const listViews = new Map<ChatFilter, { view: ChatListView; parts: readonly unknown[] }>();
 
 /**
  * Returns what the list shows. Parts that haven't changed are the same objects as before, so that they aren't rendered
  * again.
  */
 export function listView(filter: ChatFilter, state = chatStore.getState()): ChatListView {
-  const earlier = listViews.get(filter);
+  const parts = [listVersionOf(state.chats), state.newChats, state.lists, state.folders, state.category];
+  const last = listViews.get(filter);
+  if (last && shallow(last.parts, parts)) return last.view;
+  const earlier = last?.view;
   const shownChats = (name: ListName, lists = state.lists) =>
     chatsOf(lists, name, state.chats)
       .filter((chat) => !chat.isBeingDeleted)
@@ -60,7 +65,7 @@ export function listView(filter: ChatFilter, state = chatStore.getState()): Chat
     chats: reuseIfEqual(earlier?.chats, shownChats(name, addListIfMissing(state.lists, name, state.chats))),
     folders: reuseIfEqual(earlier?.folders, folders),
   });
-  listViews.set(filter, view);
+  listViews.set(filter, { view, parts });
   return view;
 }
 

@@ -5,6 +5,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { errorResponse, fakeService, type SentRequest, streamResponse } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft } from '~/messages/composer/composerDraft';
+import type { Prompt } from '~/prompts/types';
 import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat, MULTI_MODEL_QUESTION_KEY } from '../chatKeys';
 import { chatWithId, findChat } from '../chatStore';
@@ -50,6 +51,33 @@ test('each model answers in its own chat, streamed or complete, and a refused mo
   expect(sent('POST /message/streaming')).toMatchObject([{ chatId: 21, model: 'gpt-5' }]);
   // Each chat has its title since its creation.
   expect(sent('POST /message/change-context-model')).toEqual([]);
+});
+
+test('several models get the prompt of the folder, and after its deletion the question can be asked without it', async () => {
+  const prompt = { id: 4, text: 'Answer in verse' } as Prompt;
+  let isPromptGone = false;
+  const { sent } = fakeService({
+    'POST /message/context': ({ body }: SentRequest) =>
+      isPromptGone && body.promtId ? errorResponse(404) : { id: ids[String(body.chatModel)] },
+    'POST /message': { answer: 'In verse' },
+    'GET /promt': { promts: [] },
+  });
+  openPage({ folders: [{ id: 3, name: 'Poems', promtId: 4, promt: prompt }] });
+  const ask = async () => {
+    askModels('Hi', ['gpt-5', 'gpt-5-pro'], 3);
+    await settle(1000);
+    return [sent('POST /message/context'), sent('POST /message')].map((list) => list.map(({ promtId }) => promtId));
+  };
+  expect(await ask()).toEqual([
+    [4, 4],
+    [4, 4],
+  ]);
+  isPromptGone = true;
+  await ask();
+  expect(await ask()).toEqual([
+    [4, 4, 4, 4, undefined, undefined],
+    [4, 4, undefined, undefined],
+  ]);
 });
 
 test('a deleted pane keeps its place while its deletion can be undone', async () => {

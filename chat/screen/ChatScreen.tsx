@@ -10,10 +10,12 @@ import { Spinner } from '~/messages/Spinner';
 import { useLoadModelLists } from '~/models/useLoadModelLists';
 import { AssistantEditorSlot } from '../assistants/AssistantEditorSlot';
 import { useChatAddress } from '../chatAddress';
+import { NEW_CHAT_ID } from '../chatIds';
+import { keyOfChat } from '../chatKeys';
 import type { ChatTab } from '../chatTab';
 import { composerKeyOf } from '../conversation/editQuestion';
 import { ChatListPanel } from '../list/ChatListPanel';
-import { currentChat, useCurrentChat } from '../openedChat';
+import { useCurrentChat } from '../openedChat';
 import styles from './ChatScreen.module.css';
 import { ChatWindow, type ChatWindowProps } from './ChatWindow';
 import { HtmlPreviewPanel } from './HtmlPreviewPanel';
@@ -24,8 +26,6 @@ import { useChatStartUp } from './startUp';
 import { useHandleLinkParams } from './useHandleLinkParams';
 
 const NO_TABS: readonly ChatTab[] = [];
-
-const dropIntoChat = (files: Promise<File[]>) => attachDroppedFiles(composerKeyOf(currentChat()), files);
 
 /** Shows the whole chat page: the list of chats, the open chat or tab, and their dialogs. */
 export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
@@ -73,15 +73,20 @@ const Waiting = () => (
 );
 
 /** Shows the open chat. A separate component, so that a growing answer doesn't render the whole page again. */
-function OpenedChat(props: Omit<ChatWindowProps, 'chat' | 'isDragActive'>) {
+function OpenedChat(props: Omit<ChatWindowProps, 'chat' | 'isAwaited' | 'draftKey' | 'isDragActive'>) {
   const chat = useCurrentChat();
-  const isAmongAssistants = useChatAddress().filter === 'assistant';
+  const { chatId, filter } = useChatAddress();
+  // Until the chat that the address names has loaded, the composer already belongs to it.
+  const isAwaited = chatId > NEW_CHAT_ID && (!props.isReady || chat.id === NEW_CHAT_ID);
+  const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
+  const dropIntoChat = (files: Promise<File[]>) =>
+    attachDroppedFiles(isAwaited ? draftKey : composerKeyOf(chat), files);
   // The list of assistants has no composer, so a file that is dropped there would land unseen in the new chat.
-  const hasComposer = !isAmongAssistants || chat.assistant !== null;
+  const hasComposer = filter !== 'assistant' || chat.assistant !== null;
   const { isDragActive, dropZone } = useFileDrag(hasComposer && !chat.send.isAwaitingAnswer ? dropIntoChat : undefined);
   return (
     <div className={styles.dropZone} data-over-home-bar={useIsOverHomeBar() || undefined} {...dropZone}>
-      <ChatWindow chat={chat} isDragActive={isDragActive} {...props} />
+      <ChatWindow {...props} chat={chat} isAwaited={isAwaited} draftKey={draftKey} isDragActive={isDragActive} />
     </div>
   );
 }

@@ -11,7 +11,6 @@ import { getModelLongName, useChatModelNames } from '~/models/modelNames';
 import { SettingsButton } from '~/settings/SettingsButton';
 import { openAssistantEditor } from '../assistantEditorState';
 import { useChatAddress } from '../chatAddress';
-import { keyOfChat } from '../chatKeys';
 import { chatStore, countChats, isBusy } from '../chatStore';
 import { useMarkAsOnScreen } from '../chatsOnScreen';
 import type { ChatTab } from '../chatTab';
@@ -35,6 +34,9 @@ export interface ChatWindowProps {
   chat: Chat;
   /** False until the chats have loaded. The user can already write. */
   isReady: boolean;
+  /** The address names a chat that hasn't loaded yet. `chat` is a new chat then, which the page doesn't show. */
+  isAwaited: boolean;
+  draftKey: string;
   isDragActive: boolean;
   onChooseModel: () => void;
   tabs: readonly ChatTab[];
@@ -43,22 +45,21 @@ export interface ChatWindowProps {
 }
 
 /** Shows the open chat: its messages and the composer. */
-export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, onOpenList }: ChatWindowProps) {
+export function ChatWindow(props: ChatWindowProps) {
+  const { chat, isReady, isAwaited, draftKey, isDragActive, onChooseModel, tabs, onOpenList } = props;
   const { user, displayedUsername } = useUserContext();
   const { modelNameOf } = useChatModelNames();
   const { handleRunCode } = useCanvas();
-  const { chatId, filter } = useChatAddress();
-  const isAmongAssistants = filter === 'assistant';
-  const isAwaited = !isReady && chatId > 0;
+  const isAmongAssistants = useChatAddress().filter === 'assistant';
   const hasFewChats = chatStore((state) => countChats(state) < EXAMPLES_UNTIL);
   const [examples] = useState(choosePromptExamples);
-  const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
   const conversation = useConversationActions(chat.key, useHandOver(chat.key, tabs));
   const answerChoices = useAnswerChoices(chat, conversation.sendDirectly);
   // Dictated text is submitted like typed text, so it waits in the composer until the chats have loaded.
   const voice = useVoice((text) => composer.onSubmit(text));
   const composer = useComposer(chat, {
-    isReady,
+    isReady: isReady && !isAwaited,
+    isMissing: isReady && isAwaited,
     draftKey,
     tabs,
     onChooseModel,

@@ -8,6 +8,7 @@ import { openAssistantEditor } from '../assistantEditorState';
 import type { Assistant } from '../assistantTypes';
 import { openChat } from '../chatAddress';
 import { chatStore } from '../chatStore';
+import { loadShownList } from '../list/loadChats';
 import { listView, useIsLoadingChats } from '../list/shownChats';
 import styles from './Greeting.module.css';
 
@@ -22,11 +23,13 @@ export function Greeting({ assistant }: { assistant: Assistant | null }) {
 
 /**
  * Shown in place of a chat while the chat list shows the assistants, but no assistant's chat is open. Opens the chat of
- * the first assistant, or offers to create an assistant if the user has none.
+ * the first assistant, or offers to create an assistant if the user has none. If the assistants couldn't be loaded,
+ * offers to load them again.
  */
 export function NoAssistant() {
   const { t } = useLanguage();
   const isLoading = useIsLoadingChats();
+  const isLoaded = chatStore(({ lists }) => lists.assistant !== undefined);
   const firstId = chatStore((state) => listView('assistant', state).chats[0]?.id);
 
   useEffect(() => {
@@ -34,6 +37,14 @@ export function NoAssistant() {
   }, [firstId]);
 
   if (isLoading || firstId) return null;
+  if (!isLoaded) {
+    return (
+      <div className={styles.noAssistant}>
+        {t('common:unknown_error_repeat')}
+        <AppButton onClick={loadShownList}>{t('common:repeat')}</AppButton>
+      </div>
+    );
+  }
   return (
     <div className={styles.noAssistant}>
       {t('chat:assistant_first_message')}

@@ -1,24 +1,24 @@
 // Loads the chats when the page starts, and keeps the chats and the address up to date from then on.
 import { useEffect, useState } from 'react';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
-import { toHttpError } from '~/foundation/http/httpError';
+import { type HttpError, isTransient, toHttpError } from '~/foundation/http/httpError';
 import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { currentSearch, onSearchChange } from '~/foundation/shell/address/address';
 import { useErrorRedirect } from '~/foundation/shell/address/errorRedirect';
-import { openChat, readChatAddress } from '../chatAddress';
-import { getFirstChats, getFolders } from '../chatApi';
+import { type ChatAddress, openChat, readChatAddress } from '../chatAddress';
+import { getChatCategory, getFirstChats, getFolders } from '../chatApi';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, chatWithId, findChat, withNewChat } from '../chatStore';
-import { readEntries } from '../drafts/draftEntries';
+import { findUnloadedChatsWithDrafts } from '../drafts/draftEntries';
 import { moveDraftToChat } from '../drafts/dropDrafts';
 import { keepDrafts, moveOrphanedEdits, restoreDraft } from '../drafts/keepDrafts';
 import { withListRefresh } from '../list/listRefreshCode';
 import { loadShownList } from '../list/loadChats';
-import { initializeChats } from '../list/receiveChats';
+import { initializeChats, receiveChat, takeChatsSnapshot } from '../list/receiveChats';
 import { getMessages, isChatGone } from '../messageApi';
 import { createNewChat } from '../newChat';
-import { currentChat, newChatOf, syncAddressWithChat } from '../openedChat';
+import { currentChat, isChatMissing, newChatOf, syncAddressWithChat } from '../openedChat';
 import { onReturnOrReconnect } from '../refresh';
 import { withConversationRefresh } from '../sending/conversationRefreshCode';
 import { removeGoneChats } from '../sending/goneChats';
@@ -62,8 +62,12 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   if (!findChat(key)) void moveOrphanedDraft(key, chatId);
   // Other chats with drafts may have been deleted, too. If so, their drafts move to the new chat, because nobody can
   // open a deleted chat.
-  const others = readEntries().map(({ name, draft }) => draft.editedIn ?? Number(name));
-  for (const id of others) if (id > NEW_CHAT_ID && !chatWithId(id)) void moveOrphanedDraft(keyOfChat(id), id);
+  void moveOrphanedDrafts(findUnloadedChatsWithDrafts());
+}
+
+/** Checks one chat after another, because many requests at once would delay the first answer. */
+async function moveOrphanedDrafts(chatIds: readonly number[]): Promise<void> {
+  for (const id of chatIds) if (!chatWithId(id)) await moveOrphanedDraft(keyOfChat(id), id);
 }
 
 const runningChecks = new Set<number>();
@@ -76,12 +80,13 @@ async function moveOrphanedDraft(key: string, chatId: number): Promise<void> {
   const open = currentChat();
   const nextKey = (open.id === NEW_CHAT_ID ? open : newChatOf(ROOT_FOLDER_ID)).key;
   // The first page of the list doesn't contain all chats, so the service is asked whether this chat still exists. If it
-  // does, its draft stays until the chat is loaded.
-  const look = () => retryWithBackoff(() => getMessages(chatId));
+  // does, its draft stays until the chat is loaded. The messages are only requested after a 404, as a second check.
+  const look = () => retryWithBackoff<unknown>(() => getChatCategory(chatId));
+  const lookAgain = () => retryWithBackoff(() => getMessages(chatId));
   if (chatId > NEW_CHAT_ID) {
     if (runningChecks.has(chatId)) return;
     runningChecks.add(chatId);
-    const isGone = await isChatGone(chatId, look);
+    const isGone = (await isChatGone(chatId, look)) && (await isChatGone(chatId, lookAgain));
     runningChecks.delete(chatId);
     if (!isGone) return;
   }
@@ -90,8 +95,42 @@ async function moveOrphanedDraft(key: string, chatId: number): Promise<void> {
   await moveOrphanedEdits(chatId, nextKey);
 }
 
-/** Loads the open chat's messages, whether the user came by the list, by a link or by the browser's Back button. */
-export function loadOpenedChat(): void {
+const loadingChats = new Set<number>();
+
+/**
+ * Loads the chat that the address names, because the page has only the first pages of the list. Opens the new chat if
+ * the service doesn't have that chat.
+ */
+async function loadNamedChat({ chatId, folderId }: ChatAddress): Promise<void> {
+  if (loadingChats.has(chatId)) return;
+  loadingChats.add(chatId);
+  const asked = takeChatsSnapshot();
+  const isOpen = () => readChatAddress().chatId === chatId;
+  const isWorthWaiting = (failure: HttpError) => isOpen() && (isTransient(failure) || failure.statusCode >= 500);
+  const chats = await retryWithBackoff(() => getFirstChats(chatId), isWorthWaiting, Number.POSITIVE_INFINITY).catch(
+    () => [],
+  );
+  const found = chats.find(({ id }) => id === chatId);
+  if (found) receiveChat(found, asked);
+  // The service may return the chats of assistants only in their own list.
+  else await loadShownList();
+  loadingChats.delete(chatId);
+  if (!isOpen()) return;
+  if (chatWithId(chatId)) loadWhatAddressNames();
+  else openChat({ chatId: NEW_CHAT_ID, folderId }, { inPlace: true });
+}
+
+/**
+ * Loads the shown list and the open chat with its messages, whether the user came by the list, by a link or by the
+ * browser's Back button.
+ */
+export function loadWhatAddressNames(): void {
+  void loadShownList();
+  const address = readChatAddress();
+  if (isChatMissing(address)) {
+    void loadNamedChat(address);
+    return;
+  }
   const { key } = currentChat();
   void removeGoneChats(key);
   void loadConversation(key);
@@ -126,10 +165,9 @@ export function useChatStartUp(): boolean {
   useEffect(() => {
     if (!isReady) return;
     const stopFollowing = syncAddressWithChat();
-    const stopLoading = onSearchChange(loadOpenedChat);
-    loadOpenedChat();
+    const stopLoading = onSearchChange(loadWhatAddressNames);
+    loadWhatAddressNames();
     const stopLooking = refreshChatsOnReturn();
-    loadShownList();
     return () => {
       stopLooking();
       stopFollowing();

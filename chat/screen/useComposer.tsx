@@ -34,6 +34,8 @@ export const WIDE_SCREEN = '(min-width: 1430px)';
 interface ComposerOptions {
   onSubmit: (text: string) => void;
   isReady: boolean;
+  /** The page is still loading the chat, so nothing can be typed. */
+  isMissing: boolean;
   draftKey: string;
   onChooseModel: () => void;
   /** The tabs beside the chats, for example the studio. */
@@ -113,7 +115,7 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
 
 /** Returns the props for the composer of a chat, such as its menu and the function that sends. */
 export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps {
-  const { draftKey, onOpenVoice, isListHidden } = options;
+  const { draftKey, isMissing, onOpenVoice, isListHidden } = options;
   const textKey = options.isReady ? composerKeyOf(chat) : draftKey;
   const { t } = useLanguage();
   const hasRoom = !useIsNarrow();
@@ -137,7 +139,9 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       placeholder: t('chat:message_placeholder'),
       onSubmit,
       isBusy: isBarred,
-      focusKey: textKey,
+      isInert: isMissing,
+      // When the chat is there, this value changes, and the composer takes the focus.
+      focusKey: isMissing ? undefined : textKey,
       draftKey: textKey,
       hasAttachments: hasFiles,
       attachments: <AttachedFiles draftKey={textKey} />,
@@ -153,6 +157,19 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       costHint: hasRoom ? costHint : undefined,
       hasShortcutHint: hasRoom && isListHidden,
     }),
-    [t, onSubmit, isBarred, textKey, hasFiles, hasTools, menuActions, costHint, hasRoom, isListHidden, onOpenVoice],
+    [
+      t,
+      onSubmit,
+      isBarred,
+      isMissing,
+      textKey,
+      hasFiles,
+      hasTools,
+      menuActions,
+      costHint,
+      hasRoom,
+      isListHidden,
+      onOpenVoice,
+    ],
   );
 }

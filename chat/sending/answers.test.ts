@@ -106,6 +106,25 @@ test.each([
   expect(sent('POST /message')).toHaveLength(2);
 });
 
+test.each([
+  ['the response', { answer: null }],
+  ['a job', { jobId: 1 }],
+])('after an empty answer from %s, "Repeat" sends the question again at once', async (_, response) => {
+  const { sent } = fakeService({
+    'POST /message': response,
+    'GET /jobs/1': { status: 'completed', data: { answer: '' } },
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, { ...NEXT_ANSWER, text: '' }],
+  });
+  initializeChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(10_000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect([sent('POST /message').length, sent('DELETE /message/')]).toEqual([2, [{ chatId: 5, messageIds: [3, 4] }]]);
+});
+
 test('a slow answer waits until the user has signed in again, and the chat asks them to do so', async () => {
   const states = [errorResponse(401), { status: 'completed', data: { answer: 'Deep' } }];
   const { sent } = fakeService({

@@ -24,6 +24,7 @@ import { setQuestionState } from './setQuestionState';
  */
 const RESULT_AFTER_ERROR_MS = 2000;
 
+/** Creates the error for an answer that has failed or is empty. "Repeat" can then send the question again at once. */
 const failed = () => new HttpError(500, { message: translate('common:unknown_error_repeat') });
 
 /**
@@ -54,7 +55,8 @@ export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBo
     if (hasStreamedAnswers(chat)) return showStream(chat, id, await streamMessage(body, signal));
     const answer = await requestAnswer(body, signal);
     // The service creates a job only for an answer that takes long, whichever model writes it.
-    if ('jobId' in answer) changeQuestion(chat.key, id, { jobId: answer.jobId, kind: 'slow' });
+    if (answer && 'jobId' in answer) changeQuestion(chat.key, id, { jobId: answer.jobId, kind: 'slow' });
+    else if (!answer?.answer) throw failed();
     else receiveAnswer(chat.key, id, answer);
   });
 
@@ -73,7 +75,7 @@ export function fetchPhotoAnswer(chat: Chat, { id }: ChatMessage, pictures: read
   };
   const ask = async (signal: AbortSignal) => {
     const answer = await describePictures(chat.id, pictures, text, { signal, onSent });
-    if (!answer) throw createNoAnswerError();
+    if (!answer) throw failed();
     receiveAnswer(chat.key, id, { answer, chatModel: chat.model });
   };
   return sendAndWatch(chat.key, id, ask, () => hasLeft);
@@ -115,7 +117,8 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
     clearTimeout(limit);
   }
   // Polling may have found the answer meanwhile, or the question may have been removed.
-  if (!hasContent(answer) || !findOpenQuestion(key, questionId)) throw createNoAnswerError();
+  if (!hasContent(answer) || !findOpenQuestion(key, questionId))
+    throw answer.hasEnded ? failed() : createNoAnswerError();
   answer = { ...answer, isReasoningActive: false };
   writer.finish();
   finishAnswer(key, questionId);

@@ -45,7 +45,9 @@ export function notifyAnswerInBackground(title: string, text: string): void {
   if (permission !== 'granted') return;
   const body = text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}...` : text;
   try {
-    new Notification(title, { body, icon: getAssetPath('android-chrome-512x512.png') });
+    const notification = new Notification(title, { body, icon: getAssetPath('android-chrome-512x512.png') });
+    // Chrome and Edge do nothing else when the user clicks the notification.
+    notification.onclick = () => window.focus();
   } catch (failure) {
     console.error('notification error', failure);
   }

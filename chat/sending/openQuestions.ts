@@ -166,9 +166,10 @@ async function checkOutcome(key: string, { id, jobId }: QuestionUnderWay): Promi
   try {
     if (jobId === undefined) return await retryAfterSignIn(() => Promise.race([checkForAnswer(key, id), silence]));
     const { status, data } = await retryAfterSignIn(() => Promise.race([getJob(jobId), silence]));
-    if (status === 'error') return new HttpError(500, data);
-    if (status !== 'completed') return 'at work';
-    receiveAnswer(key, id, data as ChatAnswer);
+    if (status !== 'completed' && status !== 'error') return 'at work';
+    const answer = data as ChatAnswer | undefined;
+    if (status === 'error' || !answer?.answer) return new HttpError(500, data);
+    receiveAnswer(key, id, answer);
     return 'answered';
   } catch (cause) {
     // Status 404 means that the service no longer has the chat or the job. Any other failure says nothing about the
@@ -187,7 +188,8 @@ export async function checkForAnswer(key: string, id: string): Promise<AnswerChe
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
   // `isQuestionStored` is used only if there is no stored answer, because it can be wrong: if the user has asked the
   // same question twice, the page may confuse the two.
-  if (!answer || !whole) return isQuestionStored(key, id) ? 'unanswered' : 'missing';
+  if (!answer || !whole || !(whole.text || whole.file || whole.files?.length))
+    return isQuestionStored(key, id) ? 'unanswered' : 'missing';
   const { state } = findOpenQuestion(key, id) ?? {};
   // Only a part of the answer had arrived when the service reported an error, so the stored answer is incomplete.
   if (state === 'failing' && answer.heard !== undefined) return 'unanswered';

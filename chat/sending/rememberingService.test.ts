@@ -64,6 +64,7 @@ function open(...answers: (() => unknown)[]): void {
       if (deletion) return deletion();
       stored = stored.filter(({ id }) => !(body.messageIds as number[]).includes(id));
     },
+    'GET /user': () => userStore.getState().user,
     'GET /user/answers-count/v2': () => sleep(300).then(() => ({ leftAnswersCount: 100 })),
     'POST /message/context/calculate': { requestLengthCoefficient: 1, decreasedRequestCount: 1 },
   });
@@ -290,7 +291,7 @@ test('a failed question below an edit that fails, too, can be repeated, and has 
 });
 
 test('if the user has looked at the edit of a question about a document, "Repeat" leaves nothing in the composer', async () => {
-  open(turnDown(403), () => ({ answer: 'Hello there' }));
+  open(turnDown(403), answerWith('Hello there'));
   const { key } = currentChat();
   const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
   setAttachmentsIfNone(key, { document });

@@ -75,12 +75,15 @@ async function recheckDeletedQuestion(key: string): Promise<void> {
 }
 
 async function fetchMessages(key: string): Promise<HttpError | undefined> {
-  updateChat(key, { isLoadingMessages: true, loadFailure: undefined });
+  const asked = findChat(key)?.id;
+  // If an assistant's chat was cleared meanwhile, it has another id, and what was loaded no longer concerns it.
+  const update = (changes: Partial<Chat>) => updateChat(key, ({ id }) => (id === asked ? changes : {}));
+  update({ isLoadingMessages: true, loadFailure: undefined });
   noteRequestTime(key);
   try {
     // Messages that are written meanwhile stay at the end of the chat.
     await fetchAndMergeMessages(key);
-    updateChat(key, { hasLoadedMessages: true });
+    update({ hasLoadedMessages: true });
     return undefined;
   } catch (cause) {
     // The chat shows a "Repeat" button for errors with the status 500. Every failure gets this status, because loading
@@ -88,9 +91,9 @@ async function fetchMessages(key: string): Promise<HttpError | undefined> {
     const failure = toHttpError(cause);
     const { statusCode, payload, isAnswered } = failure;
     if (statusCode === 404) noteChatGone(key);
-    updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });
+    update({ loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });
     return failure;
   } finally {
-    updateChat(key, { isLoadingMessages: false });
+    update({ isLoadingMessages: false });
   }
 }

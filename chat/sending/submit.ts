@@ -22,7 +22,7 @@ import { hasRoomForDraft } from '../drafts/wholeDraft';
 import { createNoAnswerError, isChatGone } from '../messageApi';
 import { withoutDeletionMarks } from '../messageMarks';
 import { defaultModel } from '../newChat';
-import { createQuestion } from '../newMessage';
+import { createQuestion, withDocumentText } from '../newMessage';
 import { newChatOf } from '../openedChat';
 import { replaceNewChat } from '../openNewChat';
 import { MAX_CHECK_MS } from '../questions/questionStates';
@@ -61,6 +61,8 @@ export interface QuestionOptions {
 interface Draft extends QuestionOptions {
   text: string;
   attachments: Attachments;
+  /** An incomplete answer to this question. "Repeat" has deleted it, so that the model doesn't read both. */
+  halfAnswer?: ChatMessage;
 }
 
 /**
@@ -138,6 +140,10 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     toastFailure(failure);
   } else {
     await closeUnlessAnswered(key, question.id, failure);
+    // If the service hasn't taken the repeated question, the incomplete answer returns, because it is all that the user
+    // has. It is now only on this page.
+    if (draft.halfAnswer?.text && belongsInComposer(key, question.id))
+      addMessage(key, { ...draft.halfAnswer, messageId: undefined, after: undefined }, question.id);
     // The plan or the number of answers that are left may have changed since the page loaded.
     if (failure.statusCode === 403) void refetchUser();
     // Without a connection, the user may ask several questions. They all stay in the chat until the connection and the
@@ -228,7 +234,7 @@ async function writeBody(chat: Chat, { text, attachments, skipLinks, model }: Dr
   const fileId = attachments.document?.fileId;
   if (chat.assistant) return { text, chatId: chat.id, fileId, assistantId: chat.assistant.id };
   return {
-    text: [text, attachments.document?.text].filter(Boolean).join(' '),
+    text: withDocumentText(text, attachments.document),
     chatId: chat.id,
     withPotentialQuestions: userStore.getState().user?.settings?.isPotentialQuestionsActive ?? undefined,
     fileId,

@@ -1,7 +1,7 @@
 // Requests about the signed-in account.
 import { httpClient } from '~/foundation/http/httpClient';
 import { isSignedOutError } from '~/foundation/http/httpError';
-import { claimPage, currentSession } from '~/foundation/http/pageOwner';
+import { claimPage, currentSession, requireUser } from '~/foundation/http/pageOwner';
 import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import type { AnswersCount, UserRecord } from './types';
@@ -14,7 +14,7 @@ import type { AnswersCount, UserRecord } from './types';
  */
 export async function getUser(options?: RequestInit): Promise<UserRecord> {
   const session = currentSession();
-  const user = await httpClient.getData<UserRecord>('/user', options);
+  const user = await requireUser(httpClient.getData<UserRecord>('/user', options));
   await claimPage(user.id, session);
   return user;
 }

@@ -22,6 +22,12 @@ export const isMobileUserAgent = (): boolean =>
  */
 export const isMobileDevice = (): boolean => isMobileUserAgent() || isNativePlatform() || isScreenKeyboardLikely();
 
+/**
+ * Tells whether the page may end without another event: phones and tablets can end a hidden page without 'pagehide', for
+ * example after the user has locked them.
+ */
+export const canPageEndUnnoticed = (): boolean => document.hidden && isMobileDevice();
+
 /** Returns the service's number for this kind of client. Requests send it as `from`. */
 export function getPlatformCode(): 1 | 4 | 5 {
   if (isAndroid()) return 4;

@@ -61,6 +61,20 @@ describe('requests', () => {
     expect(sent().signal).toBe(signal);
   });
 
+  test('an older Firefox sends a deletion synchronously while the user leaves the page', async () => {
+    vi.stubGlobal('Request', class {});
+    const open = vi.spyOn(XMLHttpRequest.prototype, 'open');
+    const send = vi.spyOn(XMLHttpRequest.prototype, 'send').mockReturnValue();
+    window.dispatchEvent(new Event('pagehide'));
+    void client.deleteData('/chat', { chatId: 1 });
+    await vi.waitFor(() => expect(send).toHaveBeenCalledWith('{"chatId":1}'));
+    expect(open).toHaveBeenCalledWith('DELETE', 'https://service.example/api/chat', false);
+    expect(fetchFake).not.toHaveBeenCalled();
+    window.dispatchEvent(new Event('pageshow'));
+    vi.unstubAllGlobals();
+    vi.restoreAllMocks();
+  });
+
   test('the language comes from the cookie, otherwise from the storage, otherwise it is the default', async () => {
     const languageSent = async () => {
       fetchFake.mockResolvedValue(new Response('ok'));

@@ -8,7 +8,7 @@ import { HttpError, toHttpError } from './httpError';
 import { registerDeletion } from './openDeletions';
 import { confirmPageOwner, hasNewSession } from './pageOwner';
 import { readServiceClock } from './serviceClock';
-import { upload } from './upload';
+import { mustSendSynchronously, upload } from './upload';
 
 /** Options that a client reads again for each request, such as the language. */
 export interface DynamicOptions {
@@ -55,7 +55,10 @@ export function createApiClient(
       const { apiUrl = baseUrl, lang = '', headers } = await getDynamicOptions();
       const jsonHeaders = isJson ? { 'Content-Type': 'application/json', 'Accept-Language': lang } : undefined;
       const request = { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) };
-      const ask = () => (onSent ? upload(apiUrl + path, request, onSent) : fetch(apiUrl + path, request));
+      const ask = () =>
+        onSent || mustSendSynchronously(request)
+          ? upload(apiUrl + path, request, onSent)
+          : fetch(apiUrl + path, request);
       const early = init.method === 'GET' ? takeEarlyResponse(apiUrl + path) : undefined;
       // The early request was sent while the page was still loading. If it got no response, it is sent again.
       return await (early?.catch(ask) ?? ask());

@@ -6,7 +6,7 @@ import { PERSONAL_KEY_PREFIXES, storageKeys, UNSENT_KEY_PREFIXES } from '~/found
 import { sleep } from '~/foundation/format/sleep';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { localStore, type PageStorage, sessionStore } from '~/foundation/native/storage';
-import { isSignedOutError } from './httpError';
+import { HttpError, isSignedOutError } from './httpError';
 
 let ownerId: number | undefined;
 /** The session token that the cookie had when the client last asked the service who is signed in. */
@@ -45,6 +45,20 @@ export const isStorageOwnedByPage = (): boolean =>
   (!hasOwnerSignedOut() && [null, String(ownerId)].includes(localStore.getItem(storageKeys.PAGE_OWNER)));
 
 /**
+ * Returns the user from the response to GET /user. Sometimes a proxy responds instead of the service, for example with a
+ * maintenance page or with "404 page not found". Such a response says nothing about the user, so it counts as status 502.
+ */
+export async function requireUser<User extends { id: number }>(response: Promise<User>): Promise<User> {
+  const user: User | null | undefined = await response.catch((failure: HttpError) => {
+    const isFromService = failure.isAnswered && typeof failure.payload === 'object';
+    if (failure.statusCode !== 404 || isFromService) throw failure;
+    return undefined;
+  });
+  if (!user?.id) throw new HttpError(502, user);
+  return user;
+}
+
+/**
  * Stores that this page belongs to the user, and deletes the personal entries that an earlier user has left in the
  * browser's storage. Must be called each time the user's record has been loaded, before the page shows the record. If
  * the page already belongs to another user, it reloads, and the promise never resolves.
@@ -79,7 +93,7 @@ export async function confirmPageOwner(askWhoIsThere: () => Promise<{ id: number
 async function checkSession(askWhoIsThere: () => Promise<{ id: number }>): Promise<void> {
   const session = currentSession();
   try {
-    await claimPage((await askWhoIsThere()).id, session);
+    await claimPage((await requireUser(askWhoIsThere())).id, session);
   } catch (failure) {
     if (!isSignedOutError(failure)) throw failure;
     // Nobody is signed in. The request may be sent, because the service will refuse it for the same reason.

@@ -2,11 +2,15 @@
 // before any script runs.
 import styles from './FullWindowSpinner.module.css';
 
-/** Shows a spinner instead of the page, and `awaited`, a text about what the user is waiting for. */
+/**
+ * Shows a spinner instead of the page, and `awaited`, a text about what the user is waiting for. Uses a `<section>`,
+ * because browser extensions often add a `<div>` to the page before React starts. React would take such a `<div>` for
+ * its own, find differences, and draw the whole page again.
+ */
 export const FullWindowSpinner = ({ awaited }: { awaited?: string }) => (
-  <div className={styles.window}>
+  <section className={styles.window}>
     <title>Tavrin</title>
     <span className={styles.spinner} role="status" aria-label="Tavrin" />
     {awaited && <p role="status">{awaited}</p>}
-  </div>
+  </section>
 );

@@ -21,6 +21,12 @@ interface TelegramWebApp {
   disableVerticalSwipes?(): void;
   setHeaderColor(color: string): void;
   setBackgroundColor(color: string): void;
+  BackButton: {
+    show(): void;
+    hide(): void;
+    onClick(listener: () => void): void;
+    offClick(listener: () => void): void;
+  };
 }
 
 declare global {

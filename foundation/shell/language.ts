@@ -63,7 +63,6 @@ const chooseLanguage = (): string =>
 async function activateLanguage(code: string): Promise<void> {
   activateTexts(code, await loadLocaleBundles(code));
   rememberLanguage(code);
-  document.documentElement.lang = code;
 }
 
 // `httpClient` and the phone app read the language from this entry.

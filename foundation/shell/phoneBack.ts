@@ -1,5 +1,7 @@
+import { useEffect } from 'react';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
-import { addDialogEntries, isAtHistoryStart } from './dialogHistory';
+import { useAppType } from './appType';
+import { addDialogEntries, isAtHistoryStart, useIsPageCovered } from './dialogHistory';
 
 /**
  * Handles Android's Back button, which goes back or, on the first page, minimizes the app. Without this listener, the
@@ -14,4 +16,28 @@ export function listenToPhoneBack(): () => void {
     if (window.navigation.canGoBack && !isAtHistoryStart()) window.history.back();
     else app.minimize();
   });
+}
+
+function closeTopmostDialog(): void {
+  // The dialog may not have its history entry yet, as in `listenToPhoneBack`.
+  addDialogEntries();
+  window.history.back();
+}
+
+/**
+ * Shows Telegram's own Back button while something covers the page. On Android, the phone's Back button presses it, or
+ * closes the whole client while it is hidden.
+ */
+export function useTelegramBack(): void {
+  const backButton = useAppType().webApp?.BackButton;
+  const isPageCovered = useIsPageCovered();
+  useEffect(() => {
+    if (!backButton || !isPageCovered) return;
+    backButton.onClick(closeTopmostDialog);
+    backButton.show();
+    return () => {
+      backButton.offClick(closeTopmostDialog);
+      backButton.hide();
+    };
+  }, [backButton, isPageCovered]);
 }

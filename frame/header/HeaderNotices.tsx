@@ -1,6 +1,6 @@
-// Opens the price list and two notices automatically, one after the other. The first notice tells users without a plan
-// how many requests to the AI models are free. The second is for new users who came through a friend's link, and offers
-// their bonus.
+// Opens two notices and the price list automatically, one after the other. The first notice tells users without a plan
+// how many requests to the AI models are free, so it comes before the price list. The second is for new users who came
+// through a friend's link, and offers their bonus.
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -22,11 +22,12 @@ interface HeaderNoticesProps {
 
 /** Opens the price list and the two notices when they are due. A link can also open the price list. */
 export default function HeaderNotices({ user }: HeaderNoticesProps) {
-  const { isOpen: isPriceListOpen, open: openPriceList } = useAutoOpenPriceList();
   const freeLimitKey = storageKeys.FREE_LIMIT_NOTICE_PREFIX + user.id;
   const referralKey = referralNoticeKey(user);
   const hasFreeLimit = isFreeLimitNoticeDue(user) && Boolean(user.freeRequestsLimit);
-  const freeLimit = useAutoOpen(hasFreeLimit && isNew(freeLimitKey), {
+  const isFreeLimitNew = hasFreeLimit && isNew(freeLimitKey);
+  const { isOpen: isPriceListOpen, open: openPriceList } = useAutoOpenPriceList(isFreeLimitNew);
+  const freeLimit = useAutoOpen(isFreeLimitNew, {
     load: loadFreeLimit,
     onSeen: () => setFlagOnce(freeLimitKey),
   });

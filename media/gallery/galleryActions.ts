@@ -65,9 +65,16 @@ export async function changeFavorite(item: GalleryItem): Promise<void> {
   }
 }
 
+/** How many deleted items have left the gallery since the last request for others. */
+let removedCount = 0;
+
 /** Deletes a picture or film that the gallery page shows, and loads one more item. */
-export const deleteGalleryItem = (item: GalleryItem): void =>
-  deleteMedia(item, () => {
+export const deleteGalleryItem = (item: GalleryItem) =>
+  deleteMedia(item, async () => {
     removeGalleryItem(item);
-    void loadMore(GALLERY_REFILL_COUNT);
+    removedCount += 1;
+    // Several items can leave together. Only then does the list know where its next page begins.
+    await null;
+    if (removedCount > 0) void loadMore(removedCount > 1 ? undefined : GALLERY_REFILL_COUNT);
+    removedCount = 0;
   });

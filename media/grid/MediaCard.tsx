@@ -7,6 +7,7 @@ import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
 import { RetryingPicture } from '~/foundation/ui/pictures/RetryingPicture';
+import { toastWhileLoading } from '~/foundation/ui/toasts/toastWhileLoading';
 import { modelLabelOf, thumbnailOf } from '../gridEntry';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
@@ -16,7 +17,7 @@ import { useHoverOrFocus } from './useHoverOrFocus';
 /** What the user can do with an item in the grid. An action without a function has no button. */
 export interface CardActions {
   onAnimate?: (item: GalleryItem) => void;
-  onDownload?: (item: GalleryItem) => void;
+  onDownload?: (item: GalleryItem) => Promise<void>;
   onCopyLink?: (item: GalleryItem) => void;
   onDelete?: (item: GalleryItem) => void;
 }
@@ -79,7 +80,7 @@ function CardDetails({ item, onAnimate, onDownload, onCopyLink, onDelete }: { it
             <SparkleIcon {...icon} />
           </CardButton>
         )}
-        <CardButton label={t('common:load')} onClick={onDownload && (() => onDownload(item))}>
+        <CardButton label={t('common:load')} onClick={onDownload && (() => toastWhileLoading(onDownload(item)))}>
           <DownloadIcon {...icon} />
         </CardButton>
         <CardButton label={t('common:copy_link')} onClick={onCopyLink && (() => onCopyLink(item))}>

@@ -1,5 +1,15 @@
 // Renders only the cards on the screen and a few around them, however many there are. Works in any scrolling element.
-import { memo, type ReactNode, startTransition, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import {
+  memo,
+  type ReactNode,
+  type RefObject,
+  startTransition,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
 import styles from './WindowedCards.module.css';
 
@@ -106,6 +116,7 @@ export function WindowedCards<Item>({
     top + height > screen.top - MARGIN && top < screen.top + screen.height + MARGIN;
   const drawn = placement.cards.filter((card) => card.key === focusedKey || isOnScreen(card));
   const leaving = useFadingCards(placement, drawn);
+  useFocusOnNextCard(list, placement, focusedKey);
 
   const wasDrawn = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new width must not turn the animation on
@@ -183,4 +194,24 @@ function useFadingCards<Item>(placement: Placement<Item>, drawn: PlacedCard<Item
   }, [leaving]);
 
   return leaving;
+}
+
+/** When the card with the focus leaves the list, the next card gets the focus. Otherwise the page would get it. */
+function useFocusOnNextCard<Item>(
+  list: RefObject<HTMLElement | null>,
+  { cards }: Placement<Item>,
+  focusedKey: string | null,
+): void {
+  const shown = useRef(cards);
+
+  useLayoutEffect(() => {
+    const before = shown.current;
+    shown.current = cards;
+    const keys = new Set(cards.map(({ key }) => key));
+    if (focusedKey === null || keys.has(focusedKey) || document.activeElement !== document.body) return;
+    const following = before.slice(before.findIndex(({ key }) => key === focusedKey));
+    const next = following.find(({ key }) => keys.has(key)) ?? cards.at(-1);
+    const card = next && list.current?.querySelector(`[data-card="${next.key}"]`);
+    card?.querySelector('button')?.focus({ preventScroll: true });
+  }, [list, cards, focusedKey]);
 }

@@ -1,5 +1,5 @@
 // The studio: the finished pictures, those in progress, and the composer for the next one.
-import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useFileDrag } from '~/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
@@ -88,19 +88,18 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   useLoadMoreNearEnd(gallery, end, loadMorePictures, !hasSamples && !isLoading);
   useBackOnline(loadMorePictures, hasFailed);
   useScrollToNewCards(gallery);
+  // While a picture is open or the gallery is scrolled down, the pictures must not move or disappear.
+  const isAtStart = () => !shownItem && !gallery.current?.scrollTop;
+  const isStillAtStart = useEffectEvent(isAtStart);
   useRefreshMediaOnReturn(
     'pictures',
     refreshPicturesInBackground,
-    // No refresh while a picture is open or the gallery is scrolled down, because the pictures could move. No refresh
-    // while pictures are in progress, because a new picture could appear beside its own progress card.
-    () =>
-      !shownItem &&
-      !gallery.current?.scrollTop &&
-      ordersInProgress(pictureRequests.store.getState().orders).length === 0,
+    // No refresh while pictures are in progress, because a new picture could appear beside its own progress card.
+    () => isAtStart() && ordersInProgress(pictureRequests.store.getState().orders).length === 0,
   );
 
   useEffect(() => {
-    void refreshPictures({ isInUse: false });
+    void refreshPictures(() => isStillAtStart());
     void syncPictureRequests();
     return markStudioOpen();
   }, []);

@@ -33,7 +33,7 @@ export function StudioDetail({ picture, steps, onClose }: StudioDetailProps) {
       onUseImage={attachPicture}
       onAnimate={andClose(attachPictureInAnimateMode)}
       onMidjourneyAction={(value) => void pressPictureButton(value, picture)}
-      onDelete={picture.isSample ? undefined : andClose(deletePicture)}
+      onDelete={picture.isSample ? undefined : () => deletePicture(picture) && onClose()}
     />
   );
 }

@@ -80,7 +80,7 @@ test('a user who comes back sees the present list, and can load everything after
   answer = () => page([9, 8, 7]);
   // The second refresh, for example for a picture from another browser tab, begins before the first one has its
   // response. Only the response to the second refresh is used.
-  await Promise.all([refreshPictures({ isInUse: false }), refreshPictures()]);
+  await Promise.all([refreshPictures(() => true), refreshPictures()]);
   // Pictures 6 and 5 were deleted on another device, so picture 4 now comes directly after picture 7.
   answer = () => page([4, 3, 2]);
   await loadMorePictures();

@@ -17,7 +17,7 @@ import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { clearProgressEntries } from '~/messages/progress/generationProgress';
-import { announceFinishedMedia } from '../announceFinishedMedia';
+import { announceFinishedMedia, announceOrderedMedia } from '../announceMedia';
 import {
   checkGalleryForOrder,
   findNewestMediaId,
@@ -51,7 +51,12 @@ const PAUSE_BETWEEN_ORDERS_MS = 850;
 
 /** Orders pictures, and shows a card for each at once. Resolves when every picture has arrived or failed. */
 export const orderPictures = (orders: readonly NewOrder[], draft?: RequestDraft): Promise<void> =>
-  carryOutRequest({ id: randomUuid(), orders: orders.map(toUnsentOrder), draft });
+  carryOutNewRequest({ orders: orders.map(toUnsentOrder), draft });
+
+function carryOutNewRequest(request: Omit<PictureRequest, 'id'>): Promise<void> {
+  announceOrderedMedia('image');
+  return carryOutRequest({ ...request, id: randomUuid() });
+}
 
 const toUnsentOrder = (order: NewOrder): PictureOrder => ({
   ...order,
@@ -88,7 +93,7 @@ export async function repeatRequest(request: PictureRequest): Promise<void> {
     ...toUnsentOrder(order),
     replaced: order.end ? undefined : order.trace,
   }));
-  const repeated = carryOutRequest({ id: randomUuid(), orderedAt, orders: again, draft: missing.draft });
+  const repeated = carryOutNewRequest({ orderedAt, orders: again, draft: missing.draft });
   dismissOrders(missing);
   return repeated;
 }

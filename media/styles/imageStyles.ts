@@ -114,6 +114,17 @@ export const imageStyleCategories: ImageStyleCategory[] = [
   }),
 ];
 
+/**
+ * Adds the prompt of a style to the end of the user's text. If the text ends with another style already, the new one
+ * takes its place.
+ */
+export function applyStyle(text: string, stylePrompt: string): string {
+  const typed = text.trim();
+  const former = imageStyleCategories.flatMap(({ styles }) => styles).find(({ prompt }) => typed.endsWith(prompt));
+  const words = typed.slice(0, former && -former.prompt.length).replace(/,?\s*$/, '');
+  return words ? `${words}, ${stylePrompt}` : stylePrompt;
+}
+
 const fileName = (style: string) =>
   style
     .toLowerCase()

@@ -61,13 +61,12 @@ export function PictureToAnimate({ address }: { address: string }) {
 export function HideableExample({ model, onHide }: { model: string; onHide: () => void }) {
   const { t } = useLanguage();
   return (
-    <div className={styles.example}>
-      <VideoExample key={model} model={model} />
+    <VideoExample key={model} model={model}>
       <div className={styles.hide}>
         <TooltipIconButton size={32} label={t('chat:hide_example_media')} onClick={onHide}>
           <CloseIcon size="16px" color="currentColor" />
         </TooltipIconButton>
       </div>
-    </div>
+    </VideoExample>
   );
 }

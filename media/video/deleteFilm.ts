@@ -9,14 +9,14 @@ import { type FilmOrder, filmOrders, filmStore } from './filmStore';
 export function deleteFilm(order: FilmOrder): void {
   const { id, filmId } = order;
   if (filmId === undefined) return;
-  filmStore.setState({ failedDeletion: null });
   const removeFromConversation = () => {
     filmOrders.forget(id);
     // After the last film is deleted, the conversation shows the example film again.
     filmStore.setState({ isCleared: false });
   };
-  deleteMedia({ id: filmId, mediaType: 'video' }, removeFromConversation, {
+  const isAccepted = deleteMedia({ id: filmId, mediaType: 'video' }, removeFromConversation, {
     // Every failure gets status 500, so that the conversation offers a retry. For some other statuses, it doesn't.
     onFailure: ({ payload }) => filmStore.setState({ failedDeletion: { order, failure: new HttpError(500, payload) } }),
   });
+  if (isAccepted) filmStore.setState({ failedDeletion: null });
 }

@@ -8,7 +8,7 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
 import { readSetting, readSettingWithoutDefault, waitForSavedSettings } from '~/settings/userSettings';
-import { announceFinishedMedia } from '../announceFinishedMedia';
+import { announceFinishedMedia, announceOrderedMedia } from '../announceMedia';
 import { awaitFilm, isFilmOverdue } from '../awaitFilm';
 import {
   checkGalleryForOrder,
@@ -171,6 +171,7 @@ function send(order: FilmOrder, [first, last]: readonly Photo[]): Promise<{ id: 
 }
 
 async function sendAndFollowOrder(begun: FilmOrder): Promise<void> {
+  announceOrderedMedia('video');
   try {
     const photos = await findPhotos(photosToSend(begun));
     if (!photos) throw new HttpError(400, { message: translate('common:error_upload_files') });

@@ -6,9 +6,6 @@ import { expect, test, vi } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import ImageViewerModal from './ImageViewerModal';
 
-window.matchMedia ??= (query) =>
-  Object.assign(new EventTarget(), { matches: false, media: query, onchange: null }) as unknown as MediaQueryList;
-
 function open(props: Partial<ComponentProps<typeof ImageViewerModal>>) {
   const calls = { onClose: vi.fn(), onSubmit: vi.fn(), onImageChangeStyles: vi.fn() };
   const others = { onRemoveImage: vi.fn(), onLoadFile: vi.fn(), onSwapImages: vi.fn() };
@@ -47,6 +44,16 @@ test('a face swap uses the text, a try-on doesn’t', () => {
     ['faceswap', 'Smile'],
     ['fashion', undefined],
   ]);
+});
+
+test('a style stands behind the typed text, and a second style takes its place', () => {
+  open({ kind: 'image', images: pictures(1) });
+  write('More light');
+  for (const style of ['Noir', 'Watercolor']) {
+    press('apply_style');
+    press(style);
+  }
+  expect(screen.getByDisplayValue(/^More light, Render this image in watercolor((?!film noir).)*$/)).toBeDefined();
 });
 
 test('for a picture, only the buttons of the models send the request, and only with a text', () => {

@@ -23,6 +23,8 @@ import { isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { ImageStyleType, type MergeType } from '../imageModelRules';
 import { ImageEditOptions } from '../styles/ImageEditOptions';
+import { applyStyle } from '../styles/imageStyles';
+import { useCaretAtEnd } from '../useCaretAtEnd';
 import styles from './ImageViewerModal.module.css';
 
 interface ImageViewerModalProps {
@@ -74,6 +76,7 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
   const [isTextMissing, setIsTextMissing] = useState(false);
   const [isFaceShown, setIsFaceShown] = useState(false);
   const field = useAutoFocus('image-viewer');
+  useCaretAtEnd(field);
   const addresses = images.map(safeImageSource).filter((address) => address !== undefined);
   const isPair = addresses.length === 2;
   const hasSeveral = addresses.length > 1;
@@ -137,7 +140,11 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
         )}
       </form>
       {choosesModel && onLoadFile && (
-        <ImageEditOptions onClickVersion={editWith} onClickStyle={setText} onLoadFile={onLoadFile} />
+        <ImageEditOptions
+          onClickVersion={editWith}
+          onClickStyle={(style) => setText(applyStyle(text, style))}
+          onLoadFile={onLoadFile}
+        />
       )}
       {hasSeveral && (
         <div className={styles.changes}>

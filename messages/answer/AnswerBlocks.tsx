@@ -1,5 +1,6 @@
 import { memo, use, useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { textDirection } from '~/foundation/shell/textDirection';
 import styles from './AnswerText.module.css';
 import { AnswerSourcesContext, SourceListsContext } from './answerContext';
 import { CodeBlock } from './code/CodeBlock';
@@ -23,18 +24,18 @@ export const Block = memo(function Block({ block, isOpen, depth = 0 }: BlockProp
     case 'paragraph':
       return <Paragraph text={block.text} sources={block.sources} isOpen={isOpen} isNested={depth > 0} />;
     case 'heading':
-      return <Heading level={block.level} text={block.text} isOpen={isOpen} />;
+      return <Heading level={block.level} text={block.text} isOpen={isOpen} isNested={depth > 0} />;
     case 'code':
       return (
         <CodeBlock code={block.text} lang={block.lang} codeMarks={block.codeMarks} isOpen={isOpen && block.isOpen} />
       );
     case 'table':
-      return <Table {...parseMarkdownTable(block.text)} isOpen={isOpen} />;
+      return <Table {...parseMarkdownTable(block.text)} dir={textDirection(block.text)} isOpen={isOpen} />;
     case 'list':
       return <List text={block.text} isOpen={isOpen} depth={depth} codeMarks={block.codeMarks} />;
     case 'quote':
       return (
-        <blockquote className={styles.quote} dir="auto">
+        <blockquote className={styles.quote} dir={textDirection(block.text) ?? 'auto'}>
           <NestedBlocks
             text={removeQuotePrefixes(block.text)}
             isOpen={isOpen}
@@ -67,11 +68,13 @@ function List({ text, isOpen, depth, codeMarks }: NestedBlocksProps) {
   const first = items[0]?.number ?? null;
   const Tag = first === null ? 'ul' : 'ol';
   const digits = items.reduce((most, { number }) => Math.max(most, String(number ?? '').length), 0);
+  // In the Arabic interface, a nested list runs like the list around it, so that all markers stand on the same side.
+  const direction = textDirection(text);
   let marksBefore = codeMarks;
   return (
     <Tag
       className={styles.list}
-      dir="auto"
+      dir={direction && depth > 0 ? undefined : (direction ?? 'auto')}
       start={first ?? undefined}
       // The numbers stand in the padding before the text. Without enough padding, a long number would be cut off.
       style={digits > 2 ? { paddingInlineStart: `${digits + 0.7}ch` } : undefined}
@@ -100,10 +103,17 @@ const CHECK = /^\[x\](?=\s)/i;
 /** An answer's headings begin with h3, because the page has its own headings above them. */
 const HEADING_TAGS = ['h3', 'h4', 'h5', 'h6'] as const;
 
-function Heading({ level, text, isOpen }: { level: number; text: string; isOpen: boolean }) {
+interface HeadingProps {
+  level: number;
+  text: string;
+  isOpen: boolean;
+  isNested: boolean;
+}
+
+function Heading({ level, text, isOpen, isNested }: HeadingProps) {
   const Tag = HEADING_TAGS[level - 1] ?? 'h6';
   return (
-    <Tag className={styles.heading} data-level={level}>
+    <Tag className={styles.heading} data-level={level} dir={isNested ? undefined : textDirection(text)}>
       <InlineText text={text} isOpen={isOpen} />
     </Tag>
   );
@@ -125,10 +135,10 @@ function Paragraph({ text, sources, isOpen, isNested }: ParagraphProps) {
   const head = isOpen && !table && /^\s*\|/.test(text) ? splitCells(text) : undefined;
   return (
     <>
-      {table && <Table {...table} isPlain isOpen={isOpen} />}
-      {head && <Table header={head} body={[]} isOpen={isOpen} />}
+      {table && <Table {...table} dir={textDirection(text)} isPlain isOpen={isOpen} />}
+      {head && <Table header={head} body={[]} dir={textDirection(text)} isOpen={isOpen} />}
       {!table && !head && text !== '' && (
-        <p className={styles.paragraph} dir={isNested ? undefined : 'auto'}>
+        <p className={styles.paragraph} dir={isNested ? undefined : (textDirection(text) ?? 'auto')}>
           {check && <bdi>{check}</bdi>}
           <InlineText text={text.slice(check.length)} isOpen={isOpen} />
         </p>

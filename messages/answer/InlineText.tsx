@@ -21,16 +21,28 @@ export const InlineText = memo(function InlineText({ text, isOpen = false, isCel
 
 const draw = (pieces: InlinePiece[]): ReactNode[] => pieces.map(drawPiece);
 
+/**
+ * Matches numbers of phones and cards, and names such as "C++" and "C#". Within Arabic words, the browser would turn
+ * them round: "++C".
+ */
+const NUMBER_OR_NAME = /^(?:\+\d[\d\s]*|\d+\s[\d\s]*|[a-z][ -~]*[+#])$/i;
+
 function drawPiece(piece: InlinePiece, place: number): ReactNode {
   if (typeof piece === 'string') return splitLongText(piece);
   switch (piece.kind) {
     case 'mark': {
       const Mark = piece.mark;
-      return <Mark key={place}>{draw(piece.children)}</Mark>;
+      const [text, ...rest] = piece.children;
+      const isLatin = Mark === 'strong' && rest.length === 0 && typeof text === 'string' && NUMBER_OR_NAME.test(text);
+      return (
+        <Mark key={place} dir={isLatin ? 'ltr' : undefined}>
+          {draw(piece.children)}
+        </Mark>
+      );
     }
     case 'code':
       return (
-        <code key={place} className={styles.code}>
+        <code key={place} className={styles.code} translate="no">
           {splitLongText(removeDirectionMarks(piece.text))}
         </code>
       );
@@ -49,12 +61,13 @@ function drawPiece(piece: InlinePiece, place: number): ReactNode {
 
 /**
  * Shows a link, with its real address instead of a misleading label. Shows only the label if the address is unsafe or
- * the links of this answer can't be clicked.
+ * the links of this answer can't be clicked. The label then becomes a link when the answer is copied.
  */
 export function AnswerLink({ address, label }: { address: string; label: string }) {
   const hasLinks = use(AnswerSourcesContext) !== null;
-  const href = hasLinks ? safeHref(address) : undefined;
+  const href = safeHref(address);
   if (!href) return splitLongText(label);
+  if (!hasLinks) return <span data-href={href}>{splitLongText(label)}</span>;
   return (
     <a className={styles.link} href={href} title={href} target="_blank" rel="noopener noreferrer">
       <ShortLabel label={isMisleadingLabel(label, address) ? address : label} />

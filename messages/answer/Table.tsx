@@ -1,28 +1,30 @@
+import { memo } from 'react';
+import { textDirection } from '~/foundation/shell/textDirection';
 import styles from './AnswerText.module.css';
 import { InlineText } from './InlineText';
 import { makeFocusableIfScrollable } from './makeFocusableIfScrollable';
 import type { TableData } from './markdownTable';
 
 interface TableProps extends TableData {
+  /** If it is missing, the table's first letter decides. */
+  dir?: 'rtl' | 'ltr';
   /** The table isn't written as markdown. Its headings and its first column aren't broken into lines. */
   isPlain?: boolean;
   isOpen: boolean;
 }
 
 /** A table that scrolls sideways if it is wider than the answer. */
-export function Table({ header, body, align = [], isPlain, isOpen }: TableProps) {
+export function Table({ header, body, align = [], dir, isPlain, isOpen }: TableProps) {
   const columns = body[0]?.length ?? 1;
   return (
     <div ref={makeFocusableIfScrollable} className={styles.tableScroller}>
-      <table className={styles.table} dir="auto" data-plain={isPlain}>
+      <table className={styles.table} dir={dir ?? 'auto'} data-plain={isPlain}>
         <thead>
           <tr>
             {header.map((cell, column) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: columns never change places.
               <th key={column} align={align[column]} colSpan={header.length === 1 ? columns : undefined}>
-                <span className={styles.cell}>
-                  <InlineText text={cell} isCell isOpen={isOpen && body.length === 0} />
-                </span>
+                <CellText text={cell} isOpen={isOpen && body.length === 0} />
               </th>
             ))}
           </tr>
@@ -34,9 +36,7 @@ export function Table({ header, body, align = [], isPlain, isOpen }: TableProps)
               {row.map((cell, column) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: columns never change places.
                 <td key={column} align={align[column]}>
-                  <span className={styles.cell}>
-                    <InlineText text={cell} isCell isOpen={isOpen && place === body.length - 1} />
-                  </span>
+                  <CellText text={cell} isOpen={isOpen && place === body.length - 1} />
                 </td>
               ))}
             </tr>
@@ -46,3 +46,11 @@ export function Table({ header, body, align = [], isPlain, isOpen }: TableProps)
     </div>
   );
 }
+
+const CellText = memo(function CellText({ text, isOpen }: { text: string; isOpen: boolean }) {
+  return (
+    <span className={styles.cell} dir={textDirection(text)}>
+      <InlineText text={text} isCell isOpen={isOpen} />
+    </span>
+  );
+});

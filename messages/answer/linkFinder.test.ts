@@ -29,6 +29,8 @@ test.each([
     'https://a.com/news/1، https://a.com/新闻/2的 a.com/x?y=1을',
     ['https://a.com/news/1', 'https://a.com/新闻/2', 'https://a.com/x?y=1'],
   ],
+  ['1.My father is 80.\n2.Is it late? See mp3.com', ['https://mp3.com']],
+  ['https://a.com/wiki/C语言\r\nhttps://a.com/wiki/C语言 是什么', ['https://a.com/wiki/C语言', 'https://a.com/wiki/C']],
   ['pictures: a.com/cat.PNG https://b.ru/film.mp4?x', []],
   [`<a href="https://a.com"> <a href='b.ru/x.jpg'> c.org`, ['https://c.org']],
 ])('finds the links of %j', (text, links) => {
@@ -49,7 +51,7 @@ test('a repeated link counts once', () => {
   expect(uniqueLinks(['a', 'b', 'a'])).toEqual(['a', 'b']);
 });
 
-test.each(['a', 'a.', 'a-', 'href="', 'http://'])('keeps pace with a long run of %j', (piece) => {
+test.each(['a', 'a.', 'a-', 'href="', 'http://', 'http://a.b\n'])('keeps pace with a long run of %j', (piece) => {
   const find = (length: number) => findLinks(piece.repeat(length / piece.length));
   expect(measureTimeGrowth(find, 200_000)).toBeLessThan(MAX_LINEAR_GROWTH);
 });

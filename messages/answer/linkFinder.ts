@@ -25,7 +25,7 @@ export function findLinks(text: string): string[] {
   const links: string[] = [];
   START.lastIndex = 0;
   for (let run = START.exec(prose); run; run = START.exec(prose)) {
-    const link = run[0].endsWith('/') ? addressAt(prose, run.index) : bareAddress(prose, run);
+    const link = run[0].endsWith('/') ? fullAddress(prose, run.index) : bareAddress(prose, run);
     if (!link) continue;
     START.lastIndex = run.index + link.length;
     const address = withScheme(link);
@@ -47,6 +47,16 @@ const withScheme = (address: string): string => (/^https?:/i.test(address) ? add
 
 const isPage = (address: string): boolean => PUBLIC_HOST.test(address) && !MEDIA_FILE.test(address);
 
+/**
+ * Returns the address that begins with a scheme at `start`. An address that fills its line is complete, even if it
+ * contains a Chinese letter after a Latin one. Looks only at the beginning of a line, so that each line is read once.
+ */
+function fullAddress(prose: string, start: number): string | undefined {
+  const isLineStart = start === 0 || prose.charAt(start - 1) === '\n';
+  const line = isLineStart ? (/.*/.exec(prose.slice(start))?.[0] ?? '').trimEnd() : '';
+  return isAddress(line) ? line : addressAt(prose, start);
+}
+
 function bareAddress(prose: string, { 0: run, index }: RegExpExecArray): string {
   const next = prose.charAt(index + run.length);
   if (next === '@' || prose.charAt(index - 1) === '@') return '';
@@ -63,14 +73,14 @@ function bareAddress(prose: string, { 0: run, index }: RegExpExecArray): string 
 /**
  * Cuts off what follows the last known ending of a host name: returns "a.com" for "a.com.Then" and for "a.com-b".
  * Returns an empty text if the host name has no known ending. Unless the name is clearly an address, a capital after a
- * small letter and a dot begins a sentence, as in "at home.It was late".
+ * small letter or a digit and a dot begins a sentence, as in "at home.It was late" and "1.My father".
  */
 function cutAfterEnding(run: string, isClear: boolean): string {
   if (ENDING_OF_TWO_PARTS.test(run)) return run;
   let end = run.length;
   for (let dot = run.lastIndexOf('.'); dot > 0; dot = run.lastIndexOf('.', dot - 1)) {
     const [ending = ''] = run.slice(dot + 1, end).split('-', 1);
-    const isEnding = isClear || !/[a-z]\.[A-Z]/.test(run.slice(dot - 1, dot + 2));
+    const isEnding = isClear || !/[a-z\d]\.[A-Z]/.test(run.slice(dot - 1, dot + 2));
     if (isEnding && COMMON_TOP_LEVEL_DOMAINS.has(ending.toLowerCase())) return run.slice(0, dot + 1 + ending.length);
     // A small letter continues the name, as in "element.style.display".
     if (!isClear && /^[a-z]/.test(ending)) return '';

@@ -165,6 +165,11 @@ describe('parseBlocks', () => {
       ['code: SELECT *\nFROM a', 'code: Привет, Анна!\nДо завтра', 'code: print(1)', 'code: d', 'code: e'],
     ],
     [
+      'code whose comments contain code',
+      '```rust\n/// ```\n/// f();\n/// ```\nfn f() {}\n```\n```js\n/**\n * ```js\n * g();\n * ```\n */\n```',
+      ['code: /// ```\n/// f();\n/// ```\nfn f() {}', 'code: /**\n * ```js\n * g();\n * ```\n */'],
+    ],
+    [
       'code directly behind a number or a dash',
       'So:\n1.```js\na\n```\n-<code lang="js">b\nc</code>',
       ['paragraph: So:', 'paragraph: 1.', 'code: a', 'paragraph: -', 'code: b\nc'],
@@ -213,6 +218,10 @@ describe('parseBlocks', () => {
     '```c++',
     '```objective-c',
     '```plain text',
+    '```1С',
+    '```код',
+    '```python: main.py',
+    '```python (main.py)',
     '```tsx:app/(auth)/[id]/page.tsx',
     'So: ```tsx:./app/page.tsx',
     'So: ```bash:.env',

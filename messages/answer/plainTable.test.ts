@@ -41,6 +41,14 @@ describe('findPlainTable', () => {
       ],
     ],
     [
+      'rows with formulas',
+      '|Norm|$|x|$|\n|Square|$|x|^2$|',
+      [
+        ['Norm', '$|x|$'],
+        ['Square', '$|x|^2$'],
+      ],
+    ],
+    [
       'a table drawn with lines, with an empty cell',
       '┌───┬───┐\n│ a │ b │\n╞═══╪═══╡\n│   │ 2 │\n└───┴───┘',
       [
@@ -72,6 +80,7 @@ describe('findPlainTable', () => {
     ['indented lines', 'a  b\n    c  d'],
     ['rows with different numbers of bars', '|a|b|\n|a|b|\n|a|b|c|d|e|\n|a|b|c|d|e|\n|a|b|c|d|e|f|g|h|'],
     ['a part of a tree of files', '│   ├── a\n│   └── b'],
+    ['formulas', 'If $|x| < 1$, the series converges.\nIf $|x| > 1$, it diverges.'],
     ['text beside a line', '│ One line\n│ and another'],
     ['a tree of files', 'src\n├── a\n│   ├── b\n│   └── c'],
   ])('finds no table in %s', (_name, text) => {

@@ -1,5 +1,6 @@
 // Finds tables that aren't written as markdown: cells between "|", columns separated by tabs or spaces, and tables
 // drawn with box characters.
+import { type InlinePiece, parseInline } from './markdownInline';
 import { padRows, splitCells, type TableData } from './markdownTable';
 
 const BAR = '│';
@@ -30,7 +31,7 @@ export function detectPlainTable(paragraph: string): TableData | undefined {
 }
 
 function readBarTable(lines: string[]): TableData | undefined {
-  const counts = lines.map((line) => line.split('|').length - 1);
+  const counts = lines.map((line) => countBars(parseInline(line)));
   if (counts.reduce((sum, count) => sum + count, 0) / counts.length < 2) return undefined;
   const usual = mostFrequent(counts);
   const regular = counts.filter((count) => Math.abs(count - usual) <= 1);
@@ -43,6 +44,14 @@ function readBarTable(lines: string[]): TableData | undefined {
     return !isRule && !isSeparator;
   });
   return { header, body };
+}
+
+/** Returns how many "|" a text contains, except within formulas and code. */
+function countBars(pieces: InlinePiece[]): number {
+  return pieces.reduce((sum, piece) => {
+    if (typeof piece === 'string') return sum + piece.split('|').length - 1;
+    return piece.kind === 'mark' ? sum + countBars(piece.children) : sum;
+  }, 0);
 }
 
 /** Returns the most frequent count. If several are equally frequent, returns the one that occurs last. */

@@ -161,7 +161,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   };
 
   return (
-    <form className={styles.composer} onSubmit={onFormSubmit}>
+    <form className={styles.composer} inert={props.isInert} onSubmit={onFormSubmit}>
       <div className={styles.frame}>
         {hasHandle && <ComposerResizeHandle field={field} />}
         {hasAttachments && attachments && <div className={styles.attachments}>{attachments}</div>}

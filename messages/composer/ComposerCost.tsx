@@ -13,7 +13,6 @@ export default function ComposerCost({ id, calculation, isLoading, onHide }: Cos
   const { t } = useLanguage();
   const cost = t('chat:requests', { requestsDecrease: calculation?.decreasedRequestCount ?? 0 });
   useAnnouncement(cost);
-  if (isLoading) return <Loader size="xs" color="var(--inputColor)" />;
 
   const hide = () => {
     onHide();
@@ -22,7 +21,10 @@ export default function ComposerCost({ id, calculation, isLoading, onHide }: Cos
 
   return (
     <>
-      <span id={id}>{cost}</span>
+      <span id={id} className={styles.price} data-loading={isLoading || undefined}>
+        {cost}
+        {isLoading && <Loader size={14} color="var(--inputColor)" />}
+      </span>
       <TouchTooltip label={t('chat:requests_tooltip')} multiline w={280}>
         <button type="button" className={styles.costInfo} aria-label={t('chat:requests_tooltip')}>
           <InfoIcon size="14px" color="currentColor" />

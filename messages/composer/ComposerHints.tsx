@@ -12,7 +12,8 @@ const ComposerCost = lazyOverlay(() => import('./ComposerCost'));
 
 /** How long the user must stop typing before the cost of the message is requested. */
 export const COST_REQUEST_DELAY_MS = 2000;
-const MIN_COST_REQUEST_LENGTH = 3;
+/** The cost of a shorter text isn't requested. */
+export const MIN_COST_REQUEST_LENGTH = 3;
 
 function useCostRequest(draftKey: string, costHint?: CostHint) {
   const ask = useEffectEvent((text: string) => costHint?.requestCost(text));

@@ -2,13 +2,15 @@ import { type MouseEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { limitRenderCost } from '~/foundation/format/limitRenderCost';
 import { useLanguage } from '~/foundation/shell/language';
+import { plainTextDirection } from '~/foundation/shell/textDirection';
 import styles from './MessageItem.module.css';
 
 /** Shows the user's question exactly as it was written. A question with more than `limit` characters is collapsed. */
 export function CollapsibleText({ text, limit }: { text: string; limit: number }) {
   const { t } = useLanguage();
   const [isExpanded, setIsExpanded] = useState(false);
-  if (text.length <= limit) return <p className={styles.words}>{limitRenderCost(text)}</p>;
+  const words = { className: styles.words, dir: plainTextDirection(text) };
+  if (text.length <= limit) return <p {...words}>{limitRenderCost(text)}</p>;
   // The text must not be cut between the two halves of an emoji.
   const end = /[\uD800-\uDBFF]/.test(text[limit - 1] ?? '') ? limit - 1 : limit;
 
@@ -22,9 +24,9 @@ export function CollapsibleText({ text, limit }: { text: string; limit: number }
   return (
     <>
       {isExpanded ? (
-        <p className={styles.words}>{limitRenderCost(text)}</p>
+        <p {...words}>{limitRenderCost(text)}</p>
       ) : (
-        <p className={styles.words}>
+        <p {...words}>
           {limitRenderCost(text.slice(0, end))}
           <span data-dots>...</span>
           {/* Hidden, but on the page, because the question must be complete on paper and in a copied chat. */}

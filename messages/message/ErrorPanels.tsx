@@ -155,7 +155,7 @@ export function MediaErrorPanel({ error, label, modelName, isSignedIn, children 
     <div className={styles.media}>
       <header className={headerStyles.header}>
         <AppLogo size={27} color="var(--brand500)" />
-        <b>{label || t('common:error')}</b>
+        <h2>{label || t('common:error')}</h2>
         {modelName && <span className={headerStyles.model}>{modelName}</span>}
       </header>
       <div className={styles.mediaBody}>

@@ -21,7 +21,7 @@ export function AssistantHeader({ label, modelName, createdAt }: AssistantHeader
   return (
     <header className={styles.header}>
       <img src={getAssetPath('logo.svg')} alt="" width={27} height={27} />
-      <b>{label}</b>
+      <h2>{label}</h2>
       {modelName && <span className={styles.model}>{modelName}</span>}
       {createdAt && (
         <time className={styles.date} dateTime={createdAt}>
@@ -43,7 +43,7 @@ export function MessageHeader({ message, commonProps }: { message: ChatMessage; 
   return (
     <header className={styles.header}>
       <UserAvatar name={commonProps.userName} picture={commonProps.userPicture} />
-      <b>{commonProps.isSignedIn ? <PlanTooltip>{name}</PlanTooltip> : name}</b>
+      <h2>{commonProps.isSignedIn ? <PlanTooltip>{name}</PlanTooltip> : name}</h2>
     </header>
   );
 }

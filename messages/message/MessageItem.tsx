@@ -92,6 +92,8 @@ function MessageBubble({ message, commonProps, isGrowing, ...marks }: MessageIte
         id={commonProps.isOneOfSeveralChats ? undefined : message.id}
         className={styles.body}
         role={message.isMarkedToDelete ? 'deletion' : undefined}
+        // The browser would translate a growing answer again with each piece that arrives.
+        translate={isGrowing ? 'no' : undefined}
       >
         <MediaMessageGrid message={message} actions={actions} />
         {reasoning && <ReasoningBlock reasoning={reasoning} isReasoningActive={message.isReasoningActive} />}

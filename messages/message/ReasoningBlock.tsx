@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { limitRenderCost } from '~/foundation/format/limitRenderCost';
 import { useLanguage } from '~/foundation/shell/language';
+import { plainTextDirection } from '~/foundation/shell/textDirection';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import { Spinner } from '../Spinner';
 import styles from './ReasoningBlock.module.css';
@@ -33,7 +34,11 @@ export function ReasoningBlock({ reasoning, isReasoningActive = false }: Reasoni
         {isReasoningActive && <Spinner />}
         <ChevronDownIcon size="16px" color="currentColor" className={styles.chevron} />
       </button>
-      {isOpen && <div className={styles.text}>{limitRenderCost(reasoning)}</div>}
+      {isOpen && (
+        <div className={styles.text} dir={plainTextDirection(reasoning)}>
+          {limitRenderCost(reasoning)}
+        </div>
+      )}
     </div>
   );
 }

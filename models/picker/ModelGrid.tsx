@@ -2,10 +2,11 @@ import { useDidUpdate } from '@mantine/hooks';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import type { ModelInfo } from '~/foundation/api/types';
 import { userStore } from '~/foundation/shell/user';
+import { planNeededFor } from '../modelDetails';
 import type { ModelKind } from '../modelIds';
 import { ModelCard } from './ModelCard';
 import styles from './ModelPicker.module.css';
-import { nextCardIndex, planNeededFor } from './pickerRules';
+import { nextCardIndex } from './pickerRules';
 
 interface ModelGridProps {
   kind: ModelKind;

@@ -1,12 +1,12 @@
 import { describe, expect, test } from 'vitest';
 import type { ModelInfo, UserRecord } from '~/foundation/api/types';
+import { planNeededFor } from '../modelDetails';
 import {
   companiesOf,
   DEFAULT_PICKER_VIEW,
   modelsToShow,
   nextCardIndex,
   type PickerView,
-  planNeededFor,
   toggleModel,
 } from './pickerRules';
 

@@ -1,5 +1,5 @@
 // Decides which models the picker shows, and what clicks and keys do in it.
-import type { ModelInfo, ModelList, PlanKey, UserRecord } from '~/foundation/api/types';
+import type { ModelInfo, ModelList } from '~/foundation/api/types';
 import { lookUp } from '~/foundation/format/lookUp';
 
 /**
@@ -83,15 +83,6 @@ export function modelsToShow(list: ModelList, { activeTab, selectedCompany, sort
 export function toggleModel(selected: readonly string[], id: string, max: number): readonly string[] {
   if (!selected.includes(id)) return selected.length < max ? [...selected, id] : selected;
   return selected.length > 1 ? selected.filter((other) => other !== id) : selected;
-}
-
-const PLANS_UPWARD: PlanKey[] = ['standard', 'premium', 'zezir', 'business'];
-
-/** Returns the lowest plan that includes the model, if the user's own plan doesn't. */
-export function planNeededFor({ plans }: ModelInfo, user: UserRecord | null): PlanKey | undefined {
-  const own = user?.subscription?.type ?? 'free';
-  if (!user || !plans || plans[own]) return undefined;
-  return PLANS_UPWARD.find((plan) => plans[plan]);
 }
 
 /** Returns the index of the card to which an arrow key, Home or End moves the focus, or undefined for other keys. */

@@ -75,7 +75,7 @@ export function SignInCredentialsStep(props: SignInCredentialsStepProps) {
       </AuthSubmitButton>
       <OrDivider />
       <SocialSignIn />
-      <p className={links.row}>
+      <p className={links.row} dir="auto">
         {t('sign_in:no_account')}
         <Link
           className={links.link}

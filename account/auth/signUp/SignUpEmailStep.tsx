@@ -61,7 +61,7 @@ export function SignUpEmailStep({ form, isRequestingCode, onSubmit }: SignUpEmai
       </AuthSubmitButton>
       <OrDivider />
       <SocialSignIn />
-      <p className={links.row}>
+      <p className={links.row} dir="auto">
         {t('sign_up:you_have_account')}
         <Link
           className={links.link}

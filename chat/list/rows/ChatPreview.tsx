@@ -1,5 +1,6 @@
 // Shows the last messages of a chat beside its row in the chat list, while the mouse rests on the row.
 import { useMemo } from 'react';
+import { plainTextDirection } from '~/foundation/shell/textDirection';
 import { AnswerText } from '~/messages/answer/AnswerText';
 import type { ChatMessage } from '~/messages/types';
 import { useChatModelNames } from '~/models/modelNames';
@@ -39,7 +40,7 @@ const showOnTop = (preview: HTMLDivElement | null): void => preview?.showPopover
 
 function PreviewText({ message }: { message: ChatMessage }) {
   const beginning = useMemo(() => ({ ...message, text: message.text.slice(0, SHOWN_LENGTH) }), [message]);
-  if (!message.isAssistant) return <p>{beginning.text}</p>;
+  if (!message.isAssistant) return <p dir={plainTextDirection(beginning.text)}>{beginning.text}</p>;
   return (
     <div className={styles.answer}>
       {/* The text may be cut anywhere, so it is rendered like an answer that is still growing. */}

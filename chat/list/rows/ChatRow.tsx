@@ -1,5 +1,6 @@
 import { type MouseEvent, memo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { textDirection } from '~/foundation/shell/textDirection';
 import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckboxCheckedIcon } from '~/foundation/ui/icons/CheckboxCheckedIcon';
@@ -68,7 +69,9 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
         onClick={open}
       >
         {hasCategoryIcon && <CategoryIcon category={chat.category} size="18px" />}
-        <span className={isNew ? styles.mainTitle : styles.title}>{title}</span>
+        <span className={isNew ? styles.mainTitle : styles.title} dir={textDirection(title)}>
+          {title}
+        </span>
         {isAwaitingAnswer && !isNew && (
           <span className={styles.dots}>
             <AnimatedDots />

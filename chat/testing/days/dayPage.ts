@@ -8,10 +8,9 @@ import { registerComposer } from '~/messages/composer/composerDraft';
 import { chatStore } from '../../chatStore';
 import { composerKeyOf } from '../../conversation/editQuestion';
 import { keepDrafts } from '../../drafts/keepDrafts';
-import { loadShownList } from '../../list/loadChats';
 import { currentChat, syncAddressWithChat } from '../../openedChat';
 import { keepMultiModelDraft } from '../../panes/modelPanes';
-import { loadChats, loadOpenedChat, refreshChatsOnReturn } from '../../screen/startUp';
+import { loadChats, loadWhatAddressNames, refreshChatsOnReturn } from '../../screen/startUp';
 
 export { attachFiles, attachmentStore, isAttaching, readAttachments, removeDocument } from '~/attachments/attachments';
 export { photoAt } from '~/attachments/keptFiles';
@@ -68,9 +67,8 @@ export async function enterChats(): Promise<() => void> {
   keepDrafts();
   keepMultiModelDraft();
   await loadChats();
-  const stops = [syncAddressWithChat(), onSearchChange(loadOpenedChat), followComposer(), refreshChatsOnReturn()];
-  loadOpenedChat();
-  void loadShownList();
+  const stops = [syncAddressWithChat(), onSearchChange(loadWhatAddressNames), followComposer(), refreshChatsOnReturn()];
+  loadWhatAddressNames();
   return () => {
     for (const stop of stops) stop();
   };

@@ -268,7 +268,8 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
       note(`  service: chat ${chat.id} is made for ${namesInText(title).join()}`);
       reply(200, listed(chat));
     },
-    'GET /message/context/': ({ reply }, id) => reply(200, { id: Number(id), category: 'common' }),
+    'GET /message/context/': ({ reply }, id) =>
+      chats.has(Number(id)) ? reply(200, { id: Number(id), category: 'common' }) : reply(404, failure),
     'POST /message/change-context-model': ({ reply, body }) => {
       const chat = chats.get(body.chatId);
       if (chat && body.chatModel) chat.model = body.chatModel;

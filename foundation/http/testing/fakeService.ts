@@ -58,7 +58,7 @@ const FakeUpload = createFakeUpload(async (address, { onProgress, ...request } =
 
 /**
  * Responds by "METHOD /path", or with one function for all requests. A request without an entry succeeds with an empty
- * object.
+ * object, except "GET /user", because an empty record would replace the user of the test.
  */
 export function fakeService(answers: Record<string, Answer> | ((request: SentRequest) => unknown) = {}) {
   const requests: SentRequest[] = [];
@@ -69,7 +69,8 @@ export function fakeService(answers: Record<string, Answer> | ((request: SentReq
       form: body instanceof FormData ? body : undefined,
     };
     requests.push(request);
-    const answer = typeof answers === 'function' ? answers : answers[request.call];
+    const byCall = { 'GET /user': () => errorResponse(503), ...answers } as Record<string, Answer>;
+    const answer = typeof answers === 'function' ? answers : byCall[request.call];
     const given = await rejectOnAbort(typeof answer === 'function' ? answer(request) : answer, signal);
     if (!(given instanceof Response)) return Response.json(given ?? {}, dated());
     // If the request is aborted, the body of the response breaks off, too.

@@ -3,7 +3,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { create } from 'zustand';
 import { isDialogSlotTaken, reserveDialogSlot } from './openDialogs';
-import { markUserBusy, useIsUserBusy } from './userBusy';
+import { markUserBusy, useIsUserBusyOrReading } from './userBusy';
 
 /** A dialog that is opening by itself, and that the user hasn't seen yet. */
 interface OpeningDialog {
@@ -101,7 +101,7 @@ export function useAutoOpen(isDue: boolean, { load, onSeen }: AutoOpenOptions = 
   /** Set while the dialog is open. This function lets other dialogs open by themselves again. */
   const [releaseDialogSlot, setReleaseDialogSlot] = useState<() => void>();
   const [wasSeen, setWasSeen] = useState(false);
-  const isUserBusy = useIsUserBusy();
+  const isUserBusy = useIsUserBusyOrReading();
 
   const open = useEffectEvent(() => {
     if (wasSeen) return;

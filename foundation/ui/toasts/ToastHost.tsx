@@ -1,5 +1,6 @@
 // Shows the toasts. This code must stay small, because it loads with the first script of a page: a page must be able to
 // say that the user is offline.
+import { useDocumentVisibility } from '@mantine/hooks';
 import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -40,6 +41,7 @@ function ToastCard({ toast }: { toast: Toast }) {
   const { id, title, status } = toast;
   const { t } = useLanguage();
   const [isHeld, setIsHeld] = useState(false);
+  const isPageHidden = useDocumentVisibility() === 'hidden';
   /** The toast that is fading out. If the same message comes again, `toast` is a new object and stops fading. */
   const [leaving, setLeaving] = useState<Toast>();
   const isLeaving = leaving === toast;
@@ -54,12 +56,13 @@ function ToastCard({ toast }: { toast: Toast }) {
     if (!isAlert || toast !== first) announce(toast.title, toast.status === 'error' ? 'assertive' : 'polite');
   }, [toast, first, isAlert]);
 
-  // A toast doesn't close while the pointer is on it, because the user is still reading.
+  // A toast doesn't close while the pointer is on it, because the user is still reading, or while the user looks at
+  // another browser tab.
   useEffect(() => {
-    if (isHeld) return;
+    if (isHeld || isPageHidden) return;
     const timer = setTimeout(() => setLeaving(toast), toast.duration);
     return () => clearTimeout(timer);
-  }, [toast, isHeld]);
+  }, [toast, isHeld, isPageHidden]);
 
   useEffect(() => {
     if (!isLeaving) return;

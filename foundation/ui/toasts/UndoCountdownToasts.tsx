@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { translate, useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '../AnimatedDots';
 import { announce } from '../announcements';
@@ -79,6 +80,15 @@ function useUndoKey(id: string | undefined): void {
   }, [id]);
 }
 
+/**
+ * Moves the focus before the undo button disappears: to the element that had it before, otherwise to the drawer around
+ * the button. Without a focus, the Tab key would leave the drawer.
+ */
+function leaveUndoButton(undoButton: HTMLElement | null, focusedBefore: HTMLElement | null): void {
+  const drawer = undoButton?.closest<HTMLElement>('[role="dialog"]');
+  (focusedBefore?.isConnected ? focusedBefore : drawer)?.focus({ preventScroll: true });
+}
+
 interface UndoCountdownToastProps {
   label: string;
   keys: string;
@@ -93,12 +103,32 @@ function UndoCountdownToast({ label, keys, isLeaving, onUndo, onLeft }: UndoCoun
   const [secondsLeft, setSecondsLeft] = useState(UNDO_SECONDS);
   // After a deletion by keyboard, the undo button is too far away, so the toast names the keys. The first rendering
   // must check this, because the pressed element still has the focus then.
-  const [isByKeyboard] = useState(() => document.activeElement?.matches(':focus-visible'));
+  const [isByKeyboard] = useState(() => !isMobileDevice() && document.activeElement?.matches(':focus-visible'));
+  const undoButton = useRef<HTMLButtonElement>(null);
+  /** The element that gets the focus back from the undo button. */
+  const focusedBefore = useRef<HTMLElement>(null);
 
   // 'assertive', so that screen readers announce the deletion at once. After the deletion of a chat, the focus moves to
   // the next chat, and reading that chat's whole title first could take longer than the countdown.
   // biome-ignore lint/correctness/useExhaustiveDependencies: announced only once
   useEffect(() => announce(isByKeyboard ? `${label}. ${t('chat:cancel')}: ${keys}` : label, 'assertive'), []);
+
+  // On phones, screen readers reach the undo button in time only if it has the focus. Waits until the focus has left the
+  // deleted item. A text field keeps the focus, otherwise the keyboard would close.
+  useEffect(() => {
+    if (!isMobileDevice() || isLeaving) return;
+    const timer = setTimeout(() => {
+      if (document.activeElement?.matches(':read-write')) return;
+      focusedBefore.current = document.activeElement as HTMLElement;
+      undoButton.current?.focus({ preventScroll: true });
+    });
+    return () => {
+      clearTimeout(timer);
+      const { activeElement, body } = document;
+      if (activeElement === undoButton.current || activeElement === body)
+        leaveUndoButton(undoButton.current, focusedBefore.current);
+    };
+  }, [isLeaving]);
 
   useEffect(() => {
     const timer = setInterval(() => setSecondsLeft((seconds) => Math.max(0, seconds - 1)), 1000);
@@ -126,11 +156,11 @@ function UndoCountdownToast({ label, keys, isLeaving, onUndo, onLeft }: UndoCoun
         <AnimatedDots />
       </span>
       <button
+        ref={undoButton}
         type="button"
         data-test-id="undo_deletion"
         onClick={({ currentTarget }) => {
-          // The button disappears, and without a focus, the Tab key would leave the drawer.
-          currentTarget.closest<HTMLElement>('[role="dialog"]')?.focus({ preventScroll: true });
+          leaveUndoButton(currentTarget, focusedBefore.current);
           onUndo();
         }}
       >

@@ -41,7 +41,8 @@ export const closeToast = (id: string): void =>
 
 /** Functions that each show one kind of toast. They return the toast's id, for `closeToast`. */
 export const toasts = {
-  loadingToast: (title: string) => showToast({ title, status: 'loading', position: 'top-right' }),
+  loadingToast: (title: string, duration?: number) =>
+    showToast({ title, status: 'loading', position: 'top-right', duration }),
   errorToast: (title: string, position: ToastPosition = 'top') => showToast({ title, status: 'error', position }),
   successToast: (title: string, duration?: number) =>
     showToast({ title, status: 'success', position: 'top-right', duration }),

@@ -1,6 +1,8 @@
 // Deletions that the user can still undo. The countdown goes on when the user opens another page. When the browser tab
-// is closed or reloaded, the deletion becomes final at once, so that the deleted items don't come back.
+// is closed or reloaded, the deletion becomes final at once, so that the deleted items don't come back. On phones and
+// tablets, this also happens when the page is hidden.
 import { create } from 'zustand';
+import { canPageEndUnnoticed } from '~/foundation/config/platformInfo';
 import { randomUuid } from '~/foundation/format/randomUuid';
 
 /** Limits how long the user can undo a deletion. */
@@ -27,8 +29,9 @@ function take(id: string): Countdown | undefined {
 export function startUndoCountdown(countdown: Omit<Countdown, 'id'>): void {
   const id = randomUuid();
   countdownStore.setState(({ running }) => ({ running: [...running, { ...countdown, id }] }));
-  // Browsers ignore a listener that is already registered, so there is only one for all countdowns.
+  // Browsers ignore a listener that is already registered, so each of these exists only once for all countdowns.
   window.addEventListener('pagehide', endCountdowns);
+  window.addEventListener('visibilitychange', endCountdownsOfHiddenPage);
   setTimeout(() => take(id)?.onEnd(), UNDO_SECONDS * 1000);
 }
 
@@ -38,4 +41,8 @@ export const undoDeletion = (id: string): void => take(id)?.onUndo();
 /** Makes all deletions final. Called when the browser tab is closed or reloaded, and when the user signs out. */
 export function endCountdowns(): void {
   for (const { id } of countdownStore.getState().running) take(id)?.onEnd();
+}
+
+function endCountdownsOfHiddenPage(): void {
+  if (canPageEndUnnoticed()) endCountdowns();
 }

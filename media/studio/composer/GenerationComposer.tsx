@@ -12,6 +12,7 @@ import { useAutoFocus, useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { SendIcon } from '~/messages/composer/SendIcon';
+import { useCaretAtEnd } from '../../useCaretAtEnd';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { AttachmentRow } from './AttachmentRow';
 import { ComposerControls } from './ComposerControls';
@@ -153,6 +154,7 @@ function PromptField({ text, mode }: { text: string; mode: GenerationMode | null
   // The field gets the focus with each new photo or mode, because the user will write about the picture next. It gets
   // no focus while the photo editor covers it.
   const field = useAutoFocus(isEditing ? undefined : STUDIO_DRAFT_KEY, `${mode} ${photos.at(-1)?.url}`);
+  useCaretAtEnd(field);
   const placeholder = t(mode === 'animate' ? 'chat:message_placeholder_animate' : 'chat:message_placeholder_image');
 
   const onKeyDown = (event: KeyboardEvent) => {

@@ -1,4 +1,3 @@
-import { Switch } from '@mantine/core';
 import { type ReactNode, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
@@ -9,6 +8,7 @@ import { useIsMobile } from '~/foundation/ui/screen';
 import { DefaultModelButton, DefaultModelPicker } from '~/models/DefaultModelRow';
 import { aspectRatioOptions } from '~/settings/aspectRatios';
 import { PICTURE_QUANTITIES, setPictureQuantity, usePictureQuantity } from '~/settings/pictureQuantity';
+import { SwitchRow } from '~/settings/SettingRow';
 import { saveSettingAndToast, useSetting } from '~/settings/userSettings';
 import { chooseAspectRatio, useAspectRatioOption } from './aspectRatioChoice';
 import styles from './GenerationSettingsDialog.module.css';
@@ -158,22 +158,18 @@ function Sharing() {
 
   return (
     <>
-      <Switch
-        labelPosition="left"
-        classNames={{ body: styles.switch, description: styles.hint }}
-        label={t('common:is_agree_share_images')}
-        description={t('common:generated_images_used_publicly')}
-        checked={isShared}
-        onChange={(event) => share(event.currentTarget.checked)}
+      <SwitchRow
+        title={t('common:is_agree_share_images')}
+        help={t('common:generated_images_used_publicly')}
+        isOn={isShared}
+        onChange={share}
       />
       {hasTelegram && (
-        <Switch
-          labelPosition="left"
-          classNames={{ body: styles.switch, description: styles.hint }}
-          label={t('common:is_send_to_bot')}
-          description={t('common:generated_content_sent_telegram_bot', { contentType: t('common:content_type_image') })}
-          checked={isSentToBot}
-          onChange={(event) => saveSettingAndToast('isPhotoAllowedToSendToBot', event.currentTarget.checked)}
+        <SwitchRow
+          title={t('common:is_send_to_bot')}
+          help={t('common:generated_content_sent_telegram_bot', { contentType: t('common:content_type_image') })}
+          isOn={isSentToBot}
+          onChange={(isOn) => saveSettingAndToast('isPhotoAllowedToSendToBot', isOn)}
         />
       )}
     </>

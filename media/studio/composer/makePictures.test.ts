@@ -245,18 +245,45 @@ const goOffline = () => {
   onTestFinished(() => void vi.restoreAllMocks());
 };
 
+const LATE_PICTURE = { id: 900, imageUrl: '/p/900', prompt: 'a kite' };
+
 test.each([
-  ['has been made since', 0, () => (listed = [{ id: 900, imageUrl: '/p/900', prompt: 'a kite' }]), [900]],
-  ['still isn’t finished', 1, () => {}, [102]],
-  ['can’t be searched for because the device is offline', 0, goOffline, 'waits on'],
-  ['can’t be ordered now', 0, () => (answer = () => errorResponse(500, { message: 'Not saved' })), 'waits on'],
-  [
-    'blocks the next order',
-    1,
-    () => (answer = ({ body }) => (body.text ? errorResponse(429, { message: 'Wait' }) : {})),
-    'waits on',
-  ],
-])('a late picture that %s is ordered %i more times when the user repeats it', async (_, times, change, end) => {
+  {
+    what: 'has been made since',
+    happen: () => (listed = [LATE_PICTURE]),
+    newOrders: 0,
+    shown: ['late picture'],
+    isStillLate: false,
+  },
+  {
+    what: 'still isn’t finished',
+    happen: () => {},
+    newOrders: 1,
+    shown: ['new picture'],
+    isStillLate: false,
+  },
+  {
+    what: 'can’t be searched for because the device is offline',
+    happen: goOffline,
+    newOrders: 0,
+    shown: [],
+    isStillLate: true,
+  },
+  {
+    what: 'can’t be ordered because the service saves no aspect ratio',
+    happen: () => (answer = () => errorResponse(500, { message: 'Not saved' })),
+    newOrders: 0,
+    shown: [],
+    isStillLate: true,
+  },
+  {
+    what: 'makes the service refuse the next order',
+    happen: () => (answer = ({ body }) => (body.text ? errorResponse(429, { message: 'Wait' }) : {})),
+    newOrders: 1,
+    shown: [],
+    isStillLate: true,
+  },
+])('a late picture that $what is ordered $newOrders more times when the user repeats it', async (repeated) => {
   const usual = answer;
   answer = ({ call }) => (call === 'POST /image/generate' ? errorResponse(502) : {});
   wish('a kite');
@@ -270,16 +297,16 @@ test.each([
   expect(toasted()).toEqual([]);
 
   answer = usual;
-  change();
+  repeated.happen();
   sent = [];
   const [late] = pictureRequests.store.getState().orders;
   if (late) repeatRequestIfPossible(late);
   if (late) repeatRequestIfPossible(late);
   await pass(150_000);
-  expect(sent.filter(({ call }) => call === 'POST /image/generate')).toHaveLength(times);
-  expect(end === 'waits on' ? 'waits on' : pictures()).toEqual(end);
-  const isLate = pictureRequests.store.getState().orders.map(({ orders }) => orders.map((order) => order.isLate));
-  expect(isLate).toEqual(end === 'waits on' ? [[true]] : []);
+  expect(sent.filter(({ call }) => call === 'POST /image/generate')).toHaveLength(repeated.newOrders);
+  expect(pictures().map((id) => (id === LATE_PICTURE.id ? 'late picture' : 'new picture'))).toEqual(repeated.shown);
+  const open = pictureRequests.store.getState().orders.flatMap(({ orders }) => orders);
+  expect(open.map(({ isLate }) => isLate)).toEqual(repeated.isStillLate ? [true] : []);
   expect(composer().text).toBe('');
 });
 

@@ -48,7 +48,7 @@ export function CodeBlock({ code: writtenCode, lang, codeMarks, isOpen }: CodeBl
           <CopyButton text={code} />
         </div>
       </div>
-      <pre ref={makeFocusableIfScrollable} className={`${languageClass} ${styles.code}`}>
+      <pre ref={makeFocusableIfScrollable} className={`${languageClass} ${styles.code}`} translate="no">
         <code className={languageClass}>
           {splitCodeIntoChunks(shownCode).map((chunk, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: chunks never change places.

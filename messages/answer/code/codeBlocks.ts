@@ -77,9 +77,11 @@ export interface Fence {
 const DESCRIPTIONS = [
   // One word, such as "main.py", or nothing.
   /^[\w.:,+#/[\]-]*$/,
-  // A path with other characters, as in "```tsx:app/(main)/page.tsx" and "```tsx app/(main)/page.tsx".
+  // A path with other characters, as in "```tsx:app/(main)/page.tsx", "```tsx app/(main)/page.tsx" and "```tsx: a.tsx".
   /^:\S/,
-  /^\S*\.\w+$/,
+  /^(?:: )?\S*\.\w+$/,
+  // A file name in brackets, as in "```python (main.py)".
+  /^\(\S*\.\w+\)$/,
   // The lines to mark, as in "{1,3}", or a request to number them. A word can stand before.
   /^(?:\S+ )?(?:showLineNumbers|\{[\d, -]+\})/,
   // Settings, as in "{r setup}" and `title="Main"`.
@@ -88,7 +90,8 @@ const DESCRIPTIONS = [
 ];
 
 export function readFence(line: string): Fence | undefined {
-  const match = /^[ \t]*(`{3,}|~{3,})[ \t]*([a-z\d+#-]*)/i.exec(line);
+  // The name of a language has Latin letters. A single word in another script can also be a label, as in "```код".
+  const match = /^[ \t]*(`{3,}|~{3,})[ \t]*([\p{L}\p{M}\p{N}+#-]+(?=\s*$)|[a-z\d+#-]*)/iu.exec(line);
   if (!match) return undefined;
   const [opening, mark = '', name = ''] = match;
   const rest = line.slice(opening.length);
@@ -105,7 +108,7 @@ export function readFence(line: string): Fence | undefined {
 function languageOf(name: string): string {
   const lang = name.toLowerCase();
   // The language becomes part of a class name. If it could contain a space, an answer could choose any of our classes.
-  return /^[a-z\d+#.-]*$/.test(lang) ? (LANGUAGE_NAMES.get(lang) ?? lang) : '';
+  return /^[\p{L}\p{M}\p{N}+#.-]*$/u.test(lang) ? (LANGUAGE_NAMES.get(lang) ?? lang) : '';
 }
 
 /**
@@ -136,14 +139,20 @@ function startOfRun(line: string, end: number, character: string): number {
 
 const countFences = (line: string): number => line.match(/`{3,}/g)?.length ?? 0;
 
-/** Returns where in a line of code the closing fence begins, or -1. The fence may follow the last words of the code. */
+/** Matches the start of a comment, such as "///" and " *", without any words after it. */
+const COMMENT_SIGN = /^\s*(?:\/\/[/!]?|\/\*\*|\*|#+'?|---?|;;+|%+)\s*$/;
+
+/**
+ * Returns where in a line of code the closing fence begins, or -1. The fence may follow the last words of the code. But
+ * after the sign of a comment, it belongs to an example in the comment.
+ */
 export function findFenceEnd(line: string, mark: string): number {
   const end = line.trimEnd();
   const character = mark.charAt(0);
   const start = startOfRun(end, end.length, character);
   if (end.length - start < mark.length) return -1;
   if (isBlank(end.slice(0, start))) return 0;
-  return character === '`' && countFences(end) % 2 === 1 ? start : -1;
+  return character === '`' && countFences(end) % 2 === 1 && !COMMENT_SIGN.test(end.slice(0, start)) ? start : -1;
 }
 
 /** Returns where a block of code ends, including its closing fence. */

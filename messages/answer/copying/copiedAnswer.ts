@@ -1,6 +1,7 @@
 // Copies messages for other programs: their text and structure, without colours and buttons. E-mails and documents take
 // the markup, and other programs take the plain text.
 import styles from '../AnswerText.module.css';
+import { isMisleadingLabel } from '../webAddress';
 import { plainTextOf } from './plainText';
 
 /** Elements that a copied part still needs around it when the selection lies within one of them. */
@@ -86,6 +87,8 @@ function cutOut(selected: Range, message: Element): Element {
   // styles, so the name and the date become blocks of their own here.
   const outside = isInAnswer ? [] : whole.querySelectorAll(`span:not(.${styles.answer} span, p span)`);
   for (const part of outside) rename(part, 'div');
+  // The name of a message's author is a heading only for screen readers.
+  for (const name of whole.querySelectorAll('header > h2')) rename(name, 'b');
   return whole;
 }
 
@@ -132,6 +135,7 @@ function simplify(stretch: Element, takeOff?: (stretch: Element) => void): Eleme
     for (const item of list.children) rename(item, 'div');
     rename(list, 'div');
   }
+  for (const label of stretch.querySelectorAll<HTMLElement>('[data-href]')) label.replaceWith(linkOf(label));
   for (const span of stretch.querySelectorAll('span')) span.replaceWith(contentOf(span));
   stretch.normalize();
   breakLines(stretch);
@@ -148,6 +152,10 @@ function simplify(stretch: Element, takeOff?: (stretch: Element) => void): Eleme
   for (const table of stretch.querySelectorAll('table')) {
     table.border = '1';
     table.style.borderCollapse = 'collapse';
+    // Otherwise a spreadsheet begins a new row at each line break. `style` would drop a property that only Excel knows.
+    for (const lineBreak of table.querySelectorAll('br')) {
+      lineBreak.setAttribute('style', 'mso-data-placement:same-cell');
+    }
   }
   return stretch;
 }
@@ -158,6 +166,15 @@ function texOf(formula: Element): string {
   const marks = formula.parentElement?.classList.contains('katex-display') ? '$$' : '$';
   const tex = formula.querySelector('annotation')?.textContent?.trim().replaceAll('\u00a0', ' ');
   return `${marks}${tex}${marks}`;
+}
+
+/** Returns the link for a label that can't be clicked on our page. Its address replaces a misleading label. */
+function linkOf(label: HTMLElement): Element {
+  const { href = '' } = label.dataset;
+  const link = document.createElement('a');
+  link.setAttribute('href', href);
+  link.append(isMisleadingLabel(label.textContent, href) ? href : contentOf(label));
+  return link;
 }
 
 function rename(element: Element, name: string): void {

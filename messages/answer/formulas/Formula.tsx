@@ -22,7 +22,7 @@ export function Formula({ source, isDisplayed }: FormulaProps) {
   if (isPending) return <FormulaPlaceholder source={source} isDisplayed={isDisplayed} />;
   const drawn = { className: classOf(isDisplayed), ref: isDisplayed ? makeFocusableIfScrollable : undefined };
   // biome-ignore lint/security/noDangerouslySetInnerHtml: the renderer writes this markup; with `trust` off it contains no markup of the answer.
-  return <span {...drawn} dangerouslySetInnerHTML={{ __html: markup }} />;
+  return <span {...drawn} translate="no" dangerouslySetInnerHTML={{ __html: markup }} />;
 }
 
 const classOf = (isDisplayed: boolean) => (isDisplayed ? styles.displayedFormula : styles.formula);
