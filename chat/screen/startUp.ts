@@ -51,6 +51,11 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
       retryWithBackoff(getFolders),
     ]);
     initializeChats({ chats, folders, before });
+    // The service may return the list without the chat that the address names. If the user has pressed the browser's
+    // Back button meanwhile, the address names another chat, which `loadWhatAddressNames` loads.
+    const { folderId, ...opened } = readChatAddress();
+    if (isNamed && opened.chatId === chatId && !findChat(key))
+      openChat({ chatId: NEW_CHAT_ID, folderId }, { inPlace: true });
   } catch (failure) {
     // The chat that the address names may have been deleted, or belong to another user. Then a new chat opens instead,
     // and the list shows the user's other chats.
