@@ -1,5 +1,5 @@
 // Loads the chats when the page starts, and keeps the chats and the address up to date from then on.
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { type HttpError, isTransient, toHttpError } from '~/foundation/http/httpError';
 import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
@@ -167,7 +167,8 @@ export function useChatStartUp(): boolean {
     );
   }, [leave]);
 
-  useEffect(() => {
+  // Before the browser draws the page, because a list that isn't being loaded would look as if it couldn't be loaded.
+  useLayoutEffect(() => {
     if (!isReady) return;
     const stopFollowing = syncAddressWithChat();
     const stopLoading = onSearchChange(loadWhatAddressNames);
