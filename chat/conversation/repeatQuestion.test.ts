@@ -11,11 +11,13 @@ import { currentChat } from '../openedChat';
 import { REPEAT_SEARCH_MS } from '../questions/questionStates';
 import {
   chunk,
+  END_OF_ANSWER,
   MAX_QUICK_ANSWER_WAIT_MS,
   NEXT_ANSWER,
   NEXT_QUESTION,
   OLD_CHAT,
   openPageWithOldChat,
+  openStream,
   photo,
   STREAMING_ERROR_NOTICE,
   streamHello,
@@ -97,11 +99,12 @@ test.each([403, 429, 503])(
     await visitChat(5);
     sendMessage(currentChat().key, 'More');
     await settle(10_000);
-    answers['POST /message/streaming'] = () => errorResponse(status);
-    for (let press = 0; press < 2; press += 1) {
+    answers['POST /message/streaming'] = () => errorResponse(status, { message: 'No' });
+    // One second after an error of the service, the client is still checking whether an answer has come.
+    for (const pause of [10_000, 1000, 10_000]) {
       repeatQuestion(currentChat().key);
-      await settle(10_000);
-      expect(shownTexts().slice(2)).toEqual(['More', `Hel${STREAMING_ERROR_NOTICE}`]);
+      await settle(pause);
+      if (pause > 1000) expect(shownTexts().slice(2)).toEqual(['More', `Hel${STREAMING_ERROR_NOTICE}`]);
     }
     answers['POST /message/streaming'] = streamHello;
     repeatQuestion(currentChat().key);
