@@ -113,6 +113,34 @@ test.each([403, 429, 503])(
   },
 );
 
+test('an answer that arrives while "Repeat" can\'t reach the service is shown without another press', async () => {
+  const { answer, write, end } = openStream();
+  const stored = [...(OLD_CHAT.messages ?? [])] as object[];
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': () => [...stored],
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'More');
+  await settle(70_000);
+  repeatQuestion(key);
+  await settle(REPEAT_SEARCH_MS + 5000);
+  answers['GET /message/chat/5'] = () => sleep(3000).then(() => errorResponse(503));
+  repeatQuestion(key);
+  await settle(1000);
+  write(chunk('Hello there'));
+  write(END_OF_ANSWER);
+  end();
+  await settle(3000);
+  answers['GET /message/chat/5'] = () => [...stored];
+  await settle(5000);
+  stored.push(NEXT_QUESTION, NEXT_ANSWER);
+  await settle(10_000);
+  expect([shownTexts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
+});
+
 test('a job that reports its work again is not paid for twice, however long its state was unknown', async () => {
   const answers: Record<string, unknown> = {
     'POST /message': { jobId: 1 },
