@@ -30,7 +30,8 @@ async function signInAs(page: Page, { email, password }: { email: string; passwo
   await page.getByTestId('sign_in_form_password').fill(password);
   await page.getByTestId('sign_in_form_submit').click();
   await expect(page).toHaveURL(/\/chat/);
-  await expect(composer(page)).toBeVisible();
+  // If a visitor has written a text for a picture, the studio opens.
+  await expect(composer(page).or(page.getByTestId('studio_prompt'))).toBeVisible();
 }
 
 const entries = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
@@ -194,7 +195,6 @@ test('a text from the free chat is kept after the sign-in, but not the models an
   await composer(page).fill('A red fox');
   await page.goto('/auth/sign-up');
   await signInAs(page, bob);
-  await page.getByTestId('chat_row_-2').click();
   await expect(page.getByTestId('studio_prompt')).toHaveValue('A red fox');
   await page.getByTestId('studio_prompt').press('Enter');
   await expect(page.getByTestId('media_grid').getByRole('img', { name: 'A red fox' })).toHaveCount(1);
