@@ -66,7 +66,7 @@ test('after a session has ended, the same user finds their draft, and another us
   await expect(page.getByTestId('sign_up_form_email')).toHaveValue('');
   await page.evaluate(() => localStorage.setItem('preference:GIFT_PROMOCODE', 'PAID-FOR'));
   await signInAs(page, bob);
-  await expect(page.getByText('Bob')).toBeVisible();
+  await expect(page.getByText('Hello, Bob')).toBeVisible();
   await expect(composer(page)).toHaveValue('');
   await expect(page.getByText('PAID-FOR')).toHaveCount(0);
   expect(await isMarked(page)).toBe(false);
@@ -113,7 +113,7 @@ test('no question is sent in the name of another user who has signed in in anoth
   await service.rule({ path: '/api/user', exact: true, delayMs: 300 });
   await changeSession(page, service, bob.token);
   await composer(page).press('Enter');
-  await expect(page.getByText('Bob')).toBeVisible();
+  await expect(page.getByText('Hello, Bob')).toBeVisible();
   await expect(composer(page)).toHaveValue('');
   expect(await isMarked(page)).toBe(false);
   const sent = await service.requests('/api/message');
@@ -129,7 +129,7 @@ test('an open browser tab reloads once after another user has signed in in a sec
   await signIn({ firstnameWeb: 'Ann' });
   const bob = await service.createUser({ firstnameWeb: 'Bob' });
   await page.goto('/chat');
-  await expect(page.getByText('Ann')).toBeVisible();
+  await expect(page.getByText('Hello, Ann')).toBeVisible();
   let loads = 0;
   page.on('load', () => {
     loads += 1;
@@ -137,8 +137,8 @@ test('an open browser tab reloads once after another user has signed in in a sec
   await changeSession(page, service, bob.token);
   const other = await context.newPage();
   await other.goto('/chat');
-  await expect(other.getByText('Bob')).toBeVisible();
-  await expect(page.getByText('Bob')).toBeVisible();
+  await expect(other.getByText('Hello, Bob')).toBeVisible();
+  await expect(page.getByText('Hello, Bob')).toBeVisible();
   await expect(composer(page)).toBeVisible();
   expect(loads).toBe(1);
 });
@@ -152,12 +152,12 @@ test('a page that cannot check who is signed in leaves no draft to another user'
   await signIn({ firstnameWeb: 'Ann' });
   const bob = await service.createUser({ firstnameWeb: 'Bob' });
   await page.goto('/chat');
-  await expect(page.getByText('Ann')).toBeVisible();
+  await expect(page.getByText('Hello, Ann')).toBeVisible();
   await page.route('**/api/**', (route) => route.abort());
   await changeSession(page, service, bob.token);
   const other = await context.newPage();
   await other.goto('/chat');
-  await expect(other.getByText('Bob')).toBeVisible();
+  await expect(other.getByText('Hello, Bob')).toBeVisible();
 
   await composer(page).fill(WORDS);
   await page.close({ runBeforeUnload: true });
