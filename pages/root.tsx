@@ -29,7 +29,7 @@ import { blockAccidentalPresses } from '~/foundation/ui/accidentalPresses';
 import { AppThemeProvider } from '~/foundation/ui/colors/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { colorModeScript } from '~/foundation/ui/colors/colorModeScript';
-import { restoreButtonFocus } from '~/foundation/ui/controls/restoreFocus';
+import { restoreButtonFocus, restoreFocusOnPhones } from '~/foundation/ui/controls/restoreFocus';
 import { lazyOptional, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { PageCodeGate } from '~/foundation/ui/PageCodeGate';
@@ -49,6 +49,7 @@ if (typeof window !== 'undefined') {
   patchHistory();
   blockAccidentalPresses();
   restoreButtonFocus();
+  restoreFocusOnPhones();
   updateTranslatedTexts();
 }
 const startupPromise =

@@ -52,7 +52,7 @@ export function PromptBrowser(props: PromptBrowserProps) {
   const cards = filterAndSortPrompts(prompts, { category, search: settledSearch, currentId }).slice(0, visibleCount);
 
   return (
-    <>
+    <div className={styles.browser}>
       <div className={styles.tools}>
         <AppInput
           type="search"
@@ -145,7 +145,7 @@ export function PromptBrowser(props: PromptBrowserProps) {
           )}
         </>
       )}
-    </>
+    </div>
   );
 }
 

@@ -24,7 +24,6 @@ vi.mock('./onboardingApi', async (original) => ({
 const user = { id: 7, telegramId: '5', maxMessageContextLengthBySubscription: 100_000, settings: {} } as UserRecord;
 
 beforeEach(() => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
   vi.mocked(saveAnswers).mockReset().mockResolvedValue({});
   vi.mocked(saveUser).mockReset().mockResolvedValue({});
   vi.mocked(getUser).mockImplementation(async () => userStore.getState().user as UserRecord);

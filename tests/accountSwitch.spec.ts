@@ -30,7 +30,8 @@ async function signInAs(page: Page, { email, password }: { email: string; passwo
   await page.getByTestId('sign_in_form_password').fill(password);
   await page.getByTestId('sign_in_form_submit').click();
   await expect(page).toHaveURL(/\/chat/);
-  await expect(composer(page)).toBeVisible();
+  // If a visitor has written a text for a picture, the studio opens.
+  await expect(composer(page).or(page.getByTestId('studio_prompt'))).toBeVisible();
 }
 
 const entries = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
@@ -65,7 +66,7 @@ test('after a session has ended, the same user finds their draft, and another us
   await expect(page.getByTestId('sign_up_form_email')).toHaveValue('');
   await page.evaluate(() => localStorage.setItem('preference:GIFT_PROMOCODE', 'PAID-FOR'));
   await signInAs(page, bob);
-  await expect(page.getByText('Bob')).toBeVisible();
+  await expect(page.getByText('Hello, Bob')).toBeVisible();
   await expect(composer(page)).toHaveValue('');
   await expect(page.getByText('PAID-FOR')).toHaveCount(0);
   expect(await isMarked(page)).toBe(false);
@@ -112,7 +113,7 @@ test('no question is sent in the name of another user who has signed in in anoth
   await service.rule({ path: '/api/user', exact: true, delayMs: 300 });
   await changeSession(page, service, bob.token);
   await composer(page).press('Enter');
-  await expect(page.getByText('Bob')).toBeVisible();
+  await expect(page.getByText('Hello, Bob')).toBeVisible();
   await expect(composer(page)).toHaveValue('');
   expect(await isMarked(page)).toBe(false);
   const sent = await service.requests('/api/message');
@@ -128,7 +129,7 @@ test('an open browser tab reloads once after another user has signed in in a sec
   await signIn({ firstnameWeb: 'Ann' });
   const bob = await service.createUser({ firstnameWeb: 'Bob' });
   await page.goto('/chat');
-  await expect(page.getByText('Ann')).toBeVisible();
+  await expect(page.getByText('Hello, Ann')).toBeVisible();
   let loads = 0;
   page.on('load', () => {
     loads += 1;
@@ -136,8 +137,8 @@ test('an open browser tab reloads once after another user has signed in in a sec
   await changeSession(page, service, bob.token);
   const other = await context.newPage();
   await other.goto('/chat');
-  await expect(other.getByText('Bob')).toBeVisible();
-  await expect(page.getByText('Bob')).toBeVisible();
+  await expect(other.getByText('Hello, Bob')).toBeVisible();
+  await expect(page.getByText('Hello, Bob')).toBeVisible();
   await expect(composer(page)).toBeVisible();
   expect(loads).toBe(1);
 });
@@ -151,12 +152,12 @@ test('a page that cannot check who is signed in leaves no draft to another user'
   await signIn({ firstnameWeb: 'Ann' });
   const bob = await service.createUser({ firstnameWeb: 'Bob' });
   await page.goto('/chat');
-  await expect(page.getByText('Ann')).toBeVisible();
+  await expect(page.getByText('Hello, Ann')).toBeVisible();
   await page.route('**/api/**', (route) => route.abort());
   await changeSession(page, service, bob.token);
   const other = await context.newPage();
   await other.goto('/chat');
-  await expect(other.getByText('Bob')).toBeVisible();
+  await expect(other.getByText('Hello, Bob')).toBeVisible();
 
   await composer(page).fill(WORDS);
   await page.close({ runBeforeUnload: true });
@@ -194,7 +195,6 @@ test('a text from the free chat is kept after the sign-in, but not the models an
   await composer(page).fill('A red fox');
   await page.goto('/auth/sign-up');
   await signInAs(page, bob);
-  await page.getByTestId('chat_row_-2').click();
   await expect(page.getByTestId('studio_prompt')).toHaveValue('A red fox');
   await page.getByTestId('studio_prompt').press('Enter');
   await expect(page.getByTestId('media_grid').getByRole('img', { name: 'A red fox' })).toHaveCount(1);

@@ -18,8 +18,19 @@ test('a prompt can be created, found by its category, set for a chat and removed
   await page.getByTestId('prompt_new').click();
   await page.getByTestId('prompt_text').fill('Answer in verse');
 
-  // The text isn't lost when the user reloads the page by accident, or when the service refuses to save the prompt.
+  // Before the page reloads, the browser asks. If the user reloads nevertheless, the text stays, and nothing is cut off.
   await reloadAndStay(page);
+  const longText = 'Answer in verse. '.repeat(250);
+  await page.getByTestId('prompt_text').fill(longText);
+  await expect(page.getByText('4250/4000')).toBeVisible();
+  await page.reload();
+  await inForce(page).click();
+  await page.getByTestId('prompt_new').click();
+  await expect(page.getByTestId('prompt_text')).toHaveValue(longText);
+  await expect(page.getByTestId('prompt_create')).toBeDisabled();
+  await page.getByTestId('prompt_text').fill('Answer in verse');
+
+  // The text also stays when the service refuses to save the prompt.
   await service.rule({ path: '/api/promt', method: 'POST', status: 503, body: { message: 'Too busy' }, times: 1 });
   await page.getByTestId('prompt_create').click();
   await expect(page.getByText('Too busy').first()).toBeVisible();

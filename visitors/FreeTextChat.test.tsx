@@ -21,7 +21,6 @@ test('a question that is sent again is reported, without the campaign that has b
   vi.stubGlobal('ResizeObserver', Observer);
   vi.stubGlobal('IntersectionObserver', Observer);
   vi.stubGlobal('CSS', { supports: () => true });
-  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
   Element.prototype.scrollTo = () => {};
   const capture = vi.fn();
   setAnalyticsClient({ capture, identify() {}, captureException() {}, reset() {} });

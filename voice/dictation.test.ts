@@ -5,6 +5,7 @@ import { isSpeaking, toggleReading } from './readAloud';
 import { startRecorder } from './recorder';
 import { transcribeVoice } from './voiceApi';
 
+vi.mock('./microphone', async (load) => ({ ...(await load<object>()), keepScreenOn() {} }));
 vi.mock('./recorder');
 vi.mock('./voiceApi');
 

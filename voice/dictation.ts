@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { onAbort } from './microphone';
+import { keepScreenOn, onAbort } from './microphone';
 import { stopReading } from './readAloud';
 import { startRecorder } from './recorder';
 import { transcribeVoice } from './voiceApi';
@@ -92,6 +92,8 @@ export async function transcribeRecording(): Promise<string | undefined> {
     return;
   }
   const { signal } = open;
+  const sending = new AbortController();
+  keepScreenOn(sending.signal);
   setState({ isSending: true });
   try {
     const text = await transcribeVoice(recording.file, signal);
@@ -102,6 +104,8 @@ export async function transcribeRecording(): Promise<string | undefined> {
     if (signal.aborted) return;
     const reason = errorMessageOf(failure);
     toasts.errorToast([translate('common:error_download_audio'), reason].filter(Boolean).join('. '), 'top-right');
+  } finally {
+    sending.abort();
   }
   setState({ isSending: false });
 }

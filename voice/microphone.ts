@@ -8,10 +8,10 @@ export function onAbort(signal: AbortSignal, release: () => void): void {
 }
 
 /**
- * Keeps the screen on until the signal is aborted, because a phone that locks itself ends recordings and calls. When
- * the page is hidden, browsers release the lock, so it is requested again afterwards.
+ * Keeps the screen on until the signal is aborted, because a phone that locks itself ends recordings, calls and uploads.
+ * When the page is hidden, browsers release the lock, so it is requested again afterwards.
  */
-function keepScreenOn(signal: AbortSignal): void {
+export function keepScreenOn(signal: AbortSignal): void {
   const request = () => {
     if (document.hidden) return;
     // Some browsers have no wake lock. Others refuse it, for example to save the battery.

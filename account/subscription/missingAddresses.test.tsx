@@ -2,7 +2,7 @@
 // Tests a deployment without a Telegram bot, a VK community or a support address.
 import { MantineProvider } from '@mantine/core';
 import { cleanup, render, screen } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { appConfig } from '~/foundation/config/appConfig';
 import { ReceiptEmailStep } from './ReceiptEmailStep';
 import { buildPlanFeatureSections } from './usePlanTable';
@@ -27,7 +27,6 @@ test.each([
   ['', true],
   ['support@site.example', false],
 ])('with the support address "%s", the buyer must enter an address for the receipt: %s', (SUPPORT_EMAIL, isNeeded) => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
   Object.assign(appConfig, { SUPPORT_EMAIL });
   render(
     <MantineProvider>

@@ -2,7 +2,7 @@
 import { MantineProvider } from '@mantine/core';
 import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { ensureUserRefetchOnReturn } from '~/account/payment/paymentWindow';
 import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -23,7 +23,6 @@ afterEach(() => {
 });
 
 async function open(link: string, query = '') {
-  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
   Object.assign(appConfig, { TELEGRAM_LOGIN_BOT: 'bot', SITE_URL: 'https://site.example' });
   fakeService({ 'GET /connect-telegram/link?isInternational=false': { link } });
   render(

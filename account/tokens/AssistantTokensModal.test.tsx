@@ -15,7 +15,6 @@ test.each([
   ['bought in another browser tab', 0, 6000],
   ['used by an assistant', 6000, 5500],
 ])('tokens that were %s do not count as this purchase', async (_, shownBalance, balance) => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
   const user = { id: 7, email: 'ann@example.org', subscription: {}, assistantToken: shownBalance } as UserRecord;
   const account = { ...user, assistantToken: balance };
   fakeService({

@@ -34,7 +34,6 @@ async function chooseDrive(picker: Partial<DrivePicker>) {
 }
 
 beforeEach(() => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
   openPage({ chats: [], settings: { isStreamingActive: true } });
 });
 afterEach(closePage);

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { closePage, openPage, visitChat } from '../testing/pageFixture';
 import { ChatList } from './ChatList';
 import { listState } from './listActivity';
@@ -10,7 +10,6 @@ const chat = (id: number) => ({ id, title: `Chat ${id}`, model: 'gpt-5', message
 afterEach(closePage);
 
 test('"Choose all" selects the chats of the open folder, and never those of a closed one', async () => {
-  vi.stubGlobal('matchMedia', () => new EventTarget());
   openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work', chats: [chat(2)] }] });
   await visitChat(2, 7);
   render(<ChatList tabs={[]} />);

@@ -26,6 +26,7 @@ const KEYS = {
   CHATS_IN_DELETION: ['chats_in_deletion', 'browser'], // in session storage
   UNCONFIRMED_FIELD_PREFIX: ['unsure_field_', 'browser'], // in session storage: a chat's field that may not be saved
   UNSAVED_ASSISTANT: ['unsaved_assistant', 'unsent'], // in session storage
+  UNSAVED_PROMPT: ['unsaved_prompt', 'unsent'], // in session storage: the text of a prompt that isn't saved yet
   PROMPT_CATEGORY: ['selected_category', 'person'],
   MODEL_PICKER_VIEWS: ['selected_tab_models', 'browser'],
 

@@ -55,7 +55,6 @@ const cards = () => screen.queryAllByRole('heading', { name: /^News \d/ });
 
 beforeEach(() => {
   vi.useFakeTimers();
-  window.matchMedia ??= () => ({ matches: false, addEventListener() {}, removeEventListener() {} }) as never;
 });
 afterEach(() => {
   cleanup();

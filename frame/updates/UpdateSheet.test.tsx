@@ -14,7 +14,6 @@ const updateInfo = {
 };
 
 beforeAll(() => {
-  window.matchMedia = vi.fn().mockReturnValue({ matches: false, addEventListener() {}, removeEventListener() {} });
   Element.prototype.setPointerCapture = () => {};
 });
 

@@ -6,9 +6,6 @@ import { expect, test, vi } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import ImageViewerModal from './ImageViewerModal';
 
-window.matchMedia ??= (query) =>
-  Object.assign(new EventTarget(), { matches: false, media: query, onchange: null }) as unknown as MediaQueryList;
-
 function open(props: Partial<ComponentProps<typeof ImageViewerModal>>) {
   const calls = { onClose: vi.fn(), onSubmit: vi.fn(), onImageChangeStyles: vi.fn() };
   const others = { onRemoveImage: vi.fn(), onLoadFile: vi.fn(), onSwapImages: vi.fn() };

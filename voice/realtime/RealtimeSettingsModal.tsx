@@ -70,6 +70,8 @@ export function RealtimeSettingsModal({
     <AppModal
       isOpen={isOpen}
       onClose={discardChanges}
+      // A press beside the dialog is often an accident, and would discard the instructions that the user has typed.
+      closeOnOverlayClick={areSameSettings(settings, settingsBefore)}
       // When the dialog closes, the call's microphone button takes the focus instead.
       returnFocusOnClose={false}
       title={t('common:settings')}

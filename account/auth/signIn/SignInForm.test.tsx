@@ -14,7 +14,6 @@ beforeEach(() => {
   vi.useFakeTimers();
   errorToast.mockClear();
   successToast.mockClear();
-  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
 });
 afterEach(() => {
   cleanup();

@@ -13,7 +13,6 @@ beforeEach(() => {
   vi.useFakeTimers();
   sessionStorage.clear();
   errorToast.mockClear();
-  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
 });
 afterEach(() => {
   cleanup();

@@ -2,7 +2,7 @@
 import { MantineProvider } from '@mantine/core';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
 import { SignUpPageForm } from './SignUpPageForm';
 
@@ -15,7 +15,6 @@ async function answer(testId: string, value: string, submit = 'sign_up_form_subm
 
 beforeEach(() => {
   sessionStorage.clear();
-  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
 });
 
 const open = () =>

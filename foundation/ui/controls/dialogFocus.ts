@@ -1,6 +1,7 @@
 // Moves the focus when a dialog closes. If the user has cancelled without a mouse, the focus returns to the opener, the
 // element that opened the dialog. After a choice or a mouse click, or if the opener is gone, the focus goes to the
-// nearest text field that is marked with `data-words`, such as the composer.
+// nearest text field that is marked with `data-words`, such as the composer. On phones, text fields never get the focus,
+// because the keyboard would open, so the focus returns to the opener there.
 import { useLayoutEffect, useRef, useState } from 'react';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 
@@ -25,13 +26,14 @@ function findWritingField(beside: Element): HTMLElement | null {
 export const isDialogLoading = (): boolean => document.querySelector('[data-awaits-dialog]') !== null;
 
 /**
- * Focuses the nearest text field that is marked with `data-words`, because users go on writing after a choice. Doesn't
- * focus on phones, where the keyboard would open, or while the code of another dialog is loading. Returns true if
- * there is such a field, even if it doesn't get the focus.
+ * Focuses the nearest text field that is marked with `data-words`, because users go on writing after a choice. Returns
+ * whether there is such a field. While the code of another dialog is loading, the field doesn't get the focus. On
+ * phones, where the keyboard would open, this function does nothing and returns false.
  */
 export function focusWritingField(beside: Element = document.body): boolean {
+  if (isMobileDevice()) return false;
   const field = findWritingField(beside);
-  if (!isMobileDevice() && !isDialogLoading()) field?.focus({ preventScroll: true });
+  if (!isDialogLoading()) field?.focus({ preventScroll: true });
   return field !== null;
 }
 
@@ -88,7 +90,8 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
         const { activeElement, body } = document;
         // Leaves the focus where other code has moved it, unless that place is in a dialog that is closing, too.
         if (activeElement !== body && stays(activeElement)) return;
-        const canReturn = returnsToOpener !== false && stays(opener) && opener !== body;
+        const opensKeyboard = isMobileDevice() && opener.matches(':read-write');
+        const canReturn = returnsToOpener !== false && stays(opener) && opener !== body && !opensKeyboard;
         const staysThere = returnsToOpener || (canReturn && goesBack);
         const goesOn = !staysThere && focusWritingField(places.find(stays) ?? findUppermost());
         if (canReturn && !goesOn) opener.focus({ preventScroll: true });

@@ -1,6 +1,7 @@
 // Restores the keyboard focus. The focus is lost when the focused button is disabled during its work, or disappears.
 import { useDidUpdate } from '@mantine/hooks';
 import { useRef } from 'react';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
 
 /** A key press this soon after the button is enabled again counts as a repeat of the first press. */
 const IMPATIENCE_MS = 500;
@@ -40,6 +41,54 @@ export function restoreButtonFocus(): void {
     else reenabledButton = undefined;
   };
   document.addEventListener('keydown', onKeyDown, true);
+}
+
+/** In milliseconds. After the pressed button has disappeared, other code may move the focus first. */
+const FOCUS_DELAY_MS = 100;
+
+/** In milliseconds. If the pressed button disappears later than this, the user has already moved on. */
+const LONGEST_STEP_MS = 10_000;
+
+const LANDMARK = ':is(h1, h2, [data-scroller]):not([inert] *)';
+
+/**
+ * Focuses the heading or list of messages that is nearest to a removed button. `places` are the button and the elements
+ * around it. If the button's dialog has neither, the dialog gets the focus.
+ */
+function focusLandmark(places: readonly HTMLElement[]): void {
+  const landmark = places
+    .filter(({ isConnected }) => isConnected)
+    .map((place) => place.querySelector<HTMLElement>(LANDMARK) ?? (place.matches('[role="dialog"]') ? place : null))
+    .find(Boolean);
+  if (!landmark || !isFocusLost()) return;
+  if (!landmark.hasAttribute('tabindex')) landmark.tabIndex = -1;
+  // The user hasn't moved the focus, so there is no ring.
+  landmark.style.outline = 'none';
+  landmark.addEventListener('blur', () => landmark.style.removeProperty('outline'), { once: true });
+  landmark.focus({ preventScroll: true });
+}
+
+/**
+ * From now on, moves the focus on phones when the pressed button has disappeared and nothing has the focus. Otherwise a
+ * screen reader would lose its place, because no text field takes the focus there. Called once, when the client starts.
+ */
+export function restoreFocusOnPhones(): void {
+  let places: HTMLElement[] = [];
+  let pressedAt = 0;
+  const observer = new MutationObserver(() => {
+    if (places[0]?.isConnected && !places[0].closest('[inert]')) return;
+    observer.disconnect();
+    if (performance.now() - pressedAt < LONGEST_STEP_MS) setTimeout(focusLandmark, FOCUS_DELAY_MS, places);
+  });
+  const onClick = ({ target }: Event) => {
+    const button = isMobileDevice() && (target as Element).closest<HTMLElement>('a, button');
+    if (!button) return;
+    places = [];
+    for (let place: HTMLElement | null = button; place; place = place.parentElement) places.push(place);
+    pressedAt = performance.now();
+    observer.observe(document.body, { childList: true, subtree: true, attributeFilter: ['inert'] });
+  };
+  document.addEventListener('click', onClick, true);
 }
 
 /**

@@ -1,14 +1,10 @@
 // @vitest-environment jsdom
 import { MantineProvider } from '@mantine/core';
 import { fireEvent, render } from '@testing-library/react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { AppModal } from '../controls/AppModal';
 import { BottomSheet } from '../controls/BottomSheet';
 import { Lightbox } from './Lightbox';
-
-beforeEach(() => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
-});
 
 const press = (key: string) => fireEvent.keyDown(document.body, { key });
 

@@ -8,8 +8,6 @@ import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { PhotoSourceSheet } from './PhotoSourceSheet';
 import { readDraftPhotos } from './studioDraft';
 
-window.matchMedia ??= (query) =>
-  Object.assign(new EventTarget(), { matches: false, media: query, onchange: null }) as unknown as MediaQueryList;
 URL.createObjectURL = () => 'blob:photo';
 
 const photos = () => readDraftPhotos().map(({ file }) => file?.type);
