@@ -435,10 +435,26 @@ test('two copies of a chat are merged, and a missing chat does not prevent the o
     'GET /folder': [{ id: 7, name: 'Work', chats: [chat(5, { messages: [one, two] })] }],
   });
   openPage({});
-  await loadChats(99);
+  await visitChat(99);
+  await loadChats();
   expect(requests.map(({ call }) => call)).toContain('GET /message/contexts/99');
   expect([listed(), filed()]).toEqual([[6], [[5]]]);
   expect(chatWithId(5)?.messages.map(({ text }) => text)).toEqual(['one', 'two']);
+});
+
+test('whoever leaves a deleted chat before the page has noticed the deletion stays in the chat opened next', async () => {
+  fakeService({
+    'GET /message/contexts/99': () => sleep(1000).then(() => errorResponse(404)),
+    'GET /message/contexts/undefined': { chats: [chat(5)] },
+    'GET /folder': [],
+  });
+  openPage({});
+  await visitChat(99);
+  const loading = loadChats();
+  await visitChat(5);
+  await settle(1000);
+  await loading;
+  expect(readChatAddress().chatId).toBe(5);
 });
 
 test.each([
@@ -465,7 +481,8 @@ test.each([
   writeEntry({ ...own, name: String(id), draft });
   writeEntry({ ...own, name: `edit ${id}1`, draft: { text: 'Changed', editedIn: id } });
   writeEntry({ ...own, name: `edit ${id}2`, draft: { text: 'As it was', isOffered: true, editedIn: id } });
-  await loadChats(id);
+  await visitChat(id);
+  await loadChats();
   await settle(5000);
   expect(readDraft(currentChat().key)).toBe('Changed\nAsked\nHalf a thought');
   expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([photo('asked'), photo('begun')]);

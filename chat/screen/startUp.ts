@@ -45,23 +45,24 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   const key = isNamed ? keyOfChat(chatId) : getOrAddNewChat(readChatAddress().folderId).key;
   void restoreDraft(key);
   const before = chatStore.getState().chats;
+  // If the user has pressed the browser's Back button meanwhile, the address names another chat, which
+  // `loadWhatAddressNames` loads.
+  const isOpen = () => readChatAddress().chatId === chatId;
   try {
     const [chats, folders] = await Promise.all([
       retryWithBackoff(() => getFirstChats(isNamed || isNewChatInAddress() ? chatId : undefined)),
       retryWithBackoff(getFolders),
     ]);
     initializeChats({ chats, folders, before });
-    // The service may return the list without the chat that the address names. If the user has pressed the browser's
-    // Back button meanwhile, the address names another chat, which `loadWhatAddressNames` loads.
-    const { folderId, ...opened } = readChatAddress();
-    if (isNamed && opened.chatId === chatId && !findChat(key))
-      openChat({ chatId: NEW_CHAT_ID, folderId }, { inPlace: true });
+    // The service may return the list without the chat that the address names.
+    if (isNamed && isOpen() && !findChat(key))
+      openChat({ chatId: NEW_CHAT_ID, folderId: readChatAddress().folderId }, { inPlace: true });
   } catch (failure) {
     // The chat that the address names may have been deleted, or belong to another user. Then a new chat opens instead,
     // and the list shows the user's other chats.
     const { statusCode } = toHttpError(failure);
     if (!isNamed || statusCode === 401 || statusCode >= 500) throw failure;
-    openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
+    if (isOpen()) openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
     await loadChats(NEW_CHAT_ID);
   }
   if (!findChat(key)) void moveOrphanedDraft(key, chatId);
