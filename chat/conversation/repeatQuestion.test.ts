@@ -113,6 +113,26 @@ test.each([403, 429, 503])(
   },
 );
 
+test('an answer that the service stores after refusing the repeated question takes the place of its first half', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION, { ...NEXT_ANSWER, text: 'Hel' }];
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => streamResponse(chunk('Hel'), { type: 'streamingError', data: '' }),
+    'GET /message/chat/5': () => [...stored],
+    'DELETE /message/': () => void stored.splice(-2),
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(10_000);
+  answers['POST /message/streaming'] = () => errorResponse(403);
+  repeatQuestion(currentChat().key);
+  await settle(10_000);
+  stored.push({ ...NEXT_ANSWER, id: 6 });
+  repeatQuestion(currentChat().key);
+  await settle(10_000);
+  expect([shownTexts().slice(2), sent('POST /message/streaming').length]).toEqual([['More', 'Hello there'], 2]);
+});
+
 test('an answer that arrives while "Repeat" can\'t reach the service is shown without another press', async () => {
   const { answer, write, end } = openStream();
   const stored = [...(OLD_CHAT.messages ?? [])] as object[];

@@ -25,9 +25,14 @@ export function mergeMessages({ before, shown, stored, questions }: MessagesToMe
   // service id. So the text of a deleted message is compared with the stored messages, too.
   const present = new Set(shown.map(({ id }) => id));
   const gone = before.filter(({ id }) => !present.has(id));
+  // The service may store an answer after "Repeat" has deleted its question there.
+  const late = stored.findLast(
+    ({ id, type }, place) =>
+      type === 'assistant' && stored[place - 1]?.type !== 'user' && !shown.some(({ messageId }) => messageId === id),
+  );
   const here = [
     ...gone.map((message) => (isUnmatchedStoredMessage(message) ? { ...message, after: KEEPS_PLACE } : message)),
-    ...shown,
+    ...shown.map((own) => (late && isHalfOf(late, own) ? { ...normalizeMessage(late), after: KEEPS_PLACE } : own)),
   ];
   const known = new Set(here.map(({ messageId }) => messageId));
   const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
@@ -38,6 +43,14 @@ export function mergeMessages({ before, shown, stored, questions }: MessagesToMe
   );
   return placeStoredMessages(matched, questions);
 }
+
+/**
+ * Returns whether `own` is the beginning of the answer `late`, and only on this page. It is there because the service has
+ * refused the repeated question.
+ */
+const isHalfOf = ({ text }: ServerMessage, { isAssistant, messageId, after, heard }: ChatMessage): boolean =>
+  Boolean(isAssistant && heard && (messageId ?? after) === undefined) &&
+  withoutWhitespace(text ?? '').startsWith(withoutWhitespace(heard ?? ''));
 
 /**
  * Returns whether the answer to a question may still come: the question is open, and the service hasn't responded with
