@@ -16,9 +16,11 @@ interface TableProps extends TableData {
 /** A table that scrolls sideways if it is wider than the answer. */
 export function Table({ header, body, align = [], dir, isPlain, isOpen }: TableProps) {
   const columns = body[0]?.length ?? 1;
+  // An Arabic heading alone is enough, so that a table of foreign words under it doesn't turn round while it grows.
+  const direction = textDirection(header.join(' ')) === 'rtl' ? 'rtl' : dir;
   return (
     <div ref={makeFocusableIfScrollable} className={styles.tableScroller}>
-      <table className={styles.table} dir={dir ?? 'auto'} data-plain={isPlain}>
+      <table className={styles.table} dir={direction ?? 'auto'} data-plain={isPlain}>
         <thead>
           <tr>
             {header.map((cell, column) => (
