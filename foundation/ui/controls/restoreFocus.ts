@@ -62,9 +62,9 @@ function focusLandmark(places: readonly HTMLElement[]): void {
     .find(Boolean);
   if (!landmark || !isFocusLost()) return;
   if (!landmark.hasAttribute('tabindex')) landmark.tabIndex = -1;
-  // The user hasn't moved the focus, so there is no ring.
+  // The user hasn't moved the focus, so there is no ring until they press a key.
   landmark.style.outline = 'none';
-  landmark.addEventListener('blur', () => landmark.style.removeProperty('outline'), { once: true });
+  document.addEventListener('keydown', () => landmark.style.removeProperty('outline'), { once: true });
   landmark.focus({ preventScroll: true });
 }
 
