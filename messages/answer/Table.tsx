@@ -17,8 +17,9 @@ interface TableProps extends TableData {
 export function Table({ header, body, align = [], dir, isPlain, isOpen }: TableProps) {
   const columns = body[0]?.length ?? 1;
   return (
-    <div ref={makeFocusableIfScrollable} className={styles.tableScroller}>
-      <table className={styles.table} dir={dir ?? 'auto'} data-plain={isPlain}>
+    // The scroller has the direction of the table, so that a wide table opens at its first column.
+    <div ref={makeFocusableIfScrollable} className={styles.tableScroller} dir={dir ?? 'auto'}>
+      <table className={styles.table} dir={dir} data-plain={isPlain}>
         <thead>
           <tr>
             {header.map((cell, column) => (

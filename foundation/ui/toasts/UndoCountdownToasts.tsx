@@ -83,11 +83,14 @@ function useUndoKey(id: string | undefined): void {
   }, [id]);
 }
 
+/** The element that gets the focus back from the undo buttons. Null if nothing had the focus before. */
+let focusedBefore: HTMLElement | null = null;
+
 /**
  * Moves the focus before the undo button disappears: to the element that had it before, otherwise to the drawer around
  * the button. Without a focus, the Tab key would leave the drawer.
  */
-function leaveUndoButton(undoButton: HTMLElement | null, focusedBefore: HTMLElement | null): void {
+function leaveUndoButton(undoButton: HTMLElement | null): void {
   const drawer = undoButton?.closest<HTMLElement>('[role="dialog"]');
   (focusedBefore?.isConnected ? focusedBefore : drawer)?.focus({ preventScroll: true });
 }
@@ -108,8 +111,6 @@ function UndoCountdownToast({ label, keys, isLeaving, onUndo, onLeft }: UndoCoun
   // must check this, because the pressed element still has the focus then.
   const [isByKeyboard] = useState(() => !isMobileDevice() && document.activeElement?.matches(':focus-visible'));
   const undoButton = useRef<HTMLButtonElement>(null);
-  /** The element that gets the focus back from the undo button. */
-  const focusedBefore = useRef<HTMLElement>(null);
 
   // 'assertive', so that screen readers announce the deletion at once. After the deletion of a chat, the focus moves to
   // the next chat, and reading that chat's whole title first could take longer than the countdown.
@@ -121,15 +122,17 @@ function UndoCountdownToast({ label, keys, isLeaving, onUndo, onLeft }: UndoCoun
   useEffect(() => {
     if (!isMobileDevice() || isLeaving) return;
     const timer = setTimeout(() => {
-      if (document.activeElement?.matches(':read-write')) return;
-      focusedBefore.current = document.activeElement as HTMLElement;
+      const { activeElement, body } = document;
+      if (activeElement?.matches(':read-write')) return;
+      // After several deletions, the undo button of an earlier one may have the focus.
+      if (!toastColumn().contains(activeElement))
+        focusedBefore = activeElement === body ? null : (activeElement as HTMLElement);
       undoButton.current?.focus({ preventScroll: true });
     }, FOCUS_DELAY_MS);
     return () => {
       clearTimeout(timer);
       const { activeElement, body } = document;
-      if (activeElement === undoButton.current || activeElement === body)
-        leaveUndoButton(undoButton.current, focusedBefore.current);
+      if (activeElement === undoButton.current || activeElement === body) leaveUndoButton(undoButton.current);
     };
   }, [isLeaving]);
 
@@ -163,7 +166,7 @@ function UndoCountdownToast({ label, keys, isLeaving, onUndo, onLeft }: UndoCoun
         type="button"
         data-test-id="undo_deletion"
         onClick={({ currentTarget }) => {
-          leaveUndoButton(currentTarget, focusedBefore.current);
+          leaveUndoButton(currentTarget);
           onUndo();
         }}
       >
