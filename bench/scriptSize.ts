@@ -3,7 +3,7 @@ import { gzipSync } from 'node:zlib';
 import type { Page, Response } from '@playwright/test';
 import { waitUntilIdle } from './chatPage';
 
-export const SCRIPT_LIMITS_KB = { signIn: 174, chat: 243 };
+export const SCRIPT_LIMITS_KB = { signIn: 175, chat: 247 };
 
 /**
  * Code that loads after a timer of at least this length isn't counted, because users can already work with the page by

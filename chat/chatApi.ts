@@ -44,8 +44,8 @@ export const deleteChatsRequest = (chatIds: readonly number[]) =>
   httpClient.deleteData('/message/context', { chatId: chatIds });
 
 /** Returns the first page of the chat list. With an id, the result also contains that chat and its messages. */
-export async function getFirstChats(chatId?: number): Promise<ServerChat[]> {
-  return (await httpClient.getData<{ chats: ServerChat[] }>(`/message/contexts/${chatId}`)).chats;
+export async function getFirstChats(chatId?: number, signal?: AbortSignal): Promise<ServerChat[]> {
+  return (await httpClient.getData<{ chats: ServerChat[] }>(`/message/contexts/${chatId}`, { signal })).chats;
 }
 
 interface ChatPageRequest {

@@ -76,8 +76,7 @@ export function syncAddressWithChat(): () => void {
     // other although the URL hasn't changed. The URL is read here, too, because the browser's Back button changes it
     // before `onSearchChange` reports the change. Otherwise the chat that the user has just left would be opened again.
     if (isOther || findChat(openedKey)?.id === NEW_CHAT_ID) {
-      // Not when the page starts, because the chat that the address names has been requested already.
-      isAwaited = search !== undefined && isChatMissing(address);
+      isAwaited = isChatMissing(address);
       search = currentSearch();
       openedKey = isAwaited ? keyOfChat(address.chatId) : opened.key;
     }

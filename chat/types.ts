@@ -50,6 +50,8 @@ export interface QuestionWithAttachments {
   id: string;
   text: string;
   attachments: Attachments;
+  /** An incomplete answer to this question. "Repeat" has deleted it, so that the model doesn't read both. */
+  halfAnswer?: ChatMessage;
 }
 
 /** The state of a chat's last question. Each chat has its own state, so that an error never shows in another chat. */

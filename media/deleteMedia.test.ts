@@ -2,12 +2,12 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fakeService } from '~/foundation/http/testing/fakeService';
 import { countdownStore, undoDeletion } from '~/foundation/ui/toasts/undoCountdown';
-import { deleteMedia } from './deleteMedia';
+import { deleteMedia, removeTogether } from './deleteMedia';
 
 const deletedOnService: unknown[] = [];
 const shown = new Set<number>();
 
-const press = (id: number) => deleteMedia({ id, mediaType: 'image' }, () => shown.delete(id));
+const press = (id: number) => deleteMedia({ id, mediaType: 'image' }, () => removeTogether(() => shown.delete(id)));
 
 beforeEach(() => {
   vi.useFakeTimers();

@@ -33,7 +33,7 @@ export const useIsDeletionRequested = (item: GalleryItem): boolean =>
  */
 const MOVEMENT_MS = 500;
 
-/** For each item that the service has deleted, a function that removes it from its screen. */
+/** For each item that the service has deleted, a function that removes it from the page. */
 let removals: (() => void)[] = [];
 let removedAt = Number.NEGATIVE_INFINITY;
 
@@ -53,6 +53,9 @@ function removeDeletedItems(): void {
   });
 }
 
+/** Calls `remove`, which removes a deleted item from the page, together with those of the other deleted items. */
+export const removeTogether = (remove: () => void): void => void removals.push(remove);
+
 interface FailureOptions {
   /** The text of the toast for a failure that the service doesn't explain. */
   fallback?: TextKey;
@@ -61,7 +64,7 @@ interface FailureOptions {
 
 /**
  * Deletes a picture or film on the service, unless the user undoes this within a few seconds. `onDeleted` removes the
- * item from the page. Returns false if the press was ignored, because the items have just moved.
+ * item from the page with `removeTogether`. Returns false if the press was ignored, because the items have just moved.
  */
 export function deleteMedia(
   item: GalleryItem,
@@ -93,7 +96,7 @@ export function deleteMedia(
       deletionStore.setState({ [key]: 'requested' });
       try {
         await retryWhenResponseLost(deleteOnService);
-        removals.push(onDeleted);
+        onDeleted();
       } catch (failure) {
         clearDeletionMark();
         toastFailure(failure, fallback);

@@ -3,7 +3,7 @@
 import type { StoreApi } from 'zustand';
 import type { TextKey } from '~/foundation/format/translate';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { isBeingDeleted } from './deleteMedia';
+import { isBeingDeleted, removeTogether } from './deleteMedia';
 import type { GalleryPage, GalleryPageRequest, GalleryPageSize } from './galleryApi';
 import { keyOfEntry } from './gridEntry';
 import type { GalleryItem } from './types';
@@ -52,6 +52,8 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
   let latestRequestNumber = 0;
   /** Keys of items that were removed during the latest request, because its response may still contain them. */
   const removed = new Set<string>();
+  /** Keys of items that the service has deleted, but the page still shows. `offset` no longer counts them. */
+  const gone = new Set<string>();
 
   /** Sends a request, and updates the list with its response. Rejects if it fails, unless a later request has begun. */
   async function load(
@@ -124,7 +126,8 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
         const rest = !canCut() && hasMore && end >= 0 ? present.slice(end + 1) : [];
         canCut = keepRest;
         const items = mergeItems(present.filter(isFresh), media, rest);
-        return { items, offset: items.length, hasMore: rest.length > 0 ? before.hasMore : hasMore };
+        const offset = items.filter((item) => !gone.has(keyOfEntry(item))).length;
+        return { items, offset, hasMore: rest.length > 0 ? before.hasMore : hasMore };
       }),
     );
   }
@@ -157,7 +160,8 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     // While items are being deleted, the service may have removed them from its list before it responds. All later
     // entries then move up, so the request begins `back` entries earlier. Otherwise it would skip entries. `back` stays
     // below the size of a page, so that each page brings something new.
-    const back = Math.min(offset, items.filter(isBeingDeleted).length, pageSize - 1);
+    const uncertain = items.filter((item) => isBeingDeleted(item) && !gone.has(keyOfEntry(item)));
+    const back = Math.min(offset, uncertain.length, pageSize - 1);
     return withFailureToast(
       load(
         () => fetchPage({ offset: offset - back, takeCount: back > 0 ? pageSize : takeCount }),
@@ -184,17 +188,26 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
       itemKeysOf(items).has(keyOfEntry(item)) ? {} : { items: [item, ...items], offset: offset && offset + 1 },
     );
 
-  /**
-   * Removes an item from the list after the service has deleted it. In the service's list, all later entries have moved
-   * up, so `offset` decreases.
-   */
+  /** Removes an item that the service's list no longer has. All later entries have moved up, so `offset` decreases. */
   function remove(item: GalleryItem): void {
     removed.add(keyOfEntry(item));
     store.setState(({ items, offset }) => {
       const left = items.filter((present) => keyOfEntry(present) !== keyOfEntry(item));
-      return { items: left, offset: Math.max(0, offset - (items.length - left.length)) };
+      const isCounted = !gone.delete(keyOfEntry(item)) && left.length < items.length;
+      return { items: left, offset: Math.max(0, offset - Number(isCounted)) };
     });
   }
 
-  return { loadNewList, refresh, refreshInBackground, loadMore, update, add, remove };
+  /** Removes an item after the service has deleted it. The page shows it until all deleted items leave together. */
+  function removeDeleted(item: GalleryItem): void {
+    const key = keyOfEntry(item);
+    if (itemKeysOf(store.getState().items).has(key)) {
+      gone.add(key);
+      store.setState(({ offset }) => ({ offset: Math.max(0, offset - 1) }));
+    }
+    removed.add(key);
+    removeTogether(() => remove(item));
+  }
+
+  return { loadNewList, refresh, refreshInBackground, loadMore, update, add, remove, removeDeleted };
 }

@@ -46,18 +46,18 @@ const TABS = [videoTab, imagesTab];
  */
 function useTakeVisitorDraft(freeKey: string, draftKey: string, isOpen: boolean): void {
   useEffect(() => {
-    if (isOpen) prependToDraft(takeVisitorDraft(freeKey), draftKey);
+    if (isOpen) prependToDraft(takeVisitorDraft(freeKey) ?? '', draftKey);
   }, [freeKey, draftKey, isOpen]);
 }
 
 /**
  * Restores a question that the user typed before they signed in. If they typed a text for a picture or film instead, the
- * tab for pictures or films opens, unless the address names a chat or tab.
+ * tab for pictures or films opens, unless the address names a chat or tab. It doesn't open on later visits to this page.
  */
 function restoreVisitorQuestion(): void {
   const question = takeVisitorDraft(FREE_CHAT_DRAFT);
-  prependToDraft(question, newChatOf(ROOT_FOLDER_ID).key);
-  if (question || new URLSearchParams(currentSearch()).has(CHAT_ID_PARAM)) return;
+  prependToDraft(question ?? '', newChatOf(ROOT_FOLDER_ID).key);
+  if (question !== '' || new URLSearchParams(currentSearch()).has(CHAT_ID_PARAM)) return;
   if (hasVisitorDraft(FREE_IMAGES_DRAFT)) openChat({ chatId: imagesTab.id }, { inPlace: true });
   else if (hasVisitorDraft(FREE_VIDEO_DRAFT)) openChat({ chatId: videoTab.id }, { inPlace: true });
 }

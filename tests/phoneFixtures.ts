@@ -35,9 +35,11 @@ function sharedService({ address }: Service, pages: string): Hono {
     const isPreflight = c.req.method === 'OPTIONS';
     const { body, status, headers } = isPreflight ? new Response(null, { status: 204 }) : await fetch(c.req.raw, c.env);
     const shared = new Headers(headers);
-    shared.delete('Set-Cookie');
-    for (const cookie of headers.getSetCookie()) {
-      shared.append('Set-Cookie', `${cookie.replace(/; *(SameSite=\w+|Secure)/gi, '')}; SameSite=None; Secure`);
+    if (c.req.header('X-Client-Source') === 'mobile') {
+      shared.delete('Set-Cookie');
+      for (const cookie of headers.getSetCookie()) {
+        shared.append('Set-Cookie', `${cookie.replace(/; *(SameSite=\w+|Secure)/gi, '')}; SameSite=None; Secure`);
+      }
     }
     if (c.req.header('Origin') === pages) for (const [name, value] of sharedHeaders(pages)) shared.set(name, value);
     return new Response(body, { status, headers: shared });

@@ -145,6 +145,22 @@ test.describe('the free chat', () => {
     await expect(page.getByTestId('studio_prompt')).toHaveValue('A harbour');
   });
 
+  test('the question of a new user stays in sight after a reload, although a text for a picture waits, too', async ({
+    page,
+    signIn,
+  }) => {
+    await page.goto('/free-chat');
+    await composer(page).fill('Why is the sky blue?');
+    await page.getByTestId('create_image_link').click();
+    await expect(composer(page)).toHaveValue('');
+    await composer(page).fill('A harbour');
+    await signIn();
+    for (const open of [() => page.goto('/chat'), () => page.reload()]) {
+      await open();
+      await expect(composer(page)).toHaveValue('Why is the sky blue?');
+    }
+  });
+
   test('returns the text of a picture once if the visitor leaves before the picture is made', async ({
     page,
     service,

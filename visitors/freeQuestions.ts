@@ -1,5 +1,4 @@
 // Sends a visitor's questions. The service doesn't store the free chat, so each request contains all earlier messages.
-
 import { linkQuestionText } from '~/chat/sending/linkQuestionText';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { toHttpError } from '~/foundation/http/httpError';

@@ -89,9 +89,12 @@ export function keepVisitorDrafts(): () => void {
 /** Tells whether a text of one of the free chat's composers is stored. */
 export const hasVisitorDraft = (draftKey: string): boolean => Boolean(sessionStore.getItem(storageKeyOf(draftKey)));
 
-/** Returns the stored text of one of the free chat's composers, and removes it here and in other browser tabs. */
-export function takeVisitorDraft(draftKey: string): string {
-  const words = sessionStore.getItem(storageKeyOf(draftKey)) ?? '';
+/**
+ * Returns the stored text of one of the free chat's composers, and removes it here and in other browser tabs. Returns
+ * null if the text has been taken before. If the visitor has typed in another composer only, the text is empty.
+ */
+export function takeVisitorDraft(draftKey: string): string | null {
+  const words = sessionStore.getItem(storageKeyOf(draftKey));
   sessionStore.removeItem(storageKeyOf(draftKey));
   const takings = openTakenDraftChannel();
   if (words) takings?.postMessage(words);

@@ -101,7 +101,7 @@ test.each([
   const { sent } = fakeService({
     'POST /assistant/update': PORTER,
     'POST /message/assistants': ({ body }: SentRequest) =>
-      body.offset === 0 ? { chats: [], hasMoreChats: true } : secondPage,
+      body.offset === 0 ? { chats: [{ id: 7, title: 'Porter' }], hasMoreChats: true } : secondPage,
   });
   const list = createSourceList(PORTER.files);
   for (const source of list.store.getState().sources) list.remove(source);

@@ -67,7 +67,7 @@ async function fetchAllAssistants(): Promise<Assistant[]> {
   for (let offset = 0; ; offset += CHATS_PER_PAGE) {
     const { chats, hasMoreChats } = await getAssistantPage({ offset, takeCount: CHATS_PER_PAGE });
     all.push(...assistantsOf(chats));
-    if (!hasMoreChats) return all;
+    if (!hasMoreChats || chats.length === 0) return all;
   }
 }
 

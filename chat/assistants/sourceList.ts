@@ -7,7 +7,7 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { findWebPageAddress } from '../../messages/answer/linkFinder';
+import { findWebPageAddress } from '~/messages/answer/linkFinder';
 import type { AssistantFile } from '../assistantTypes';
 import { readWebPageSource, uploadDocument } from './assistantApi';
 

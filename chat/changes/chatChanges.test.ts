@@ -386,13 +386,16 @@ test('the draft of a chat is deleted with its folder, even if the list has not l
     'GET /message/contexts/96': { chats: [chat(1), chat(96, { folderId: 7 })] },
     'GET /message/contexts/97': { chats: [chat(1), chat(97)] },
     'GET /message/contexts/98': errorResponse(500),
+    'GET /message/contexts/99': new Promise(() => {}),
     'DELETE /folder': {},
   });
   openPage({ folders: [{ id: 7, name: 'Work' }] });
-  for (const name of ['96', '97', '98'])
+  for (const name of ['96', '97', '98', '99'])
     writeEntry({ windowId: browserTabId(), savedAt: 1, name, draft: { text: 'Half a thought' } });
-  await deleteFolder(7);
-  expect(readEntries().map(({ name }) => name)).toEqual(['97', '98']);
+  const deletion = deleteFolder(7);
+  await settle(2000);
+  await deletion;
+  expect(readEntries().map(({ name }) => name)).toEqual(['97', '98', '99']);
 });
 
 test('the question and the draft of a new chat are kept when its folder is deleted', async () => {

@@ -1,6 +1,7 @@
 // Creates, edits and deletes folders. Deleting a folder also deletes its chats.
 
 import { mergeIntoDraft, takeAttachments } from '~/attachments/attachments';
+import { sleep } from '~/foundation/format/sleep';
 import { toHttpError } from '~/foundation/http/httpError';
 import { recoverLostResponse } from '~/foundation/http/lostResponse';
 import { translate } from '~/foundation/shell/language';
@@ -91,14 +92,19 @@ export async function checkFolderEmpty(folderId: number): Promise<boolean> {
 const chatsIn = (id: number): Chat[] =>
   [...chatStore.getState().chats.values()].filter(({ folderId }) => folderId === id);
 
+/** The deletion of a folder waits no longer than this for chats that aren't loaded. */
+const DRAFT_SEARCH_MS = 2000;
+
 /**
  * Returns those chats of a folder that have a draft in this browser, but aren't loaded. If the service doesn't return
- * such a chat, its draft stays.
+ * such a chat in time, its draft stays.
  */
 async function fetchUnloadedChatsWithDrafts(folderId: number): Promise<Chat[]> {
+  const search = new AbortController();
+  void sleep(DRAFT_SEARCH_MS).then(() => search.abort());
   const served = await Promise.all(
     findUnloadedChatsWithDrafts().map(async (chatId) => {
-      const chats = await getFirstChats(chatId).catch(() => []);
+      const chats = await getFirstChats(chatId, search.signal).catch(() => []);
       return chats.filter(({ id }) => id === chatId).map(normalizeChat);
     }),
   );

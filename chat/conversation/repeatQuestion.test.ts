@@ -11,11 +11,13 @@ import { currentChat } from '../openedChat';
 import { REPEAT_SEARCH_MS } from '../questions/questionStates';
 import {
   chunk,
+  END_OF_ANSWER,
   MAX_QUICK_ANSWER_WAIT_MS,
   NEXT_ANSWER,
   NEXT_QUESTION,
   OLD_CHAT,
   openPageWithOldChat,
+  openStream,
   photo,
   STREAMING_ERROR_NOTICE,
   streamHello,
@@ -97,11 +99,12 @@ test.each([403, 429, 503])(
     await visitChat(5);
     sendMessage(currentChat().key, 'More');
     await settle(10_000);
-    answers['POST /message/streaming'] = () => errorResponse(status);
-    for (let press = 0; press < 2; press += 1) {
+    answers['POST /message/streaming'] = () => errorResponse(status, { message: 'No' });
+    // One second after an error of the service, the client is still checking whether an answer has come.
+    for (const pause of [10_000, 1000, 10_000]) {
       repeatQuestion(currentChat().key);
-      await settle(10_000);
-      expect(shownTexts().slice(2)).toEqual(['More', `Hel${STREAMING_ERROR_NOTICE}`]);
+      await settle(pause);
+      if (pause > 1000) expect(shownTexts().slice(2)).toEqual(['More', `Hel${STREAMING_ERROR_NOTICE}`]);
     }
     answers['POST /message/streaming'] = streamHello;
     repeatQuestion(currentChat().key);
@@ -109,6 +112,34 @@ test.each([403, 429, 503])(
     expect(shownTexts().slice(2)).toEqual(['More', 'Hello']);
   },
 );
+
+test('an answer that arrives while "Repeat" can\'t reach the service is shown without another press', async () => {
+  const { answer, write, end } = openStream();
+  const stored = [...(OLD_CHAT.messages ?? [])] as object[];
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': () => [...stored],
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'More');
+  await settle(70_000);
+  repeatQuestion(key);
+  await settle(REPEAT_SEARCH_MS + 5000);
+  answers['GET /message/chat/5'] = () => sleep(3000).then(() => errorResponse(503));
+  repeatQuestion(key);
+  await settle(1000);
+  write(chunk('Hello there'));
+  write(END_OF_ANSWER);
+  end();
+  await settle(3000);
+  answers['GET /message/chat/5'] = () => [...stored];
+  await settle(5000);
+  stored.push(NEXT_QUESTION, NEXT_ANSWER);
+  await settle(10_000);
+  expect([shownTexts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
+});
 
 test('a job that reports its work again is not paid for twice, however long its state was unknown', async () => {
   const answers: Record<string, unknown> = {

@@ -2,7 +2,6 @@ import { photoIdsOf, storeFilesAgain } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { editDraftKeyOf, removePrefilledDraft } from '~/messages/composer/composerDraft';
-import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateMessage } from '../chatStore';
 import { moveDraftToChat } from '../drafts/dropDrafts';
 import { restoreDraft } from '../drafts/keepDrafts';
@@ -38,13 +37,14 @@ export async function repeatQuestion(key: string, options?: QuestionOptions): Pr
   const { state = 'failing' } = findQuestion(key, id) ?? {};
   beginQuestion(key, asked);
   ignoreEarlierMatches(key, id);
-  let halfAnswer: ChatMessage | undefined;
+  let { halfAnswer } = asked;
   try {
     // The service may have answered the question since. Then nothing is sent again.
     if ((await checkForAnswer(key, id)) === 'answered') return markAnsweredAndNotify(key, id);
     await keepEdit(key, id);
-    halfAnswer = findAnswer(key, id);
-    await deleteMessagesEverywhere(key, halfAnswer ? [id, halfAnswer.id] : [id]);
+    const answer = findAnswer(key, id);
+    halfAnswer = answer ?? halfAnswer;
+    await deleteMessagesEverywhere(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
     // The service may have deleted the question although the response to the deletion was lost. So `messageId` is
     // removed until a check finds the question on the service again. A refused question was never stored there.

@@ -196,7 +196,10 @@ test('if the page closes while the open chat is being deleted, only what the use
   expect(keptText()).toBe('Old and new');
 });
 
-test('on a phone, a deletion and the latest words do not wait when the page is hidden', async () => {
+test.each([
+  { name: 'a phone', userAgent: 'iPhone', isTablet: false },
+  { name: 'a tablet with a real keyboard', userAgent: 'Macintosh', isTablet: true },
+])('on $name, a deletion and the latest words do not wait when the page is hidden', async (device) => {
   const { sent } = fakeService();
   openPage({ chats: [87, 88].map((id) => ({ id, title: 'Old', model: 'gpt-5', messages: [] })) });
   keepDrafts();
@@ -207,11 +210,15 @@ test('on a phone, a deletion and the latest words do not wait when the page is h
   hide();
   await settle(0);
   expect(sent('DELETE /message/context')).toHaveLength(0);
-  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(device.userAgent);
+  vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: device.isTablet } as MediaQueryList);
+  vi.spyOn(document.documentElement, 'clientWidth', 'get').mockReturnValue(1024);
+  window.dispatchEvent(new KeyboardEvent('keydown', { key: 'e', code: 'KeyE' }));
   hide();
   await settle(0);
   expect(sent('DELETE /message/context')).toHaveLength(1);
   expect(readEntry({ name: '88' })?.draft.text).toBe('Half a sentence');
+  vi.restoreAllMocks();
 });
 
 /** Closes the page and opens a new one. The new page finds the stored drafts as those of a closed browser tab. */

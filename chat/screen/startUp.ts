@@ -1,5 +1,5 @@
 // Loads the chats when the page starts, and keeps the chats and the address up to date from then on.
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { type HttpError, isTransient, toHttpError } from '~/foundation/http/httpError';
 import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
@@ -51,6 +51,11 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
       retryWithBackoff(getFolders),
     ]);
     initializeChats({ chats, folders, before });
+    // The service may return the list without the chat that the address names. If the user has pressed the browser's
+    // Back button meanwhile, the address names another chat, which `loadWhatAddressNames` loads.
+    const { folderId, ...opened } = readChatAddress();
+    if (isNamed && opened.chatId === chatId && !findChat(key))
+      openChat({ chatId: NEW_CHAT_ID, folderId }, { inPlace: true });
   } catch (failure) {
     // The chat that the address names may have been deleted, or belong to another user. Then a new chat opens instead,
     // and the list shows the user's other chats.
@@ -162,7 +167,8 @@ export function useChatStartUp(): boolean {
     );
   }, [leave]);
 
-  useEffect(() => {
+  // Before the browser draws the page, because a list that isn't being loaded would look as if it couldn't be loaded.
+  useLayoutEffect(() => {
     if (!isReady) return;
     const stopFollowing = syncAddressWithChat();
     const stopLoading = onSearchChange(loadWhatAddressNames);

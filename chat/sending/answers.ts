@@ -117,8 +117,8 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
     clearTimeout(limit);
   }
   // Polling may have found the answer meanwhile, or the question may have been removed.
-  if (!hasContent(answer) || !findOpenQuestion(key, questionId))
-    throw answer.hasEnded ? failed() : createNoAnswerError();
+  if (!findOpenQuestion(key, questionId)) throw createNoAnswerError();
+  if (!hasContent(answer)) throw answer.hasEnded ? failed() : createNoAnswerError();
   answer = { ...answer, isReasoningActive: false };
   writer.finish();
   finishAnswer(key, questionId);

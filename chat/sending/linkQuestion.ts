@@ -1,7 +1,7 @@
 // Before a message with links is sent, asks the user whether the service should read the linked pages.
 import { sleep } from '~/foundation/format/sleep';
 import { userStore } from '~/foundation/shell/user';
-import { findLinks, uniqueLinks } from '../../messages/answer/linkFinder';
+import { findLinks, uniqueLinks } from '~/messages/answer/linkFinder';
 import { addMessage, removeMessage, updateSendState } from '../chatStore';
 import { createMessage } from '../newMessage';
 import { announceIfOnScreen } from '../questions/announceIfOnScreen';

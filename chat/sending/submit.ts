@@ -2,7 +2,7 @@
 // text that is sent to a chat goes through `submitQuestion`. If a step fails, the text ends up where the user can send
 // it again.
 
-import { type Attachments, clearRefusal, mergeIntoDraft } from '~/attachments/attachments';
+import { clearRefusal, mergeIntoDraft } from '~/attachments/attachments';
 import { getAnswersCount } from '~/foundation/api/userApi';
 import { sleep } from '~/foundation/format/sleep';
 import { type HttpError, isRefusal, isTransient, toHttpError } from '~/foundation/http/httpError';
@@ -27,7 +27,7 @@ import { newChatOf } from '../openedChat';
 import { replaceNewChat } from '../openNewChat';
 import { MAX_CHECK_MS } from '../questions/questionStates';
 import { belongsInComposer } from '../questions/questionsUnderWay';
-import type { Chat, SendMessageBody } from '../types';
+import type { Chat, QuestionWithAttachments, SendMessageBody } from '../types';
 import { fetchAnswer, fetchPhotoAnswer } from './answers';
 import { STATE_CHECK_INTERVAL_MS } from './answerTimeout';
 import { requestNotificationPermission } from './backgroundNotice';
@@ -58,26 +58,21 @@ export interface QuestionOptions {
   handOver?: HandOver;
 }
 
-interface Draft extends QuestionOptions {
-  text: string;
-  attachments: Attachments;
-  /** An incomplete answer to this question. "Repeat" has deleted it, so that the model doesn't read both. */
-  halfAnswer?: ChatMessage;
-}
+type Draft = QuestionOptions & Omit<QuestionWithAttachments, 'id'>;
 
 /**
  * Sends a question. Resolves when the answer is complete, or when a failure has been handled. After a lost connection,
  * this can take until the user asks the next question, because the failed one may then return to the composer.
  */
 export async function submitQuestion(key: string, draft: Draft): Promise<void> {
-  const { text, attachments } = draft;
+  const { text, attachments, halfAnswer } = draft;
   const entry = findChat(key);
   if (!entry) return;
   const isNew = entry.id === NEW_CHAT_ID;
   const model = entry.model || defaultModel();
   const question = createQuestion(draft, model);
   clearRefusal(key);
-  beginQuestion(key, { id: question.id, text, attachments });
+  beginQuestion(key, { id: question.id, text, attachments, halfAnswer });
   updateChat(key, ({ messages }) => ({ model, messages: withoutDeletionMarks(messages) }));
   addMessage(key, question);
   if (!isNew) moveChatToTop(key);

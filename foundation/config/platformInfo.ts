@@ -1,6 +1,6 @@
 // Tells whether the page runs in a browser or in the phone app, and on which kind of device.
 import { nativeBridge } from '~/foundation/native/nativeBridge';
-import { isScreenKeyboardLikely } from './screenKeyboard';
+import { hasCoarsePointer, isScreenKeyboardLikely } from './screenKeyboard';
 
 /** Tells whether the page runs in the phone app. */
 export const isNativePlatform = (): boolean => nativeBridge().isNative;
@@ -24,9 +24,9 @@ export const isMobileDevice = (): boolean => isMobileUserAgent() || isNativePlat
 
 /**
  * Tells whether the page may end without another event: phones and tablets can end a hidden page without 'pagehide', for
- * example after the user has locked them.
+ * example after the user has locked them. A tablet does so with a real keyboard, too.
  */
-export const canPageEndUnnoticed = (): boolean => document.hidden && isMobileDevice();
+export const canPageEndUnnoticed = (): boolean => document.hidden && (isMobileDevice() || hasCoarsePointer());
 
 /** Returns the service's number for this kind of client. Requests send it as `from`. */
 export function getPlatformCode(): 1 | 4 | 5 {

@@ -18,9 +18,12 @@ function measureCoveredHeight(): number {
 
 let isRealKeyboardInUse = false;
 
-/** Android's keyboards on the screen send no `code`. The iPad's sends one, but the page then sees less of its height. */
+/**
+ * Android's keyboards on the screen send no `code`. Neither does Chrome when it fills in a form. The iPad's keyboard on
+ * the screen sends one, but the page then sees less of its height.
+ */
 function onKeyDown({ code }: KeyboardEvent): void {
-  isRealKeyboardInUse = code !== '' && measureCoveredHeight() < MIN_KEYBOARD_HEIGHT;
+  isRealKeyboardInUse = Boolean(code) && measureCoveredHeight() < MIN_KEYBOARD_HEIGHT;
 }
 
 // On `window` and in the capture phase, so that all other listeners already know which keyboard the key belongs to.

@@ -76,7 +76,8 @@ const isAtRecentPress = ({ clientX, clientY, timeStamp }: MouseEvent, distance: 
   timeStamp - lastPointer.timeStamp < IMPATIENCE_MS &&
   Math.hypot(clientX - lastPointer.clientX, clientY - lastPointer.clientY) < distance;
 
-const dialogAround = ({ target }: Event) => (target as Element).closest('[role="dialog"]');
+/** Returns the pressed dialog. All layers behind dialogs, which close them, count as one more dialog. */
+const dialogAround = ({ target }: Event) => (target as Element).closest('[role="dialog"], [data-portal]');
 
 /** True from the second of several quick taps at the same place until its click. */
 let isRepeatedTap = false;

@@ -5,8 +5,16 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { deleteMedia } from '../deleteMedia';
 import { fetchIsFavorite, toggleFavorite } from '../galleryApi';
 import { keyOfEntry } from '../gridEntry';
+import { removeDeletedPicture } from '../studio/pictureList';
 import type { GalleryItem } from '../types';
-import { galleryStore, loadMore, refresh, removeGalleryItem, updateGalleryItem } from './galleryStore';
+import {
+  galleryStore,
+  loadMore,
+  refresh,
+  removeDeletedItem,
+  removeGalleryItem,
+  updateGalleryItem,
+} from './galleryStore';
 
 /** How many items are loaded after one was deleted. */
 const GALLERY_REFILL_COUNT = 1;
@@ -65,16 +73,11 @@ export async function changeFavorite(item: GalleryItem): Promise<void> {
   }
 }
 
-/** How many deleted items have left the gallery since the last request for others. */
-let removedCount = 0;
-
 /** Deletes a picture or film that the gallery page shows, and loads one more item. */
 export const deleteGalleryItem = (item: GalleryItem) =>
-  deleteMedia(item, async () => {
-    removeGalleryItem(item);
-    removedCount += 1;
-    // Several items can leave together. Only then does the list know where its next page begins.
-    await null;
-    if (removedCount > 0) void loadMore(removedCount > 1 ? undefined : GALLERY_REFILL_COUNT);
-    removedCount = 0;
+  deleteMedia(item, () => {
+    removeDeletedItem(item);
+    // The studio may show its list again without a new request for the pictures further down.
+    removeDeletedPicture(item);
+    void loadMore(GALLERY_REFILL_COUNT);
   });

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeService } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { GalleryItem } from '../types';
-import { addPicture, loadMorePictures, pictureStore, refreshPictures, removePicture } from './pictureList';
+import { addPicture, loadMorePictures, pictureStore, refreshPictures, removeDeletedPicture } from './pictureList';
 
 const picture = (id: number): GalleryItem => ({ id, mediaType: 'image', imageUrl: `/p/${id}` });
 const offsets: number[] = [];
@@ -24,16 +24,17 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals());
 
 test('pages follow each other without a gap, whatever is made and deleted meanwhile', async () => {
-  answer = () => page([9, 8, 7]);
+  answer = () => page([19, 18, 17]);
   await refreshPictures();
-  addPicture(picture(10));
-  removePicture(picture(8));
-  answer = () => page([7, 6]);
+  addPicture(picture(20));
+  removeDeletedPicture(picture(18));
+  answer = () => page([17, 16]);
   await loadMorePictures();
   answer = () => page([], true);
   await loadMorePictures();
   expect(offsets).toEqual([0, 3, 5]);
-  expect(shown()).toEqual([10, 9, 7, 6]);
+  // Picture 18 stays on the page until all deleted pictures leave together.
+  expect(shown()).toEqual([20, 19, 18, 17, 16]);
   // A page without pictures is the end, even if the service claims to have more.
   expect(await loadMorePictures()).toBe(false);
   expect(offsets).toHaveLength(3);

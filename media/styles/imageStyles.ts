@@ -121,7 +121,10 @@ export const imageStyleCategories: ImageStyleCategory[] = [
 export function applyStyle(text: string, stylePrompt: string): string {
   const typed = text.trim();
   const former = imageStyleCategories.flatMap(({ styles }) => styles).find(({ prompt }) => typed.endsWith(prompt));
-  const words = typed.slice(0, former && -former.prompt.length).replace(/,?\s*$/, '');
+  const words = typed
+    .slice(0, former && -former.prompt.length)
+    .trimEnd()
+    .replace(/,$/, '');
   return words ? `${words}, ${stylePrompt}` : stylePrompt;
 }
 

@@ -1,5 +1,5 @@
 import { HttpError } from '~/foundation/http/httpError';
-import { deleteMedia } from '../deleteMedia';
+import { deleteMedia, removeTogether } from '../deleteMedia';
 import { type FilmOrder, filmOrders, filmStore } from './filmStore';
 
 /**
@@ -9,11 +9,12 @@ import { type FilmOrder, filmOrders, filmStore } from './filmStore';
 export function deleteFilm(order: FilmOrder): void {
   const { id, filmId } = order;
   if (filmId === undefined) return;
-  const removeFromConversation = () => {
-    filmOrders.forget(id);
-    // After the last film is deleted, the conversation shows the example film again.
-    filmStore.setState({ isCleared: false });
-  };
+  const removeFromConversation = () =>
+    removeTogether(() => {
+      filmOrders.forget(id);
+      // After the last film is deleted, the conversation shows the example film again.
+      filmStore.setState({ isCleared: false });
+    });
   const isAccepted = deleteMedia({ id: filmId, mediaType: 'video' }, removeFromConversation, {
     // Every failure gets status 500, so that the conversation offers a retry. For some other statuses, it doesn't.
     onFailure: ({ payload }) => filmStore.setState({ failedDeletion: { order, failure: new HttpError(500, payload) } }),

@@ -51,7 +51,8 @@ test('a style stands behind the typed text, and a second style takes its place',
   write('More light');
   for (const style of ['Noir', 'Watercolor']) {
     press('apply_style');
-    press(style);
+    // Not searched by role, which takes seconds among so many buttons.
+    fireEvent.click(screen.getByText(style));
   }
   expect(screen.getByDisplayValue(/^More light, Render this image in watercolor((?!film noir).)*$/)).toBeDefined();
 });

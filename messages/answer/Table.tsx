@@ -19,8 +19,9 @@ export function Table({ header, body, align = [], dir, isPlain, isOpen }: TableP
   // An Arabic heading alone is enough, so that a table of foreign words under it doesn't turn round while it grows.
   const direction = textDirection(header.join(' ')) === 'rtl' ? 'rtl' : dir;
   return (
-    <div ref={makeFocusableIfScrollable} className={styles.tableScroller}>
-      <table className={styles.table} dir={direction ?? 'auto'} data-plain={isPlain}>
+    // The scroller has the direction of the table, so that a wide table opens at its first column.
+    <div ref={makeFocusableIfScrollable} className={styles.tableScroller} dir={direction ?? 'auto'}>
+      <table className={styles.table} dir={direction} data-plain={isPlain}>
         <thead>
           <tr>
             {header.map((cell, column) => (

@@ -233,6 +233,13 @@ describe('parseBlocks', () => {
     expect(shapeOf(parseBlocks(`\`\`\`json ${code}\nx\n\`\`\``))).toEqual([`code: ${code}\nx`]);
   });
 
+  test.each(['Total: 12.50', 'Website: hotel.example', 'URL: https://a.example/b.html', 'print (order.total)'])(
+    'keeps the words of "%s" beside a fence',
+    (line) => {
+      expect(shapeOf(parseBlocks(`\`\`\`${line}\nx\n\`\`\``)).join()).toContain(line.split(' ')[1]);
+    },
+  );
+
   test.each<[string, string, string[], depth?: number]>([
     ['at the end', 'Text\nhttps://a.example\nhttps://b.example\n', ['https://a.example', 'https://b.example']],
     ['before code', 'Text\n\nhttps://a.example\n\n```js\n1\n```', ['https://a.example']],

@@ -12,6 +12,9 @@ import { countdownStore, UNDO_SECONDS, undoDeletion } from './undoCountdown';
 /** The time that the style sheet takes to move a toast out. */
 const LEAVE_MS = 500;
 
+/** In milliseconds. By then, other code has moved the focus from the deleted item to a place that still exists. */
+const FOCUS_DELAY_MS = 200;
+
 function takeBack(id: string): void {
   undoDeletion(id);
   announce(`${translate('chat:cancel')}: ${translate('common:done')}`);
@@ -80,11 +83,14 @@ function useUndoKey(id: string | undefined): void {
   }, [id]);
 }
 
+/** The element that gets the focus back from the undo buttons. Null if nothing had the focus before. */
+let focusedBefore: HTMLElement | null = null;
+
 /**
  * Moves the focus before the undo button disappears: to the element that had it before, otherwise to the drawer around
  * the button. Without a focus, the Tab key would leave the drawer.
  */
-function leaveUndoButton(undoButton: HTMLElement | null, focusedBefore: HTMLElement | null): void {
+function leaveUndoButton(undoButton: HTMLElement | null): void {
   const drawer = undoButton?.closest<HTMLElement>('[role="dialog"]');
   (focusedBefore?.isConnected ? focusedBefore : drawer)?.focus({ preventScroll: true });
 }
@@ -105,28 +111,28 @@ function UndoCountdownToast({ label, keys, isLeaving, onUndo, onLeft }: UndoCoun
   // must check this, because the pressed element still has the focus then.
   const [isByKeyboard] = useState(() => !isMobileDevice() && document.activeElement?.matches(':focus-visible'));
   const undoButton = useRef<HTMLButtonElement>(null);
-  /** The element that gets the focus back from the undo button. */
-  const focusedBefore = useRef<HTMLElement>(null);
 
   // 'assertive', so that screen readers announce the deletion at once. After the deletion of a chat, the focus moves to
   // the next chat, and reading that chat's whole title first could take longer than the countdown.
   // biome-ignore lint/correctness/useExhaustiveDependencies: announced only once
   useEffect(() => announce(isByKeyboard ? `${label}. ${t('chat:cancel')}: ${keys}` : label, 'assertive'), []);
 
-  // On phones, screen readers reach the undo button in time only if it has the focus. Waits until the focus has left the
-  // deleted item. A text field keeps the focus, otherwise the keyboard would close.
+  // On phones, screen readers reach the undo button in time only if it has the focus. A text field keeps the focus,
+  // otherwise the keyboard would close.
   useEffect(() => {
     if (!isMobileDevice() || isLeaving) return;
     const timer = setTimeout(() => {
-      if (document.activeElement?.matches(':read-write')) return;
-      focusedBefore.current = document.activeElement as HTMLElement;
+      const { activeElement, body } = document;
+      if (activeElement?.matches(':read-write')) return;
+      // After several deletions, the undo button of an earlier one may have the focus.
+      if (!toastColumn().contains(activeElement))
+        focusedBefore = activeElement === body ? null : (activeElement as HTMLElement);
       undoButton.current?.focus({ preventScroll: true });
-    });
+    }, FOCUS_DELAY_MS);
     return () => {
       clearTimeout(timer);
       const { activeElement, body } = document;
-      if (activeElement === undoButton.current || activeElement === body)
-        leaveUndoButton(undoButton.current, focusedBefore.current);
+      if (activeElement === undoButton.current || activeElement === body) leaveUndoButton(undoButton.current);
     };
   }, [isLeaving]);
 
@@ -160,7 +166,7 @@ function UndoCountdownToast({ label, keys, isLeaving, onUndo, onLeft }: UndoCoun
         type="button"
         data-test-id="undo_deletion"
         onClick={({ currentTarget }) => {
-          leaveUndoButton(currentTarget, focusedBefore.current);
+          leaveUndoButton(currentTarget);
           onUndo();
         }}
       >

@@ -77,11 +77,12 @@ export interface Fence {
 const DESCRIPTIONS = [
   // One word, such as "main.py", or nothing.
   /^[\w.:,+#/[\]-]*$/,
-  // A path with other characters, as in "```tsx:app/(main)/page.tsx", "```tsx app/(main)/page.tsx" and "```tsx: a.tsx".
+  // A path with other characters, as in "```tsx:app/(main)/page.tsx" and "```tsx app/(main)/page.tsx".
   /^:\S/,
-  /^(?:: )?\S*\.\w+$/,
-  // A file name in brackets, as in "```python (main.py)".
-  /^\(\S*\.\w+\)$/,
+  /^\S*\.\w+$/,
+  // The name of a file with code, as in "```python: main.py" and "```python (main.py)". Without the list of endings,
+  // the code would lose its first line in "```Total: 12.50" and "```Website: example.com".
+  /^(?:: |\()[^\s:@]*\.(?:[chr]|cpp|css?|go|html?|java|json|[jt]sx?|kt|md|php|py|rb|rs|sh|sql|swift|txt|vue|xml|ya?ml)\)?$/i,
   // The lines to mark, as in "{1,3}", or a request to number them. A word can stand before.
   /^(?:\S+ )?(?:showLineNumbers|\{[\d, -]+\})/,
   // Settings, as in "{r setup}" and `title="Main"`.
