@@ -189,6 +189,18 @@ test('a double click never accepts a price', async ({ page, service, signIn }) =
   await expect(page.getByTestId('chat_model_switcher_button')).toContainText('GPT-5 Pro');
 });
 
+test('a double tap on a plan does not choose its period, too', async ({ page, service, signIn }) => {
+  await signIn(USER_WITHOUT_REQUESTS);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await openPriceList(page);
+  await tap(page.getByTestId('choose_plan_premium'), 1000);
+  await tap(page.getByTestId('subscription_button_yearly'), 1200);
+  await tap(page.getByTestId('subscription_button_short'), 2000);
+  await expect(page.getByTestId('payment_method_new_card')).toBeVisible();
+  const orders = await service.requests('/api/payment/subscription/init');
+  expect(orders.map(({ body }) => body?.subscriptionPeriodType)).toEqual(['short']);
+});
+
 for (const { name, choose } of [
   {
     name: 'a model',

@@ -117,6 +117,9 @@ test('a user can change their email address with a code, and then their password
     await expect(page.getByTestId('profile_form_code')).toBeVisible();
   };
   await askForCode();
+  await page.goBack();
+  await expect(page.getByTestId('profile_form_email')).toHaveValue(email);
+  await askForCode();
   // After a visit to another page, the user sees the profile again, not the form for the code.
   await page.getByRole('button', { name: 'menu' }).click();
   await page.getByTestId('burger_menu_header_item_gallery').click();

@@ -81,12 +81,23 @@ const dialogAround = ({ target }: Event) => (target as Element).closest('[role="
 
 /** True from the second of several quick taps at the same place until its click. */
 let isRepeatedTap = false;
-/** The dialog that contained the first of these taps. Null if it was on the page. */
+/** What the first of these taps has pressed, and the dialog that contained it. The dialog is null on the page itself. */
+let firstTapped: Pressed | undefined;
 let firstTappedDialog: Element | null = null;
+
+/** Tells whether the first tap has opened or closed a dialog, or has replaced the pressed control by another one. */
+function hasFirstTapReplacedTarget(event: MouseEvent): boolean {
+  if (dialogAround(event) !== firstTappedDialog) return true;
+  const next = pressedAt(event);
+  return Boolean(firstTapped && next && !firstTapped.element.isConnected && !isSame(firstTapped, next));
+}
 
 function onPointerDown(event: PointerEvent): void {
   isRepeatedTap = event.pointerType === 'touch' && isAtRecentPress(event, DOUBLE_TAP_RADIUS);
-  if (!isRepeatedTap) firstTappedDialog = dialogAround(event);
+  if (!isRepeatedTap) {
+    firstTapped = pressedAt(event);
+    firstTappedDialog = dialogAround(event);
+  }
   lastPointer = event;
   presses.push(pressedAt(event));
   lastKey = undefined;
@@ -101,8 +112,8 @@ export const isMouseAtRecentPress = (event: MouseEvent): boolean => isAtRecentPr
 function onMouseDownOrClick(event: MouseEvent): void {
   if (event.type === 'mousedown' && event.detail === 1) presses = presses.slice(-1);
   if (lastPointer?.pointerType === 'touch') {
-    // Quick taps are intended, unless the first one has opened or closed a dialog. `detail` is 0 if code has clicked.
-    if (isRepeatedTap && event.detail > 0 && dialogAround(event) !== firstTappedDialog) swallow(event);
+    // Other quick taps are intended. `detail` is 0 if code has clicked.
+    if (isRepeatedTap && event.detail > 0 && hasFirstTapReplacedTarget(event)) swallow(event);
     if (event.type === 'click') isRepeatedTap = false;
     return;
   }

@@ -16,10 +16,12 @@ interface TableProps extends TableData {
 /** A table that scrolls sideways if it is wider than the answer. */
 export function Table({ header, body, align = [], dir, isPlain, isOpen }: TableProps) {
   const columns = body[0]?.length ?? 1;
+  // An Arabic heading alone is enough, so that a table of foreign words under it doesn't turn round while it grows.
+  const direction = textDirection(header.join(' ')) === 'rtl' ? 'rtl' : dir;
   return (
     // The scroller has the direction of the table, so that a wide table opens at its first column.
-    <div ref={makeFocusableIfScrollable} className={styles.tableScroller} dir={dir ?? 'auto'}>
-      <table className={styles.table} dir={dir} data-plain={isPlain}>
+    <div ref={makeFocusableIfScrollable} className={styles.tableScroller} dir={direction ?? 'auto'}>
+      <table className={styles.table} dir={direction} data-plain={isPlain}>
         <thead>
           <tr>
             {header.map((cell, column) => (

@@ -13,16 +13,18 @@ import { AccountForm } from './AccountForm';
 import { createRandomPassword } from './createRandomPassword';
 
 interface EmailFormProps {
+  /** The address that the user has entered before, if they have come back to correct it. */
+  email: string;
   /** Runs when the service has sent a code to the new address. */
   onSent: (email: string) => void;
   onBack: () => void;
 }
 
 /** Asks for the user's new e-mail address, and has a code sent to it. */
-export function EmailForm({ onSent, onBack }: EmailFormProps) {
+export function EmailForm({ email, onSent, onBack }: EmailFormProps) {
   const { t } = useLanguage();
   const { mutate: changeEmail, isLoading } = useChangeEmail();
-  const { register, handleSubmit, formState } = useForm({ defaultValues: { email: '' } });
+  const { register, handleSubmit, formState } = useForm({ defaultValues: { email } });
   const message = formState.errors.email?.message;
 
   const submit = handleSubmit(async ({ email }) => {

@@ -60,6 +60,10 @@ export function PersonalDataTab() {
     setIsOpen(true);
   };
   const showEmail = () => setStep('email');
+  const changeEmail = () => {
+    setNewEmail('');
+    showEmail();
+  };
   const showPassword = () => {
     refetchUser();
     setIsEmailChanged(false);
@@ -78,7 +82,7 @@ export function PersonalDataTab() {
   return (
     <>
       {step === 'password' && <PasswordForm onUpdated={endWith(setIsPasswordUpdated)} onBack={showCards} />}
-      {step === 'email' && <EmailForm onSent={showCodeForm} onBack={showCards} />}
+      {step === 'email' && <EmailForm email={newEmail} onSent={showCodeForm} onBack={showCards} />}
       {step === 'emailCode' && (
         <EmailCodeForm email={newEmail} onVerified={endWith(setIsEmailChanged)} onBack={showEmail} />
       )}
@@ -87,7 +91,7 @@ export function PersonalDataTab() {
         <div className={styles.cards}>
           <AvatarCard />
           <PlanCard />
-          <AccountCard onChangeEmail={openBy(showEmail)} onChangePassword={openBy(showPassword)} />
+          <AccountCard onChangeEmail={openBy(changeEmail)} onChangePassword={openBy(showPassword)} />
           {user?.id === appConfig.INTEGRATIONS_USER_ID && (
             <Suspense>
               <DriveCard />

@@ -46,7 +46,8 @@ const stays = (place: Element | null): boolean => Boolean(place?.isConnected && 
 /**
  * Returns the topmost dialog that stays open, or the page. Needed if the opener was in a dialog that has closed since.
  */
-const findUppermost = (): Element => [...document.querySelectorAll(DIALOG)].findLast(stays) ?? document.body;
+export const findUppermost = (): HTMLElement =>
+  [...document.querySelectorAll<HTMLElement>(DIALOG)].findLast(stays) ?? document.body;
 
 /** Tells whether the user writes in another text field than `field`, or has a dialog open that doesn't contain `field`. */
 export function isUserElsewhere(field: Element | null): boolean {

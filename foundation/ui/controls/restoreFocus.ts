@@ -2,6 +2,7 @@
 import { useDidUpdate } from '@mantine/hooks';
 import { useRef } from 'react';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
+import { findUppermost } from './dialogFocus';
 
 /** A key press this soon after the button is enabled again counts as a repeat of the first press. */
 const IMPATIENCE_MS = 500;
@@ -53,18 +54,17 @@ const LANDMARK = ':is(h1, h2, [data-scroller]):not([inert] *)';
 
 /**
  * Focuses the heading or list of messages that is nearest to a removed button. `places` are the button and the elements
- * around it. If the button's dialog has neither, the dialog gets the focus.
+ * around it. If a dialog is open, the focus stays in the topmost one, which gets it if there is nothing better.
  */
 function focusLandmark(places: readonly HTMLElement[]): void {
-  const landmark = places
-    .filter(({ isConnected }) => isConnected)
-    .map((place) => place.querySelector<HTMLElement>(LANDMARK) ?? (place.matches('[role="dialog"]') ? place : null))
-    .find(Boolean);
-  if (!landmark || !isFocusLost()) return;
+  const uppermost = findUppermost();
+  const place = places.find((place) => uppermost.contains(place) && place.querySelector(LANDMARK)) ?? uppermost;
+  const landmark = place.querySelector<HTMLElement>(LANDMARK) ?? place;
+  if (landmark === document.body || !isFocusLost()) return;
   if (!landmark.hasAttribute('tabindex')) landmark.tabIndex = -1;
-  // The user hasn't moved the focus, so there is no ring.
+  // The user hasn't moved the focus, so there is no ring until they press a key.
   landmark.style.outline = 'none';
-  landmark.addEventListener('blur', () => landmark.style.removeProperty('outline'), { once: true });
+  document.addEventListener('keydown', () => landmark.style.removeProperty('outline'), { once: true });
   landmark.focus({ preventScroll: true });
 }
 

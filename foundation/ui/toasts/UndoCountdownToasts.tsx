@@ -12,6 +12,9 @@ import { countdownStore, UNDO_SECONDS, undoDeletion } from './undoCountdown';
 /** The time that the style sheet takes to move a toast out. */
 const LEAVE_MS = 500;
 
+/** In milliseconds. By then, other code has moved the focus from the deleted item to a place that still exists. */
+const FOCUS_DELAY_MS = 200;
+
 function takeBack(id: string): void {
   undoDeletion(id);
   announce(`${translate('chat:cancel')}: ${translate('common:done')}`);
@@ -114,8 +117,8 @@ function UndoCountdownToast({ label, keys, isLeaving, onUndo, onLeft }: UndoCoun
   // biome-ignore lint/correctness/useExhaustiveDependencies: announced only once
   useEffect(() => announce(isByKeyboard ? `${label}. ${t('chat:cancel')}: ${keys}` : label, 'assertive'), []);
 
-  // On phones, screen readers reach the undo button in time only if it has the focus. Waits until the focus has left the
-  // deleted item. A text field keeps the focus, otherwise the keyboard would close.
+  // On phones, screen readers reach the undo button in time only if it has the focus. A text field keeps the focus,
+  // otherwise the keyboard would close.
   useEffect(() => {
     if (!isMobileDevice() || isLeaving) return;
     const timer = setTimeout(() => {
@@ -125,7 +128,7 @@ function UndoCountdownToast({ label, keys, isLeaving, onUndo, onLeft }: UndoCoun
       if (!toastColumn().contains(activeElement))
         focusedBefore = activeElement === body ? null : (activeElement as HTMLElement);
       undoButton.current?.focus({ preventScroll: true });
-    });
+    }, FOCUS_DELAY_MS);
     return () => {
       clearTimeout(timer);
       const { activeElement, body } = document;
