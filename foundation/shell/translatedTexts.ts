@@ -11,8 +11,10 @@ const translations = new WeakMap<Node, ChildNode>();
  */
 export function updateTranslatedTexts(): void {
   const { insertBefore, removeChild } = Node.prototype;
-  const findChild = (parent: Node, child: Node) =>
-    [child, translations.get(child)].find((node) => node?.parentNode === parent);
+  const findChild = (parent: Node, child: Node) => {
+    const shown = child.parentNode === parent ? child : translations.get(child);
+    return shown?.parentNode === parent ? shown : undefined;
+  };
 
   Node.prototype.insertBefore = function <Inserted extends Node>(this: Node, node: Inserted, next: Node | null) {
     return insertBefore.call(this, node, (next && findChild(this, next)) ?? null) as Inserted;
