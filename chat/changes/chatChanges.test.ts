@@ -442,7 +442,7 @@ test('two copies of a chat are merged, and a missing chat does not prevent the o
   expect(chatWithId(5)?.messages.map(({ text }) => text)).toEqual(['one', 'two']);
 });
 
-test('whoever leaves a deleted chat before the page has noticed the deletion stays in the chat opened next', async () => {
+test('a user who leaves a deleted chat before the page has noticed the deletion stays in the chat opened next', async () => {
   fakeService({
     'GET /message/contexts/99': () => sleep(1000).then(() => errorResponse(404)),
     'GET /message/contexts/undefined': { chats: [chat(5)] },
