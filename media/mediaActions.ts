@@ -10,8 +10,8 @@ import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { copyText } from '~/foundation/ui/copyText';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { parseGalleryPrompt } from './gallery/galleryPrompt';
 import { sendMediaToTelegram } from './galleryApi';
+import { parseGalleryPrompt } from './galleryPrompt';
 import { downloadToPhoneCache, saveToAlbum } from './phoneMedia';
 import type { GalleryItem } from './types';
 

@@ -5,7 +5,7 @@ import { PurchaseDialogs } from '~/account/payment/PurchaseDialogs';
 import { TelegramLinkDialog } from '~/account/telegram/TelegramLinkDialog';
 import { onSignOut } from '~/foundation/http/pageOwner';
 import { UndoCountdownToasts } from '~/foundation/ui/toasts/UndoCountdownToasts';
-import { forgetUnsentWork } from '~/media/forgetUnsentWork';
+import { forgetUnsentWork } from '~/media/chatPage/forgetUnsentWork';
 
 onSignOut(forgetUnsentWork);
 

@@ -12,12 +12,12 @@ import { UserProvider } from '~/foundation/shell/UserProvider';
 import { lazyOptional } from '~/foundation/ui/lateParts/lazyPart';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
-import { imagesTab } from '~/media/imagesTab';
-import { LinkTasks } from '~/media/LinkTasks';
-import { OrderResumer } from '~/media/OrderResumer';
+import { imagesTab } from '~/media/chatPage/imagesTab';
+import { LinkTasks } from '~/media/chatPage/LinkTasks';
+import { OrderResumer } from '~/media/chatPage/OrderResumer';
+import { videoTab } from '~/media/chatPage/videoTab';
 import { STUDIO_DRAFT_KEY, studioStore } from '~/media/studio/studioStore';
 import { FILM_DRAFT_KEY, filmStore } from '~/media/video/filmStore';
-import { videoTab } from '~/media/videoTab';
 import { prependToDraft } from '~/messages/composer/composerDraft';
 import {
   FREE_CHAT_DRAFT,

@@ -7,8 +7,8 @@ import { dirname, join, relative } from 'node:path';
 import { expect, test } from 'vitest';
 
 /**
- * From the lowest folder to the highest. No file can import from a folder that comes after its own. 'chat' stands for
- * the files at its top.
+ * From the lowest folder to the highest. No file can import from a folder that comes after its own. 'chat' and
+ * 'media' stand for the files at their top.
  */
 const FOLDERS = [
   'foundation/native',
@@ -38,6 +38,14 @@ const FOLDERS = [
   'chat/panes',
   'chat/screen',
   'media',
+  'media/orders',
+  'media/grid',
+  'media/styles',
+  'media/viewer',
+  'media/video',
+  'media/studio',
+  'media/chatPage',
+  'media/gallery',
   'visitors',
   'account',
   'pages',

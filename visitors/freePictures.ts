@@ -4,7 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { storeAndNotifyListeners } from '~/foundation/config/useLocalStorageState';
 import { localStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { announceFinishedMedia, announceOrderedMedia } from '~/media/announceMedia';
+import { announceFinishedMedia, announceOrderedMedia } from '~/media/orders/announceMedia';
 import { currentVisit, freeChatStore } from './freeChatStore';
 import { generateFreePicture } from './visitorApi';
 

@@ -4,7 +4,7 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { useCopy } from '~/foundation/ui/useCopy';
-import { parseGalleryPrompt } from './galleryPrompt';
+import { parseGalleryPrompt } from '../galleryPrompt';
 import styles from './PromptBox.module.css';
 
 /** How many characters are shown until the user expands the prompt. */

@@ -3,8 +3,8 @@
 import { create } from 'zustand';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime, type ProgressConfig } from '~/messages/progress/generationTimes';
-import { awaitFilm } from '../awaitFilm';
 import { isVideoItem } from '../mediaActions';
+import { awaitFilm } from '../orders/awaitFilm';
 import type { GalleryItem } from '../types';
 import { galleryStore, updateGalleryItem } from './galleryStore';
 

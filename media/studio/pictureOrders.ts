@@ -17,7 +17,7 @@ import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { clearProgressEntries } from '~/messages/progress/generationProgress';
-import { announceFinishedMedia, announceOrderedMedia } from '../announceMedia';
+import { announceFinishedMedia, announceOrderedMedia } from '../orders/announceMedia';
 import {
   checkGalleryForOrder,
   findNewestMediaId,
@@ -26,7 +26,7 @@ import {
   type OrderSearchCallbacks,
   placeOrder,
   pollGalleryForOrder,
-} from '../placeOrder';
+} from '../orders/placeOrder';
 import type { GalleryItem } from '../types';
 import { filmOrders } from '../video/filmStore';
 import { withSavedAspectRatio } from './composer/aspectRatioChoice';

@@ -5,8 +5,8 @@ import type { UserSettings } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
 import type { MergeType } from '../imageModelRules';
-import { createOrderStore, type KeptOrder } from '../keptOrders';
-import type { OrderFingerprint } from '../placeOrder';
+import { createOrderStore, type KeptOrder } from '../orders/keptOrders';
+import type { OrderFingerprint } from '../orders/placeOrder';
 import type { GenerationMode } from './composer/generationModes';
 
 /**

@@ -5,7 +5,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { userStore } from '~/foundation/shell/user';
 import { defaultModelOf, onNewDefaultModel } from '~/models/defaultModel';
-import { createOrderStore, type KeptOrder } from '../keptOrders';
+import { createOrderStore, type KeptOrder } from '../orders/keptOrders';
 import type { VideoOrder } from '../videoApi';
 
 /** The key of the next film's draft. filmDraft.ts keeps its text, photos and model together. */

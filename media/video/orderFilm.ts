@@ -8,8 +8,8 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
 import { readSetting, readSettingWithoutDefault, waitForSavedSettings } from '~/settings/userSettings';
-import { announceFinishedMedia, announceOrderedMedia } from '../announceMedia';
-import { awaitFilm, isFilmOverdue } from '../awaitFilm';
+import { announceFinishedMedia, announceOrderedMedia } from '../orders/announceMedia';
+import { awaitFilm, isFilmOverdue } from '../orders/awaitFilm';
 import {
   checkGalleryForOrder,
   claimGalleryEntry,
@@ -19,7 +19,7 @@ import {
   type OrderSearchCallbacks,
   placeOrder,
   pollGalleryForOrder,
-} from '../placeOrder';
+} from '../orders/placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
 import { defaultAnimationPrompt, keepFilmDraft, returnRequestToComposer, takeFilmRequest } from './filmDraft';
 import { type FilmOrder, type FilmRequest, filmOrders, filmStore, isUnfinished, photosToSend } from './filmStore';

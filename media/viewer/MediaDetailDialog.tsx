@@ -12,13 +12,13 @@ import { labelOfButton } from '~/messages/message/buttonLabels';
 import { approximateAspectRatio, parseAspectRatio } from '../aspectRatio';
 import { modelLabelOf } from '../gridEntry';
 import { isVideoItem } from '../mediaActions';
+import { sourceAddressesOf } from '../sourceAddresses';
 import type { GalleryItem } from '../types';
 import { type DetailActionProps, DetailActions } from './DetailActions';
 import { DetailMedia } from './DetailMedia';
 import styles from './MediaDetailDialog.module.css';
 import { columnSpanOf, hasUpscaleButtons, midjourneyButtons } from './midjourneyButtons';
 import OriginalImagesViewer from './OriginalImagesViewer';
-import { sourceAddressesOf } from './sourceAddresses';
 
 interface MediaDetailDialogProps extends Omit<DetailActionProps, 'media' | 'onClose'> {
   isOpen: boolean;

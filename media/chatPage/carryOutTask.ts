@@ -3,11 +3,11 @@ import { openChat } from '~/chat/chatAddress';
 import { IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { findEntry } from './galleryApi';
-import { mediaAddressOf } from './mediaActions';
-import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON } from './mediaButtons';
-import type { GalleryItem } from './types';
-import { handOverToVideo } from './videoHandOver';
+import { findEntry } from '../galleryApi';
+import { mediaAddressOf } from '../mediaActions';
+import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON } from '../mediaButtons';
+import type { GalleryItem } from '../types';
+import { handOverToVideo } from '../videoHandOver';
 
 /** What a link asks the chat page to do. Most fields are parameters of the link. */
 export interface LinkTask {
@@ -57,7 +57,7 @@ async function openPictureInComposer(task: LinkTask): Promise<boolean> {
     await handOverToVideo({ address });
     openChat({ chatId: VIDEO_CHAT_ID }, { inPlace: true });
   } else {
-    const { openInPhotoEditor } = await import('./studio/galleryPhotos');
+    const { openInPhotoEditor } = await import('../studio/galleryPhotos');
     openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
     await openInPhotoEditor(address);
   }
@@ -89,8 +89,8 @@ export async function carryOutLinkTask(
   if (!isForStudio && !(buttonType && buttonId)) return;
   // Loads all code before anything is ordered. If the code fails to load, a retry can't order the same picture twice.
   const [{ replacePhotosFromAddress }, { pressButtonOnce }] = await Promise.all([
-    import('./studio/galleryPhotos'),
-    import('./studio/pressButton'),
+    import('../studio/galleryPhotos'),
+    import('../studio/pressButton'),
   ]);
   if (isForStudio) await replacePhotosFromAddress(url);
   if (!buttonType || !buttonId) return;

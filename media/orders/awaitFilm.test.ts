@@ -2,10 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
 import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
+import { getVideoStatus, type VideoStatus } from '../videoApi';
 import { awaitFilm, maxPollAttemptsFor, VIDEO_POLL_INTERVAL_MS } from './awaitFilm';
-import { getVideoStatus, type VideoStatus } from './videoApi';
 
-vi.mock('./videoApi', () => ({ getVideoStatus: vi.fn() }));
+vi.mock('../videoApi', () => ({ getVideoStatus: vi.fn() }));
 const ask = vi.mocked(getVideoStatus);
 const usual = expectedVideoTime('seedance-v1/lite', '5');
 

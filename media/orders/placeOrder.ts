@@ -8,9 +8,9 @@ import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';
 import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
 import { localStore } from '~/foundation/native/storage';
 import { getShortChatModelName } from '~/models/modelNames';
-import { type GalleryPage, type GalleryPageSize, getGalleryPage, highestKnownId } from './galleryApi';
-import type { GalleryItem, MediaType } from './types';
-import { sourceAddressesOf } from './viewer/sourceAddresses';
+import { type GalleryPage, type GalleryPageSize, getGalleryPage, highestKnownId } from '../galleryApi';
+import { sourceAddressesOf } from '../sourceAddresses';
+import type { GalleryItem, MediaType } from '../types';
 
 /**
  * The data by which the gallery entry of an order is found if the response is lost. Stored as `trace` within the orders

@@ -4,7 +4,7 @@ import { deleteAllUnusedFiles } from '~/attachments/keptFiles';
 import { forgetUnsentDrafts } from '~/chat/drafts/draftEntries';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
-import type { PictureRequest } from './studio/pictureRequests';
+import type { PictureRequest } from '../studio/pictureRequests';
 
 const ORDER_KEY_PREFIXES = [storageKeys.UNFINISHED_FILM_PREFIX, storageKeys.UNFINISHED_PICTURE_PREFIX];
 

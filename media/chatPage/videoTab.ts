@@ -5,7 +5,7 @@ import { storeDraftForLater } from '~/chat/drafts/keepDrafts';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { FILM_DRAFT_KEY, filmOrders, filmStore, isInProgress } from './video/filmStore';
+import { FILM_DRAFT_KEY, filmOrders, filmStore, isInProgress } from '../video/filmStore';
 
 /**
  * Orders a film while the video tab may be closed. If the code fails to load, the request waits in the composer of the
@@ -14,7 +14,7 @@ import { FILM_DRAFT_KEY, filmOrders, filmStore, isInProgress } from './video/fil
 export async function orderFilmOutsideVideoTab(prompt: string, photos: readonly string[]): Promise<void> {
   const request = { prompt, photos, chosenModel: filmStore.getState().model };
   try {
-    const { orderFilm } = await import('./video/orderFilm');
+    const { orderFilm } = await import('../video/orderFilm');
     void orderFilm(request);
   } catch (failure) {
     storeDraftForLater(FILM_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
@@ -27,7 +27,7 @@ export const videoTab: ChatTab = {
   id: VIDEO_CHAT_ID,
   titleIn: (t) => t('chat:create_video'),
   testId: 'create_video',
-  Screen: lazyPart(() => import('./video/VideoScreen')),
+  Screen: lazyPart(() => import('../video/VideoScreen')),
   useStatus: () => {
     const isBusy = filmOrders.store(({ orders }) => orders.some(isInProgress));
     const hasUnread = filmStore((state) => state.hasUnread);

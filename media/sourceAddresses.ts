@@ -1,5 +1,5 @@
 import { safeImageSource } from '~/foundation/format/safeHref';
-import type { GalleryItem } from '../types';
+import type { GalleryItem } from './types';
 
 /** Returns the addresses of the pictures from which an item was made, in their order. */
 export function sourceAddressesOf(item: GalleryItem): string[] {

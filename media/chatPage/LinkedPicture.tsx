@@ -5,8 +5,8 @@ import { NEW_CHAT_ID } from '~/chat/chatIds';
 import { sendWithoutComposer } from '~/chat/conversation/sendMessage';
 import { currentChat } from '~/chat/openedChat';
 import { useLanguage } from '~/foundation/shell/language';
+import ImageViewerModal from '../viewer/ImageViewerModal';
 import { orderFilmOutsideVideoTab } from './videoTab';
-import ImageViewerModal from './viewer/ImageViewerModal';
 
 /** Sends the question and the picture to the open chat, or to a new chat if the studio or the video tab is open. */
 function askAboutPicture(address: string, question: string): true {

@@ -2,7 +2,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
-import { type GalleryPage, type GalleryPageRequest, getGalleryPage } from './galleryApi';
+import { type GalleryPage, type GalleryPageRequest, getGalleryPage } from '../galleryApi';
+import type { GalleryItem } from '../types';
 import {
   checkGalleryForOrder,
   findNewestMediaId,
@@ -12,9 +13,8 @@ import {
   pollGalleryForOrder,
   UNKNOWN_ID,
 } from './placeOrder';
-import type { GalleryItem } from './types';
 
-vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn(), highestKnownId: () => lastId }));
+vi.mock('../galleryApi', () => ({ getGalleryPage: vi.fn(), highestKnownId: () => lastId }));
 
 /** Newest first, as the service lists them. */
 let gallery: GalleryItem[];

@@ -4,7 +4,7 @@ import { errorTypeOf, HttpError, isTransient, toHttpError } from '~/foundation/h
 import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';
 import { translate } from '~/foundation/shell/language';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
-import { getVideoStatus, type VideoStatus } from './videoApi';
+import { getVideoStatus, type VideoStatus } from '../videoApi';
 
 export const VIDEO_POLL_INTERVAL_MS = 60_000;
 const VIDEO_POLL_MAX_ATTEMPTS = 20;
