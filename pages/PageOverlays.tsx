@@ -1,7 +1,7 @@
 // The dialogs that any page can open, and the toasts that offer to undo a deletion. The code of each dialog loads when
 // the dialog opens for the first time.
 import { SignUpDialog } from '~/account/auth/signUp/SignUpDialog';
-import { PurchaseDialogs } from '~/account/payment/PurchaseDialogs';
+import { PurchaseDialogs } from '~/account/dialogs/PurchaseDialogs';
 import { TelegramLinkDialog } from '~/account/telegram/TelegramLinkDialog';
 import { onSignOut } from '~/foundation/http/pageOwner';
 import { UndoCountdownToasts } from '~/foundation/ui/toasts/UndoCountdownToasts';

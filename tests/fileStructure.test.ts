@@ -7,8 +7,8 @@ import { dirname, join, relative } from 'node:path';
 import { expect, test } from 'vitest';
 
 /**
- * From the lowest folder to the highest. No file can import from a folder that comes after its own. 'chat' and
- * 'media' stand for the files at their top.
+ * From the lowest folder to the highest. No file can import from a folder that comes after its own. 'chat', 'media'
+ * and 'account' stand for the files at their top.
  */
 const FOLDERS = [
   'foundation/native',
@@ -48,6 +48,16 @@ const FOLDERS = [
   'media/gallery',
   'visitors',
   'account',
+  'account/payment',
+  'account/telegram',
+  'account/auth',
+  'account/cancellation',
+  'account/onboarding',
+  'account/packages',
+  'account/subscription',
+  'account/tokens',
+  'account/dialogs',
+  'account/profile',
   'pages',
 ];
 

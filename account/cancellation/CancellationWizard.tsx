@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
-import { InfoModal } from '~/account/profile/InfoModal';
-import { subscriptionEndText } from '~/account/profile/personal/subscriptionEnd';
+import { InfoModal } from '~/account/InfoModal';
+import { subscriptionEndText } from '~/account/subscriptionEnd';
 import type { UserSubscription } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';

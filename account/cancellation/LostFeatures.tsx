@@ -1,4 +1,4 @@
-import { VideoIcon } from '~/account/profile/profileIcons';
+import { VideoIcon } from '~/account/profileIcons';
 import { useLanguage } from '~/foundation/shell/language';
 import { ChatBotIcon } from '~/foundation/ui/icons/ChatBotIcon';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';

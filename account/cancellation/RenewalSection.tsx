@@ -1,6 +1,6 @@
-import { InfoModal } from '~/account/profile/InfoModal';
-import { subscriptionEndText } from '~/account/profile/personal/subscriptionEnd';
-import { useTabDialog } from '~/account/profile/useTabDialog';
+import { InfoModal } from '~/account/InfoModal';
+import { subscriptionEndText } from '~/account/subscriptionEnd';
+import { useTabDialog } from '~/account/useTabDialog';
 import type { UserSubscription } from '~/foundation/api/types';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import { useLanguage } from '~/foundation/shell/language';

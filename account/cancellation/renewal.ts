@@ -1,6 +1,6 @@
 // Stops or restores the plan's renewal, or changes the plan for the next period. Each function shows the result in a
 // toast, and resolves with true if the change was made.
-import { setAutoRenew, setNextPlan } from '~/account/profile/profileApi';
+import { setAutoRenew, setNextPlan } from '~/account/profileApi';
 import type { PlanKey, UserRecord, UserSubscription } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';

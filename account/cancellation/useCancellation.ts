@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { useTabDialog } from '~/account/profile/useTabDialog';
+import { useTabDialog } from '~/account/useTabDialog';
 import type { PlanKey } from '~/foundation/api/types';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import { userStore } from '~/foundation/shell/user';

@@ -1,7 +1,7 @@
 // Shows a notice about an unfinished payment in a selling dialog, in place of the dialog's own content.
 import { Loader } from '@mantine/core';
 import { type ComponentType, useEffect, useState } from 'react';
-import { InfoModal } from '~/account/profile/InfoModal';
+import { InfoModal } from '~/account/InfoModal';
 import { appConfig } from '~/foundation/config/appConfig';
 import type { OpenStateProps } from '~/foundation/shell/DialogHost';
 import type { DialogName } from '~/foundation/shell/dialogs';

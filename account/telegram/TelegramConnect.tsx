@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useConnectTelegramLink } from '~/account/profile/profileApi';
+import { useConnectTelegramLink } from '~/account/profileApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { safeHref } from '~/foundation/format/safeHref';

@@ -11,7 +11,7 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { Markup } from '~/foundation/ui/Markup';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { useConnectUser } from '../profileApi';
+import { useConnectUser } from '../../profileApi';
 import styles from './AddEmployeesModal.module.css';
 import { isEmailOrTelegram } from './memberIdentifier';
 

@@ -3,7 +3,7 @@ import { type ClipboardEvent, type KeyboardEvent, useState } from 'react';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { useBusinessLimit } from '../profileApi';
+import { useBusinessLimit } from '../../profileApi';
 import styles from './BusinessLimitInput.module.css';
 import { parseRequestLimit, type RequestLimit } from './businessLimit';
 

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { isBusinessOwner } from '~/plans/plans';
-import { isBusinessMember } from '../profileApi';
+import { isBusinessMember } from '../../profileApi';
 import AddEmployeesModal from './AddEmployeesModal';
 import styles from './BusinessMembers.module.css';
 import { BusinessUsersTable } from './BusinessUsersTable';

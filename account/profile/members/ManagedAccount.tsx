@@ -9,7 +9,7 @@ import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
 import { Markup } from '~/foundation/ui/Markup';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { skipGreetings } from '~/plans/notices';
-import { useLeaveBusiness } from '../profileApi';
+import { useLeaveBusiness } from '../../profileApi';
 import styles from './ManagedAccount.module.css';
 
 interface ManagedAccountProps {

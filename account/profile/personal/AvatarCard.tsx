@@ -6,7 +6,7 @@ import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { UserAvatar } from '~/frame/header/UserAvatar';
-import { CameraIcon } from '../profileIcons';
+import { CameraIcon } from '../../profileIcons';
 import styles from './AvatarCard.module.css';
 import { DisplayName } from './DisplayName';
 import { useAvatar } from './useAvatar';

@@ -8,7 +8,7 @@ import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { PencilIcon } from '~/foundation/ui/icons/PencilIcon';
 import { isComposing } from '~/foundation/ui/sendKey';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { useChangeName } from '../profileApi';
+import { useChangeName } from '../../profileApi';
 import styles from './DisplayName.module.css';
 
 const MAX_NAME_LENGTH = 16;

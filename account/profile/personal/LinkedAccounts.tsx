@@ -7,8 +7,8 @@ import { useUserContext } from '~/foundation/shell/user';
 import { RowButton } from '~/foundation/ui/controls/RowButton';
 import { PaperPlaneIcon } from '~/foundation/ui/icons/PaperPlaneIcon';
 import { VkLogoIcon } from '~/foundation/ui/icons/VkLogoIcon';
-import { PersonOutlineIcon } from '../profileIcons';
-import { useTabDialog } from '../useTabDialog';
+import { PersonOutlineIcon } from '../../profileIcons';
+import { useTabDialog } from '../../useTabDialog';
 import styles from './AccountCard.module.css';
 import { type LinkedService, UnlinkDialog } from './UnlinkDialog';
 

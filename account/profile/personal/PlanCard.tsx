@@ -10,11 +10,11 @@ import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon
 import { Markup } from '~/foundation/ui/Markup';
 import { getPlanDisplayName } from '~/plans/plans';
 import { useOpenPriceList } from '~/plans/useOpenPriceList';
-import { ArrowRightIcon } from '../profileIcons';
+import { ArrowRightIcon } from '../../profileIcons';
+import { subscriptionEndText } from '../../subscriptionEnd';
 import { PlanButtons } from './PlanButtons';
 import styles from './PlanCard.module.css';
 import { RequestsLeft } from './RequestsLeft';
-import { subscriptionEndText } from './subscriptionEnd';
 
 /**
  * Shows the user's current plan, with buttons that change it. If the user has chosen another plan for the next period,

@@ -4,7 +4,7 @@ import { useUserContext } from '~/foundation/shell/user';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon';
 import { MailIcon } from '~/foundation/ui/icons/MailIcon';
-import { LockIcon } from '../profileIcons';
+import { LockIcon } from '../../profileIcons';
 import styles from './AccountCard.module.css';
 
 export interface SignInDataProps {

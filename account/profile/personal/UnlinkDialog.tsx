@@ -6,9 +6,9 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { GhostButton } from '~/foundation/ui/controls/buttonPresets';
 import { WarningDiamondIcon } from '~/foundation/ui/icons/WarningDiamondIcon';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { InfoModal } from '../InfoModal';
-import { useUnlinkAccount } from '../profileApi';
-import { CheckCircleIcon } from '../profileIcons';
+import { InfoModal } from '../../InfoModal';
+import { useUnlinkAccount } from '../../profileApi';
+import { CheckCircleIcon } from '../../profileIcons';
 
 /** The service's names for Telegram and VK. */
 export type LinkedService = 'tg' | 'vk';

@@ -3,7 +3,7 @@ import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { useDeleteAvatar, useUploadAvatar } from '../profileApi';
+import { useDeleteAvatar, useUploadAvatar } from '../../profileApi';
 
 /**
  * Returns functions that upload and remove the user's picture. `isChanging` is true during a change, so that a second

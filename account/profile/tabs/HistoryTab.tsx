@@ -11,9 +11,9 @@ import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import type { IconProps } from '~/foundation/ui/icons/LineIcon';
 import { SoundWaveIcon } from '~/foundation/ui/icons/SoundWaveIcon';
 import { PickerSelect } from '~/models/picker/PickerSelect';
+import type { RequestHistoryEntry } from '../../profileApi';
+import { CalendarIcon, VideoIcon } from '../../profileIcons';
 import { EmptyState } from '../EmptyState';
-import type { RequestHistoryEntry } from '../profileApi';
-import { CalendarIcon, VideoIcon } from '../profileIcons';
 import styles from './HistoryTab.module.css';
 import { type HistoryPeriod, useShownHistory } from './requestHistory';
 

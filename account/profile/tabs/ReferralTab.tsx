@@ -10,8 +10,8 @@ import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { Markup } from '~/foundation/ui/Markup';
 import { useCopy } from '~/foundation/ui/useCopy';
-import { useReferrerInfo } from '../profileApi';
-import { FriendsIcon, GemIcon } from '../profileIcons';
+import { useReferrerInfo } from '../../profileApi';
+import { FriendsIcon, GemIcon } from '../../profileIcons';
 import styles from './ReferralTab.module.css';
 
 const TEXT_COLOR = 'var(--textColorDefault)';

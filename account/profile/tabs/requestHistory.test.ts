@@ -1,12 +1,12 @@
 // @vitest-environment jsdom
 import { act, renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import type { RequestHistoryPage } from '../profileApi';
+import type { RequestHistoryPage } from '../../profileApi';
 import { useShownHistory } from './requestHistory';
 
 const asked = vi.hoisted(() => [] as ((page: RequestHistoryPage) => void)[]);
 
-vi.mock('../profileApi', () => {
+vi.mock('~/account/profileApi', () => {
   const ask = () => new Promise((resolve) => asked.push(resolve));
   return { getRequestHistory: ask, useRequestHistory: () => ({ mutate: ask }) };
 });

@@ -4,7 +4,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { getRequestHistory, type RequestHistoryPage, useRequestHistory } from '../profileApi';
+import { getRequestHistory, type RequestHistoryPage, useRequestHistory } from '../../profileApi';
 
 /** How many days the history covers. */
 export type HistoryPeriod = 1 | 7 | 14 | 30 | 60 | 90;

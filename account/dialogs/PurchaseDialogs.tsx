@@ -8,7 +8,7 @@ import { SignedInOnly } from '~/foundation/shell/user';
 import { isDialogSlotTaken } from '~/foundation/ui/controls/openDialogs';
 import { useIsUserBusy } from '~/foundation/ui/controls/userBusy';
 import { lazyDialog, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
-import type { Payment } from './paymentRecord';
+import type { Payment } from '../payment/paymentRecord';
 
 const loadPriceList = () => import('~/account/subscription/SubscriptionModal');
 const PressedPriceList = lazyDialog(loadPriceList);
@@ -26,7 +26,7 @@ function PriceList(props: OpenStateProps & DialogPropsByName['subscription']) {
   return props.choice ? <LinkedPriceList {...props} /> : <PressedPriceList {...props} />;
 }
 
-const loadPayments = () => import('./paymentOutcome');
+const loadPayments = () => import('../payment/paymentOutcome');
 const loadSellingDialog = (dialog: DialogName) => (dialog === 'subscription' ? loadPriceList() : loadPackages());
 
 /**
