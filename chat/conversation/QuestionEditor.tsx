@@ -5,7 +5,7 @@ import { editDraftKeyOf } from '~/messages/composer/composerDraft';
 import { MessageEditor } from '~/messages/composer/MessageEditor';
 import type { ChatMessage } from '~/messages/types';
 import { chatStore, findChat, isBusy } from '../chatStore';
-import type { QuestionOptions } from '../sending/submit';
+import type { QuestionOptions } from '../sending/submitQuestion';
 import { cancelEdit, sendEdited } from './editQuestion';
 
 interface QuestionEditorProps {

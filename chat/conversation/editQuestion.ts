@@ -29,7 +29,7 @@ import { markForEdit } from '../messageMarks';
 import { withDocumentText } from '../newMessage';
 import { beginQuestion } from '../sending/setQuestionState';
 import { fetchMissingMessageIds } from '../sending/storedMessages';
-import { type QuestionOptions, submitQuestion } from '../sending/submit';
+import { type QuestionOptions, submitQuestion } from '../sending/submitQuestion';
 import type { Chat } from '../types';
 import { deleteMarkedMessages, leaveEdit, refuseWhileBusy } from './deleteMessages';
 

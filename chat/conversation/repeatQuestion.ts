@@ -12,7 +12,7 @@ import { STATE_CHECK_INTERVAL_MS } from '../sending/answerTimeout';
 import { checkForAnswer } from '../sending/openQuestions';
 import { markAnsweredAndNotify } from '../sending/receiveAnswer';
 import { beginQuestion, findAnswer, ignoreEarlierMatches, setQuestionState } from '../sending/setQuestionState';
-import { type QuestionOptions, submitQuestion } from '../sending/submit';
+import { type QuestionOptions, submitQuestion } from '../sending/submitQuestion';
 import { deleteMessagesEverywhere } from './deleteMessages';
 
 /**

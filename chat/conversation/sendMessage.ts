@@ -5,7 +5,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { prependToDraft, readDraft } from '~/messages/composer/composerDraft';
 import { isListedDuringCreation } from '../changes/chatCreation';
 import { findChat, isBusy } from '../chatStore';
-import { type QuestionOptions, submitQuestion } from '../sending/submit';
+import { type QuestionOptions, submitQuestion } from '../sending/submitQuestion';
 import type { Chat } from '../types';
 import { composerKeyOf, sendEdited } from './editQuestion';
 

@@ -6,7 +6,7 @@ import type { HttpError } from '~/foundation/http/httpError';
 import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import type { MessageActions } from '~/messages/chatViewProps';
 import { stopReadingOf } from '~/voice/readAloud';
-import type { QuestionOptions } from '../sending/submit';
+import type { QuestionOptions } from '../sending/submitQuestion';
 import type { Chat } from '../types';
 import { cancelDelete, markOrDeleteMessage } from './deleteMessages';
 import { cancelEdit, editQuestion } from './editQuestion';

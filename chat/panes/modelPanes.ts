@@ -18,7 +18,7 @@ import { getMessages } from '../messageApi';
 import { currentChat, newChatOf } from '../openedChat';
 import { forgetQuestion, keepQuestion } from '../questions/questionsUnderWay';
 import { toReadableFailure } from '../sending/mediaRequest';
-import { type QuestionOptions, submitQuestion } from '../sending/submit';
+import { type QuestionOptions, submitQuestion } from '../sending/submitQuestion';
 import type { Chat } from '../types';
 
 /** Limits how many models can answer side by side. */

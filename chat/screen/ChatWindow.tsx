@@ -18,7 +18,7 @@ import { useAnswerChoices } from '../conversation/useAnswerChoices';
 import { canPayFor, useConversationActions, useFailure } from '../conversation/useConversationActions';
 import { createHandOver } from '../sending/mediaRequest';
 import { loadConversation } from '../sending/restoredQuestions';
-import type { QuestionOptions } from '../sending/submit';
+import type { QuestionOptions } from '../sending/submitQuestion';
 import type { Chat } from '../types';
 import { AssistantTokens } from './AssistantTokens';
 import { ChatPrompt } from './ChatPrompt';

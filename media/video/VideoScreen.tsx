@@ -33,7 +33,7 @@ import { SettingsButton } from '~/settings/SettingsButton';
 import { takeVideoHandOver, useHasVideoHandOver, type VideoHandOver } from '../videoHandOver';
 import { deleteFilm } from './deleteFilm';
 import { FilmWelcome, HideableExample, PictureToAnimate } from './FilmWelcome';
-import { keepFilmDraft, setPictureToAnimate, takeFilmRequest, usePictureToAnimate } from './filmDraft';
+import { keepFilmDraft, setPictureToAnimate, takeFilmInput, usePictureToAnimate } from './filmDraft';
 import { messagesOfOrder, orderOfAnswer } from './filmMessages';
 import { FILM_DRAFT_KEY, filmOrders, filmStore, isInProgress, markVideoTabOpen } from './filmStore';
 import { nextFilmModel, orderFilm, remakeFilm, retryFilmOrder, syncFilmOrders } from './orderFilm';
@@ -50,7 +50,7 @@ const kindOf = ({ error, videoUrl }: ChatMessage): MessageKind => {
 const modelNameOf = (model: string) => getShortChatModelName(model, 'video') || model;
 
 function submit(text: string): void {
-  if (text || !havePhotosJustReturned()) void orderFilm(takeFilmRequest(text));
+  if (text || !havePhotosJustReturned()) void orderFilm(takeFilmInput(text));
 }
 
 const actions: MessageActions = {

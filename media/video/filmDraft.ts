@@ -11,7 +11,7 @@ import { findPhotos, isRemotePhoto, type Photo, photoAt, photoIdsOf } from '~/at
 import { keepDraftWithOptions } from '~/chat/drafts/keepDrafts';
 import { translate } from '~/foundation/shell/language';
 import { prefillDraft, readDraft, removePrefilledDraft, writeDraft } from '~/messages/composer/composerDraft';
-import { FILM_DRAFT_KEY, type FilmRequest, filmOrders, filmStore } from './filmStore';
+import { FILM_DRAFT_KEY, type FilmInput, filmOrders, filmStore } from './filmStore';
 
 /**
  * Returns the default text for a film that is made from pictures. It is used if the user has written none, because the
@@ -22,8 +22,8 @@ export const defaultAnimationPrompt = (): string => translate('chat:animate_phot
 /** Returns the picture that the next film begins with. It is already on the service, unlike the user's photos. */
 export const usePictureToAnimate = (): Photo | undefined => useAttachments(FILM_DRAFT_KEY).pictures.find(isRemotePhoto);
 
-/** Returns the request for a film, and removes its photos from the composer. */
-export function takeFilmRequest(prompt: string): FilmRequest {
+/** Returns what the user asks for, and removes its photos from the composer. */
+export function takeFilmInput(prompt: string): FilmInput {
   const { pictures } = takeAttachments(FILM_DRAFT_KEY);
   if (pictures.some(isRemotePhoto)) removePrefilledDraft(FILM_DRAFT_KEY);
   return { prompt, photos: photoIdsOf(pictures), chosenModel: filmStore.getState().model };
@@ -44,20 +44,20 @@ export function removePictureToAnimate(): void {
   removePrefilledDraft(FILM_DRAFT_KEY);
 }
 
-function isComposerFree({ chosenModel }: FilmRequest): boolean {
+function isComposerFree({ chosenModel }: FilmInput): boolean {
   const { model } = filmStore.getState();
   const isModelFree = model === null || model === chosenModel;
   return isModelFree && !readDraft(FILM_DRAFT_KEY).trim() && !hasAttachments(readAttachments(FILM_DRAFT_KEY));
 }
 
 /**
- * Puts a request back into the composer. Returns false if the composer contains something else, or if a photo is no
- * longer stored, because requests must never be mixed or lose a part.
+ * Puts the text, photos and model of a film back into the composer. Returns false if the composer contains something
+ * else, or if a photo is no longer stored, because two films must never be mixed, and no film may lose a part.
  */
-export async function returnRequestToComposer(request: FilmRequest): Promise<boolean> {
-  const { prompt, chosenModel } = request;
-  const photos = await findPhotos(request.photos);
-  if (!photos || !isComposerFree(request)) return false;
+export async function returnInputToComposer(input: FilmInput): Promise<boolean> {
+  const { prompt, chosenModel } = input;
+  const photos = await findPhotos(input.photos);
+  if (!photos || !isComposerFree(input)) return false;
   setAttachmentsIfNone(FILM_DRAFT_KEY, { pictures: photos });
   // Puts the user's own text back. The default text returns only as a suggestion, which disappears if the user removes
   // the picture.

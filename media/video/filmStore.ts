@@ -20,10 +20,10 @@ export interface Film {
 }
 
 /**
- * What the user asks for. A request is sent as a whole, and returns to the composer as a whole or not at all. Stored in
+ * What the user asks for. All of it is ordered together, and returns to the composer together or not at all. Stored in
  * local storage as part of `FilmOrder`, so the fields must keep their names.
  */
-export interface FilmRequest {
+export interface FilmInput {
   /** Says what happens in the film. */
   prompt: string;
   /** The ids of the photos. The film begins with the first one and ends with the second. */
@@ -33,7 +33,7 @@ export interface FilmRequest {
 }
 
 /** An order for a film, and its result. Stored in local storage, so the fields must keep their names. */
-export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
+export interface FilmOrder extends KeptOrder, FilmInput, VideoOrder {
   /** The id of the finished film that this order makes once more. */
   repeatedId?: number;
   orderedAt: number;

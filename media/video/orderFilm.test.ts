@@ -8,7 +8,7 @@ import { browserTabId } from '~/foundation/shell/browserTabs';
 import { userStore } from '~/foundation/shell/user';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { saveDefaultModel } from '~/models/defaultModel';
-import { keepFilmDraft, takeFilmRequest } from './filmDraft';
+import { keepFilmDraft, takeFilmInput } from './filmDraft';
 import { messagesOfOrder } from './filmMessages';
 import { applyNewDefault, FILM_DRAFT_KEY, filmOrders, filmStore } from './filmStore';
 import { nextFilmModel, orderFilm, retryFilmOrder, syncFilmOrders } from './orderFilm';
@@ -111,7 +111,7 @@ test('as soon as a film is ordered, its text is no longer stored as a draft, bec
   window.dispatchEvent(new Event('pagehide'));
   expect(isStoredAsDraft()).toBe(true);
   writeDraft(FILM_DRAFT_KEY, '');
-  void orderFilm(takeFilmRequest(text));
+  void orderFilm(takeFilmInput(text));
   expect(isStoredAsDraft()).toBe(false);
   expect(Object.values(localStorage).join()).toContain(text);
 });

@@ -21,13 +21,13 @@ import {
   pollGalleryForOrder,
 } from '../orders/placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
-import { defaultAnimationPrompt, keepFilmDraft, returnRequestToComposer, takeFilmRequest } from './filmDraft';
-import { type FilmOrder, type FilmRequest, filmOrders, filmStore, isUnfinished, photosToSend } from './filmStore';
+import { defaultAnimationPrompt, keepFilmDraft, returnInputToComposer, takeFilmInput } from './filmDraft';
+import { type FilmInput, type FilmOrder, filmOrders, filmStore, isUnfinished, photosToSend } from './filmStore';
 
 const FALLBACK_FILM_MODEL = 'seedance-v1/lite';
 
 /** Tells whether an order can't be carried out, because its model needs a picture to begin with. */
-const lacksPicture = ({ model, photos }: FilmRequest & { model: string }): boolean =>
+const lacksPicture = ({ model, photos }: FilmInput & { model: string }): boolean =>
   model === 'kling-o1/standard' && photos.length === 0;
 
 /** Returns the model for the next film: the chosen one, or else the user's default model. */
@@ -57,19 +57,18 @@ const ensureFilmSettingsSaved = () =>
   ]);
 
 /** Orders a new film from a text, photos or both. */
-export async function orderFilm(request: FilmRequest): Promise<void> {
+export async function orderFilm(input: FilmInput): Promise<void> {
   void keepFilmDraft();
-  const chosen = request.chosenModel || nextFilmModel();
-  const hasPicture = request.photos.length > 0;
-  const prompt = request.prompt.trim() || (hasPicture ? defaultAnimationPrompt() : '');
+  const chosen = input.chosenModel || nextFilmModel();
+  const hasPicture = input.photos.length > 0;
+  const prompt = input.prompt.trim() || (hasPicture ? defaultAnimationPrompt() : '');
   if (!prompt) return;
   const model = hasPicture ? modelForPictures(chosen) : chosen;
-  const details = { ...request, ...filmSettingsFor(chosen), prompt, model };
+  const details = { ...input, ...filmSettingsFor(chosen), prompt, model };
   if (lacksPicture(details)) {
     const failure = new HttpError(400, { message: translate('common:video_add_image') });
     toastFailure(failure);
-    if (!(await returnRequestToComposer(request)))
-      filmOrders.update(createOrder(details).id, { failure, isWaiting: true });
+    if (!(await returnInputToComposer(input))) filmOrders.update(createOrder(details).id, { failure, isWaiting: true });
     return;
   }
   const order = createOrder(details);
@@ -93,7 +92,7 @@ export async function retryFilmOrder(order: FilmOrder): Promise<void> {
     // Sends a new order with the same text, and with the picture and model of the composer. Without a picture, the old
     // order can never succeed.
     filmOrders.forget(order.id);
-    return orderFilm(takeFilmRequest(order.prompt));
+    return orderFilm(takeFilmInput(order.prompt));
   }
   // The order needs a new id. Another browser tab may have shown how the old one ended, and must see this one as a new
   // order.
@@ -234,7 +233,7 @@ function matchesPresentChoice(order: FilmOrder): boolean {
  * model and settings as the order. Otherwise, the order waits in the conversation, where the user can send it again.
  */
 async function returnOrderToUser(order: FilmOrder, failure: HttpError): Promise<void> {
-  const isBack = !order.repeatedId && matchesPresentChoice(order) && (await returnRequestToComposer(order));
+  const isBack = !order.repeatedId && matchesPresentChoice(order) && (await returnInputToComposer(order));
   filmOrders.update(order.id, { failure, isWaiting: !isBack });
 }
 
