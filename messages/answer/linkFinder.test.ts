@@ -30,6 +30,8 @@ test.each([
     ['https://a.com/news/1', 'https://a.com/新闻/2', 'https://a.com/x?y=1'],
   ],
   ['1.My father is 80.\n2.Is it late? See mp3.com', ['https://mp3.com']],
+  ['1.my father\n2.is it late?\n3.at-home care', []],
+  ['1.fm/radio www.2.ru 66.ru 3.a.com', ['https://1.fm/radio', 'https://www.2.ru', 'https://66.ru', 'https://3.a.com']],
   ['https://a.com/wiki/C语言\r\nhttps://a.com/wiki/C语言 是什么', ['https://a.com/wiki/C语言', 'https://a.com/wiki/C']],
   ['pictures: a.com/cat.PNG https://b.ru/film.mp4?x', []],
   [`<a href="https://a.com"> <a href='b.ru/x.jpg'> c.org`, ['https://c.org']],

@@ -12,6 +12,8 @@ const START = /(?<![\w-])(?:https?:\/\/|(?:[\w-]+\.)+[\w-]+)/gi;
 const ENDING_OF_TWO_PARTS = /\.(?:com?|net|org|edu|gov)\.[a-z]{2}$/;
 /** Matches the names with which code begins that uses objects of a program, such as "this.app". */
 const PROGRAM_OBJECT = /^(?:this|self|System)\./;
+/** Matches a digit and the word after it: the beginning of a list that is typed without spaces, as in "1.my father". */
+const NUMBERED_WORD = /^\d\.[a-z]+$/i;
 const PORT = /:\d{1,5}(?!\d)/y;
 const PUBLIC_HOST = /^https?:\/\/[^/?#]+\./i;
 const MEDIA_FILE = /\.(?:jpe?g|png|gif|bmp|tiff|mp4|mov|avi|wmv|flv|mpeg)\b/i;
@@ -64,7 +66,7 @@ function bareAddress(prose: string, { 0: run, index }: RegExpExecArray): string 
   const host = cutAfterEnding(run, isClear);
   // Code such as "logger.info()" and "df.at[0]" isn't an address.
   const isCode = /[([]/.test(next) || PROGRAM_OBJECT.test(run) || NO_HOST.test(host);
-  if (isCode && !isClear) return '';
+  if ((isCode || NUMBERED_WORD.test(host)) && !isClear) return '';
   PORT.lastIndex = index + host.length;
   const pathStart = PORT.test(prose) ? PORT.lastIndex : index + host.length;
   return host && prose.slice(index, endOfAddress(prose, pathStart));
