@@ -9,6 +9,7 @@ const NO_WORDS = /```[\s\S]*?(?:```|$)|`[^`\n]*`?|https?:\S+|\\[a-z]+/gi;
 /** Matches letters of scripts that are written from right to left, such as Arabic and Hebrew. */
 const RIGHT_TO_LEFT = /(?=\p{L})[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/gu;
 
+const wordsOf = (text: string): string => text.slice(0, DECIDING_LENGTH).replace(NO_WORDS, '');
 const count = (text: string, pattern: RegExp): number => text.match(pattern)?.length ?? 0;
 
 /**
@@ -18,9 +19,16 @@ const count = (text: string, pattern: RegExp): number => text.match(pattern)?.le
  */
 export function textDirection(text: string): 'rtl' | 'ltr' | undefined {
   if (currentLanguage() !== 'ar') return undefined;
-  const words = text.slice(0, DECIDING_LENGTH).replace(NO_WORDS, '');
+  const words = wordsOf(text);
   const fromRight = count(words, RIGHT_TO_LEFT);
   return fromRight > 0 && fromRight * 3 >= count(words, /\p{L}/gu) ? 'rtl' : 'ltr';
+}
+
+/** Returns whether the interface is in Arabic, and a text consists of words in other languages, as "How are you?". */
+export function isForeignText(text: string): boolean {
+  if (currentLanguage() !== 'ar') return false;
+  const words = wordsOf(text);
+  return /\p{L}/u.test(words) && count(words, RIGHT_TO_LEFT) === 0;
 }
 
 /**

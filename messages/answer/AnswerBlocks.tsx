@@ -1,6 +1,6 @@
 import { memo, use, useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { textDirection } from '~/foundation/shell/textDirection';
+import { isForeignText, textDirection } from '~/foundation/shell/textDirection';
 import styles from './AnswerText.module.css';
 import { AnswerSourcesContext, SourceListsContext } from './answerContext';
 import { CodeBlock } from './code/CodeBlock';
@@ -133,14 +133,21 @@ function Paragraph({ text, sources, isOpen, isNested }: ParagraphProps) {
   const [check = ''] = CHECK.exec(text) ?? [];
   // The first row of a table is shown as a table even before the line of dashes below it arrives.
   const head = isOpen && !table && /^\s*\|/.test(text) ? splitCells(text) : undefined;
+  const rest = text.slice(check.length);
+  const content = (
+    <>
+      {check && <bdi>{check}</bdi>}
+      <InlineText text={rest} isOpen={isOpen} />
+    </>
+  );
   return (
     <>
       {table && <Table {...table} dir={textDirection(text)} isPlain isOpen={isOpen} />}
       {head && <Table header={head} body={[]} dir={textDirection(text)} isOpen={isOpen} />}
       {!table && !head && text !== '' && (
         <p className={styles.paragraph} dir={isNested ? undefined : (textDirection(text) ?? 'auto')}>
-          {check && <bdi>{check}</bdi>}
-          <InlineText text={text.slice(check.length)} isOpen={isOpen} />
+          {/* The paragraph itself keeps the direction of its list, so that the words stay beside their number. */}
+          {isNested && isForeignText(rest) ? <span dir="ltr">{content}</span> : content}
         </p>
       )}
       {sources.length > 0 && <SourceList addresses={sources} />}

@@ -1,6 +1,7 @@
 import { memo, type ReactNode, use, useMemo } from 'react';
 import { splitLongText } from '~/foundation/format/limitRenderCost';
 import { safeHref } from '~/foundation/format/safeHref';
+import { currentLanguage } from '~/foundation/shell/language';
 import styles from './AnswerText.module.css';
 import { AnswerSourcesContext } from './answerContext';
 import { removeDirectionMarks } from './code/codeBlocks';
@@ -27,13 +28,47 @@ const draw = (pieces: InlinePiece[]): ReactNode[] => pieces.map(drawPiece);
  */
 const NUMBER_OR_NAME = /^(?:\+\d[\d\s]*|\d+\s[\d\s]*|[a-z][ -~]*[+#])$/i;
 
+/** Matches English sentences. In the Arabic interface, their last mark would stand before them: "?How are you". */
+const SENTENCE = /^[a-z][ -~]*[.!?]$/i;
+
+/**
+ * Matches numbers with blanks between their digits, and phone numbers without blanks. Also matches a Latin word
+ * together with everything up to the next Arabic letter, because the browser keeps the numbers there in order, as in
+ * "SA03 8000 0000".
+ */
+const NUMBER_OR_LATIN_TEXT = /[a-z][^\n\u0590-\u08ff]*|(?<![\d.,:/+-])(?:\+?\d+(?: \d+)+|\+\d{7,})(?![.,:/-]?\d)/gi;
+/** Matches the numbers of phones and accounts, and numbers from 1 000 on, but not a row of numbers such as "1 2 3". */
+const LONG_NUMBER = /^(?:\+|0\d|[\d ]*\d{3})/;
+
+/** Draws plain text. Within Arabic words, the browser would turn long numbers round: "4567 123 50 966+". */
+function drawText(text: string): ReactNode {
+  if (currentLanguage() !== 'ar') return splitLongText(text);
+  const parts: ReactNode[] = [];
+  let end = 0;
+  for (const { 0: found, index } of text.matchAll(NUMBER_OR_LATIN_TEXT)) {
+    if (!LONG_NUMBER.test(found)) continue;
+    parts.push(
+      splitLongText(text.slice(end, index)),
+      <bdi key={index} dir="ltr">
+        {splitLongText(found)}
+      </bdi>,
+    );
+    end = index + found.length;
+  }
+  return [...parts, splitLongText(text.slice(end))];
+}
+
 function drawPiece(piece: InlinePiece, place: number): ReactNode {
-  if (typeof piece === 'string') return splitLongText(piece);
+  if (typeof piece === 'string') return drawText(piece);
   switch (piece.kind) {
     case 'mark': {
       const Mark = piece.mark;
       const [text, ...rest] = piece.children;
-      const isLatin = Mark === 'strong' && rest.length === 0 && typeof text === 'string' && NUMBER_OR_NAME.test(text);
+      const isLatin =
+        Mark === 'strong' &&
+        rest.length === 0 &&
+        typeof text === 'string' &&
+        (NUMBER_OR_NAME.test(text) || (currentLanguage() === 'ar' && SENTENCE.test(text)));
       return (
         <Mark key={place} dir={isLatin ? 'ltr' : undefined}>
           {draw(piece.children)}
