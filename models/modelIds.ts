@@ -127,15 +127,3 @@ export type ModelKind = 'chat' | 'image' | 'video' | 'assistant' | 'realtime';
 export const isChatModel = (id: string): id is ChatModelId => Object.hasOwn(chatModels, id);
 export const isImageModel = (id: string): id is ImageModelId => Object.hasOwn(imageModels, id);
 export const isVideoModel = (id: string): id is VideoModelId => Object.hasOwn(videoModels, id);
-
-/** When the service reports which model has made a picture, it uses names instead of ids for these four models. */
-const IMAGE_MODELS_BY_WORDS = new Map<string, ImageModelId>([
-  ['GPT Image 1', 'GPT_IMAGE'],
-  ['GPT Image 1 High', 'GPT_IMAGE_HIGH'],
-  ['GPT Image 1.5', 'GPT_IMAGE_1_5'],
-  ['GPT Image 1.5 High', 'GPT_IMAGE_1_5_HIGH'],
-]);
-
-/** Returns the id of the image model that the service reports, by name or by id. */
-export const imageModelIdOf = (generationType: string): string =>
-  IMAGE_MODELS_BY_WORDS.get(generationType) ?? generationType;

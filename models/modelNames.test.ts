@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import type { TextModelsGroup } from '~/foundation/api/types';
-import { imageModelIdOf, isImageModel, isVideoModel, type ModelKind } from './modelIds';
+import { isImageModel, isVideoModel, type ModelKind } from './modelIds';
 import { getModelLongName, getShortChatModelName, modelNameOf } from './modelNames';
 import { modelsStore } from './modelsStore';
 
@@ -34,8 +34,7 @@ test("the service's titles come first, then our names, then the id", () => {
   expect(ids.map(modelNameOf)).toEqual(['Five', 'ChatGPT 4o', 'model-of-tomorrow']);
 });
 
-test('a generation type can be a name, but only ids count as models', () => {
-  expect(['GPT Image 1', 'GPT_IMAGE', 'NEW-one'].map(imageModelIdOf)).toEqual(['GPT_IMAGE', 'GPT_IMAGE', 'NEW-one']);
+test('only ids count as models, not names', () => {
   expect(isImageModel('GPT Image 1')).toBe(false);
   expect(isVideoModel('kling-v1.5/pro')).toBe(true);
 });
