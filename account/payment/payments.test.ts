@@ -107,62 +107,59 @@ test.each([
   expect(messages()).toEqual(shown);
 });
 
-test.each<[string, string, HttpError, Goods['kind'], number, string, string | undefined]>([
-  ['a refusal', 'card_1', refusal, 'requests', 250, 'The card is blocked', undefined],
-  ['a fault after the card was charged', 'card_1', fault, 'requests', 250, 'common:payment_successful', undefined],
-  ['a fault before the card was charged', 'card_1', fault, 'requests', 0, 'Try again later', undefined],
+interface FailedPayment {
+  payload?: string;
+  kind?: Goods['kind'];
+  failure: HttpError;
+  /** The account's bought requests after the payment. They tell the client whether it has succeeded. */
+  extraRequestsCount: number;
+  message: string;
+  state?: Payment['state'];
+}
+
+test.each<[string, FailedPayment]>([
+  ['a refusal', { failure: refusal, extraRequestsCount: 250, message: 'The card is blocked' }],
+  [
+    'a fault after the card was charged',
+    { failure: fault, extraRequestsCount: 250, message: 'common:payment_successful' },
+  ],
+  ['a fault before the card was charged', { failure: fault, extraRequestsCount: 0, message: 'Try again later' }],
   [
     'a lost response to a payment that succeeded',
-    'card_1',
-    lost,
-    'requests',
-    250,
-    'common:payment_successful',
-    undefined,
+    { failure: lost, extraRequestsCount: 250, message: 'common:payment_successful' },
   ],
   [
     'an error of the gateway, although the payment succeeded',
-    'card_1',
-    gateway,
-    'requests',
-    250,
-    'common:payment_successful',
-    undefined,
+    { failure: gateway, extraRequestsCount: 250, message: 'common:payment_successful' },
   ],
   [
     'a lost response to a payment that cannot be verified',
-    'card_1',
-    lost,
-    'requests',
-    0,
-    'common:error_payment_verification',
-    'unknown',
+    { failure: lost, extraRequestsCount: 0, message: 'common:error_payment_verification', state: 'unknown' },
   ],
   [
     'a lost response to the payment for a gift',
-    'card_1',
-    lost,
-    'gift',
-    250,
-    'common:error_payment_verification',
-    'unknown',
+    {
+      kind: 'gift',
+      failure: lost,
+      extraRequestsCount: 250,
+      message: 'common:error_payment_verification',
+      state: 'unknown',
+    },
   ],
   [
     'a lost response that would have opened the payment page',
-    'new_sbp',
-    lost,
-    'requests',
-    0,
-    'common:error_payment_repeat',
-    undefined,
+    { payload: 'new_sbp', failure: lost, extraRequestsCount: 0, message: 'common:error_payment_repeat' },
   ],
-])('the user gets the right message after %s', async (_, payload, failure, kind, bought, message, state) => {
-  vi.stubGlobal('open', () => null);
-  fakeService({ 'GET /user': { ...buyer, extraRequestsCount: bought } });
-  await payBy(payload, reject(failure), { kind } as Goods);
-  expect(messages()).toEqual([message]);
-  expect(paymentStore.getState().payment?.state).toBe(state);
-});
+])(
+  'the user gets the right message after %s',
+  async (_, { payload = 'card_1', kind = 'requests', failure, extraRequestsCount, message, state }) => {
+    vi.stubGlobal('open', () => null);
+    fakeService({ 'GET /user': { ...buyer, extraRequestsCount } });
+    await payBy(payload, reject(failure), { kind } as Goods);
+    expect(messages()).toEqual([message]);
+    expect(paymentStore.getState().payment?.state).toBe(state);
+  },
+);
 
 test('a user who dismisses a payment that could not be verified, and buys the same again, pays only once', async () => {
   const account = { ...buyer };

@@ -29,34 +29,43 @@ afterEach(closePage);
 const MINUTE = 60_000;
 const PHOTO = { pictures: ['1'], document: null };
 
-test.each<[string, number, AnswerCheckResult, object, string]>([
-  ['just asked', 0, 'missing', {}, 'unclear'],
-  ['not stored after 15 seconds', 15_000, 'missing', {}, 'over'],
-  ['not stored after 15 seconds, while its request is still open', 15_000, 'missing', { hasLine: true }, 'unclear'],
-  ['about a photo, and will be stored together with its answer', 4 * MINUTE, 'missing', { attached: PHOTO }, 'unclear'],
-  ['stored, and not answered yet', 4 * MINUTE, 'unanswered', {}, 'unclear'],
-  ['stored, and not answered after six minutes', 6 * MINUTE, 'unanswered', {}, 'over'],
-  ['stored, and not answered by a slow model after six minutes', 6 * MINUTE, 'unanswered', { kind: 'slow' }, 'unclear'],
+interface CheckedQuestion {
+  ageMs: number;
+  finding: AnswerCheckResult;
+  isRequestOpen?: boolean;
+  kind?: 'quick' | 'slow';
+  attached?: typeof PHOTO;
+  outlook: ReturnType<typeof assessCheckResult>;
+}
+
+test.each<[string, CheckedQuestion]>([
+  ['just asked', { ageMs: 0, finding: 'missing', outlook: 'unclear' }],
+  ['not stored after 15 seconds', { ageMs: 15_000, finding: 'missing', outlook: 'over' }],
+  [
+    'not stored after 15 seconds, while its request is still open',
+    { ageMs: 15_000, finding: 'missing', isRequestOpen: true, outlook: 'unclear' },
+  ],
+  [
+    'about a photo, and will be stored together with its answer',
+    { ageMs: 4 * MINUTE, finding: 'missing', attached: PHOTO, outlook: 'unclear' },
+  ],
+  ['stored, and not answered yet', { ageMs: 4 * MINUTE, finding: 'unanswered', outlook: 'unclear' }],
+  ['stored, and not answered after six minutes', { ageMs: 6 * MINUTE, finding: 'unanswered', outlook: 'over' }],
+  [
+    'stored, and not answered by a slow model after six minutes',
+    { ageMs: 6 * MINUTE, finding: 'unanswered', kind: 'slow', outlook: 'unclear' },
+  ],
   [
     'stored, and not answered after six minutes, while its request is still open',
-    6 * MINUTE,
-    'unanswered',
-    { hasLine: true },
-    'good',
+    { ageMs: 6 * MINUTE, finding: 'unanswered', isRequestOpen: true, outlook: 'good' },
   ],
-  ['being answered by a job', 6 * MINUTE, 'at work', { kind: 'slow' }, 'good'],
-  ['late, while the service cannot be checked', 25 * MINUTE, 'unseen', {}, 'unclear'],
+  ['being answered by a job', { ageMs: 6 * MINUTE, finding: 'at work', kind: 'slow', outlook: 'good' }],
+  ['late, while the service cannot be checked', { ageMs: 25 * MINUTE, finding: 'unseen', outlook: 'unclear' }],
 ])(
   'the outlook for a question that is %s',
-  (_, ageMs, finding, { hasLine = false, ...known }: { hasLine?: boolean }, expected) => {
-    const question = {
-      id: '1',
-      state: 'sent' as const,
-      text: 'Hi',
-      kind: 'quick' as const,
-      sentAt: Date.now() - ageMs,
-    };
-    expect(assessCheckResult({ ...question, ...known }, finding, hasLine)).toBe(expected);
+  (_, { ageMs, finding, isRequestOpen = false, kind = 'quick', attached, outlook }) => {
+    const question = { id: '1', state: 'sent' as const, text: 'Hi', kind, attached, sentAt: Date.now() - ageMs };
+    expect(assessCheckResult(question, finding, isRequestOpen)).toBe(outlook);
   },
 );
 

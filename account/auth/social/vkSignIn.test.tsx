@@ -24,45 +24,46 @@ function SignUpPage() {
 
 const RETURN = '?code=c&device_id=d&state=s';
 
-test.each([
-  ['without parameters from VK, no request is sent', '', {}, [], '/auth/sign-up', 0],
-  ['incomplete parameters from VK are ignored', '?code=c&device_id=d', {}, [], '/auth/sign-up?code=c&device_id=d', 0],
-  ['with all parameters from VK, the user is signed in', RETURN, {}, [FINISH], '/chat', 0],
+interface VkReturn {
+  query: string;
+  /** The service refuses the sign-in. */
+  isRefused?: boolean;
+  requests?: string[];
+  /** The address to which the user comes. */
+  destination: string;
+  errors?: number;
+}
+
+test.each<[string, VkReturn]>([
+  ['without parameters from VK, no request is sent', { query: '', destination: '/auth/sign-up' }],
+  [
+    'incomplete parameters from VK are ignored',
+    { query: '?code=c&device_id=d', destination: '/auth/sign-up?code=c&device_id=d' },
+  ],
+  ['with all parameters from VK, the user is signed in', { query: RETURN, requests: [FINISH], destination: '/chat' }],
   [
     'after a refusal, the parameters are removed',
-    RETURN,
-    { [FINISH]: errorResponse(400) },
-    [FINISH],
-    '/auth/sign-up',
-    1,
+    { query: RETURN, isRefused: true, requests: [FINISH], destination: '/auth/sign-up', errors: 1 },
   ],
   [
     "parameters that belong to somebody else's sign-in are refused without a request",
-    RETURN.replace('state=s', 'state=x'),
-    {},
-    [],
-    '/auth/sign-up',
-    1,
+    { query: RETURN.replace('state=s', 'state=x'), destination: '/auth/sign-up', errors: 1 },
   ],
   [
     'while the user connects an account, parameters from VK are ignored',
-    `${RETURN}&utm_source=sync_1`,
-    {},
-    [],
-    `/auth/sign-up${RETURN}&utm_source=sync_1`,
-    0,
+    { query: `${RETURN}&utm_source=sync_1`, destination: `/auth/sign-up${RETURN}&utm_source=sync_1` },
   ],
-])('%s', async (_, query, refusals, paths, destination, toastCount) => {
+])('%s', async (_, { query, isRefused, requests: expected = [], destination, errors = 0 }) => {
   // The client stores this value when the sign-in starts.
   localStorage.setItem('vk_state', 's');
   window.history.replaceState(null, '', `/auth/sign-up${query}`);
-  const { requests } = fakeService({ [FINISH]: { redirectPath: '/chat' }, ...refusals });
+  const { requests } = fakeService({ [FINISH]: isRefused ? errorResponse(400) : { redirectPath: '/chat' } });
   await act(
     async () => void render(<RouterProvider router={createBrowserRouter([{ path: '*', Component: SignUpPage }])} />),
   );
   await waitFor(() => expect(window.location.pathname + window.location.search).toBe(destination));
-  expect(requests.map(({ call }) => call)).toEqual(paths);
-  expect(errorToast).toHaveBeenCalledTimes(toastCount);
+  expect(requests.map(({ call }) => call)).toEqual(expected);
+  expect(errorToast).toHaveBeenCalledTimes(errors);
 });
 
 test('two clicks use the same data for VK, and a failed sign-in can be tried again', async () => {
