@@ -41,5 +41,5 @@ export interface Assistant extends Partial<AssistantSettings> {
   name: string;
   model: string;
   telegramBotName?: string | null;
-  files?: AssistantFile[];
+  files?: AssistantFile[] | null;
 }

@@ -41,7 +41,7 @@ export interface ServerFolder {
   model?: string | null;
   promtId?: number | null;
   promt?: Prompt | null;
-  chats?: ServerChat[];
+  chats?: ServerChat[] | null;
 }
 
 /** A question's text and attachments, kept so that the question can be sent again or return to the composer. */

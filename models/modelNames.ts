@@ -39,8 +39,8 @@ export function getShortChatModelName(id: string | null | undefined, kind: Model
 
 /** Returns the text model with this id from the service's groups. */
 export function findGroupedModel(groups: TextModelsGroup | undefined, id: string): GroupedTextModel | undefined {
-  for (const { models } of Object.values(groups ?? {})) {
-    const found = models.find(({ model }) => model === id);
+  for (const group of Object.values(groups ?? {})) {
+    const found = group?.models?.find(({ model }) => model === id);
     if (found) return found;
   }
 }

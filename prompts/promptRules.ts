@@ -23,8 +23,8 @@ export function filterAndSortPrompts(
   { category, search, currentId }: PromptFilter,
 ): Prompt[] {
   const wanted = search.toLowerCase();
-  const matches = ({ text, textEn = '' }: Prompt) =>
-    wanted.length < SHORTEST_SEARCH || [text, textEn].some((version) => version.toLowerCase().includes(wanted));
+  const matches = ({ text, textEn }: Prompt) =>
+    wanted.length < SHORTEST_SEARCH || [text, textEn].some((version) => version?.toLowerCase().includes(wanted));
   const rank = (prompt: Prompt) => (prompt.id === currentId ? 0 : prompt.category === CUSTOM_CATEGORY ? 1 : 2);
 
   return prompts
@@ -41,8 +41,8 @@ export const categoriesOf = (prompts: readonly Prompt[]): string[] => [
  * Returns the text of a prompt's card: the original for Russian readers, otherwise the English translation. A user's
  * own prompt has no translation, so everybody sees its original.
  */
-export const cardTextOf = ({ text, textEn = '' }: Prompt, language: string): string =>
-  language === 'ru' ? text || textEn : textEn || text;
+export const cardTextOf = ({ text, textEn }: Prompt, language: string): string =>
+  (language === 'ru' ? text || textEn : textEn || text) ?? '';
 
 /**
  * Returns the label of the button on which the prompt of a chat or folder is written. English readers see the

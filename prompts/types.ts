@@ -4,7 +4,7 @@ export interface Prompt {
   /** The original text. The service's own prompts are written in Russian. */
   text: string;
   /** The English translation. Only the service's own prompts have one. */
-  textEn?: string;
+  textEn?: string | null;
   /** Available to all users, so nobody can delete it. */
   isCommon?: boolean;
   category?: string;

@@ -28,14 +28,14 @@ export function OnboardingSettings() {
     <>
       <OnboardingChoiceField
         title={t('common:response_length')}
-        options={questions?.onboardingResponseLength.options}
+        options={questions?.onboardingResponseLength?.options}
         chosen={useSetting('onboardingResponseLength')}
         onChoose={(answer) => saveOnboardingAnswer('onboardingResponseLength', answer)}
         testId="settings_page_set_onboarding_response_length"
       />
       <OnboardingChoiceField
         title={t('common:conversation_style')}
-        options={questions?.onboardingStyle.options}
+        options={questions?.onboardingStyle?.options}
         chosen={useSetting('onboardingStyle')}
         onChoose={(answer) => saveOnboardingAnswer('onboardingStyle', answer)}
         testId="settings_page_set_onboarding_style"
@@ -44,14 +44,14 @@ export function OnboardingSettings() {
         answerKey="onboardingAboutUser"
         title={t('common:about_yourself_placeholder')}
         help={t('common:about_user_example_text')}
-        maxLength={questions?.onboardingAboutUser.maxLength}
+        maxLength={questions?.onboardingAboutUser?.maxLength}
         testId="settings_page_set_about_user"
       />
       <OnboardingTextField
         answerKey="onboardingCustomInstructions"
         title={t('common:custom_instructions_placeholder')}
         help={t('common:instruction_example_text')}
-        maxLength={questions?.onboardingCustomInstructions.maxLength}
+        maxLength={questions?.onboardingCustomInstructions?.maxLength}
         testId="settings_page_set_user_instruction"
       />
     </>

@@ -20,14 +20,14 @@ export interface OnboardingTextQuestion {
   maxLength: number;
 }
 
-/** The questions of the questionnaire, as the service sends them. */
+/** The questions of the questionnaire, as the service sends them. A newer service may no longer have all of them. */
 export interface OnboardingQuestions {
-  onboardingGoals: OnboardingChoiceQuestion;
-  onboardingExperience: OnboardingChoiceQuestion;
-  onboardingResponseLength: OnboardingChoiceQuestion;
-  onboardingStyle: OnboardingChoiceQuestion;
-  onboardingAboutUser: OnboardingTextQuestion;
-  onboardingCustomInstructions: OnboardingTextQuestion;
+  onboardingGoals?: OnboardingChoiceQuestion | null;
+  onboardingExperience?: OnboardingChoiceQuestion | null;
+  onboardingResponseLength?: OnboardingChoiceQuestion | null;
+  onboardingStyle?: OnboardingChoiceQuestion | null;
+  onboardingAboutUser?: OnboardingTextQuestion | null;
+  onboardingCustomInstructions?: OnboardingTextQuestion | null;
 }
 
 const getQuestions = () => httpClient.getData<OnboardingQuestions>('/onboarding');

@@ -37,13 +37,17 @@ export function LowerPlans({ chosenPlan, isDisabled, onChoose }: LowerPlansProps
             <span className={styles.limits}>
               <span>
                 <SparkleIcon size="16px" />
-                {t('common:requests_in_month')} <b>{formatLimit(requests)}</b>
+                <span>
+                  {t('common:requests_in_month')} <b>{formatLimit(requests)}</b>
+                </span>
               </span>
               <span>
                 <SparkleIcon size="16px" />
-                {t('common:message_length')}{' '}
                 <span>
-                  <Markup of="common:context_length" values={{ count: formatLimit(contextLength) }} />
+                  {t('common:message_length')}{' '}
+                  <span className={styles.amount}>
+                    <Markup of="common:context_length" values={{ count: formatLimit(contextLength) }} />
+                  </span>
                 </span>
               </span>
             </span>

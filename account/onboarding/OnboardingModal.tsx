@@ -37,7 +37,8 @@ interface OnboardingModalProps {
 export default function OnboardingModal({ isOpen, data, onClose }: OnboardingModalProps) {
   const [stepIndex, setStepIndex] = useState(0);
   const screen = useRef<HTMLDivElement>(null);
-  const step = STEPS[stepIndex] ?? 'summary';
+  const steps = STEPS.filter((name) => name === 'welcome' || name === 'summary' || data[name]);
+  const step = steps[stepIndex] ?? 'summary';
   const next = () => setStepIndex(stepIndex + 1);
   const back = () => setStepIndex(stepIndex - 1);
 
@@ -67,28 +68,32 @@ export default function OnboardingModal({ isOpen, data, onClose }: OnboardingMod
       case 'welcome':
         return <OnboardingWelcomeStep onClick={next} />;
       case 'onboardingGoals':
-        return <OnboardingGoalsStep data={data[step]} onClick={(goals) => choose(step, goals)} />;
+        return data[step] && <OnboardingGoalsStep data={data[step]} onClick={(goals) => choose(step, goals)} />;
       case 'onboardingExperience':
       case 'onboardingResponseLength':
       case 'onboardingStyle':
         return (
-          <OnboardingChoiceStep
-            answerKey={step}
-            data={data[step]}
-            onSelect={(key) => choose(step, key)}
-            onBack={back}
-          />
+          data[step] && (
+            <OnboardingChoiceStep
+              answerKey={step}
+              data={data[step]}
+              onSelect={(key) => choose(step, key)}
+              onBack={back}
+            />
+          )
         );
       case 'onboardingAboutUser':
       case 'onboardingCustomInstructions':
         return (
-          <OnboardingTextStep
-            key={step}
-            answerKey={step}
-            data={data[step]}
-            onClick={(text) => keepText(step, text)}
-            onBack={back}
-          />
+          data[step] && (
+            <OnboardingTextStep
+              key={step}
+              answerKey={step}
+              data={data[step]}
+              onClick={(text) => keepText(step, text)}
+              onBack={back}
+            />
+          )
         );
       case 'summary':
         return <OnboardingSummaryStep onClick={onClose} />;
@@ -102,7 +107,7 @@ export default function OnboardingModal({ isOpen, data, onClose }: OnboardingMod
       size="xl"
       closeOnOverlayClick={false}
       initialFocusRef={screen}
-      title={<OnboardingProgressBar currentStep={stepIndex} totalSteps={STEPS.length - 1} />}
+      title={<OnboardingProgressBar currentStep={stepIndex} totalSteps={steps.length - 1} />}
       body={
         <div ref={screen} tabIndex={-1} className={styles.screen}>
           {screenOf()}

@@ -79,7 +79,7 @@ async function deleteUnusedSources(sourceIds: readonly number[]): Promise<void> 
   const stored = await fetchAllAssistants().catch(() => undefined);
   if (!stored) return;
   const shown = [...chatStore.getState().chats.values()].flatMap(({ assistant }) => assistant ?? []);
-  const used = new Set([...stored, ...shown].flatMap(({ files = [] }) => files.map(({ id }) => id)));
+  const used = new Set([...stored, ...shown].flatMap(({ files }) => (files ?? []).map(({ id }) => id)));
   for (const id of sourceIds) if (!used.has(id)) deleteSource(id).catch((failure) => toastFailure(failure));
 }
 

@@ -39,10 +39,10 @@ export type SourceList = ReturnType<typeof createSourceList>;
  * Creates the list of documents and web pages for an assistant editor that opens. `unsaved` contains the changes that a
  * reload has interrupted.
  */
-export function createSourceList(files: readonly AssistantFile[] = [], unsaved: Partial<SourceListState> = {}) {
+export function createSourceList(files?: readonly AssistantFile[] | null, unsaved: Partial<SourceListState> = {}) {
   const toSource = (file: AssistantFile): Source => ({ ...file, key: randomUuid(), isLoading: false });
   const store = createStore<SourceListState>(() => ({
-    sources: files.map(toSource),
+    sources: (files ?? []).map(toSource),
     removedIds: [],
     hasChanged: false,
     typedPage: '',
@@ -138,10 +138,10 @@ export function createSourceList(files: readonly AssistantFile[] = [], unsaved: 
   }
 
   /** Shows the newest sources from the service, unless the user has already changed the list in this editor. */
-  const renew = (newest: readonly AssistantFile[] = []) =>
+  const renew = (newest?: readonly AssistantFile[] | null) =>
     store.setState(({ sources, hasChanged }) => {
       const known = (file: AssistantFile) => sources.find(({ id }) => id === file.id);
-      return hasChanged ? {} : { sources: newest.map((file) => known(file) ?? toSource(file)) };
+      return hasChanged ? {} : { sources: (newest ?? []).map((file) => known(file) ?? toSource(file)) };
     });
 
   /** Returns the user's changes. Leaves out documents and web pages that the service hasn't read yet. */

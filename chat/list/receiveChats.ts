@@ -77,8 +77,8 @@ export function initializeChats({ chats, folders, before }: Start): void {
     // last.
     const early = rootList.slice(CHATS_PER_PAGE);
     let lists: ChatLists = { all: { keys: rootList, hasMore: chats.length >= CHATS_PER_PAGE, early, gone: 0 } };
-    for (const { id, chats = [] } of folders) {
-      lists = addPage(lists, folderListName(id), folderList(id), chats.length >= CHATS_PER_PAGE);
+    for (const { id, chats } of folders) {
+      lists = addPage(lists, folderListName(id), folderList(id), (chats?.length ?? 0) >= CHATS_PER_PAGE);
     }
     const normalFolders = folders.map(normalizeFolder);
     const newChats = [undefined, ...normalFolders].map((folder): Chat => {

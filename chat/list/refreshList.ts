@@ -109,10 +109,10 @@ async function fetchListRefresh(name: ListName): Promise<ListRefresh> {
   const folderIds = new Set(servedFolders.map(({ id }) => id));
   const read = (chat: ServerChat) =>
     normalizeChat({ ...chat, folderId: folderIds.has(chat.folderId ?? 0) ? chat.folderId : null });
-  const filed = servedFolders.map(({ id, chats = [] }) => ({
+  const filed = servedFolders.map(({ id, chats }) => ({
     name: folderListName(id),
-    hasMore: chats.length >= CHATS_PER_PAGE,
-    chats: chats.map((chat) => read({ ...chat, folderId: id })),
+    hasMore: (chats?.length ?? 0) >= CHATS_PER_PAGE,
+    chats: (chats ?? []).map((chat) => read({ ...chat, folderId: id })),
   }));
   const answers = [{ name, hasMore: first.hasMoreChats, chats: first.chats.map(read) }, ...filed];
   const served = new Map(answers.flatMap(({ chats }) => chats.map((chat) => [chat.key, chat])));

@@ -212,7 +212,7 @@ export interface ModelInfo {
   isNew?: boolean;
   isInternetAccess?: boolean;
   isBasic?: boolean;
-  price?: ModelPrice[];
+  price?: ModelPrice[] | null;
   description?: string;
   plans?: Record<'free' | PlanKey, boolean>;
   icon?: ModelIconUrls;
@@ -238,4 +238,4 @@ export interface GroupedTextModel {
 }
 
 /** The text models by section, such as the maker. The client only looks up models here, and shows no sections. */
-export type TextModelsGroup = Record<string, { icon: ModelIconUrls; models: GroupedTextModel[] }>;
+export type TextModelsGroup = Record<string, { icon: ModelIconUrls; models: GroupedTextModel[] | null } | null>;

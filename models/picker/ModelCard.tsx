@@ -30,7 +30,8 @@ export const ModelCard = memo(function ModelCard(props: ModelCardProps) {
   const { info, kind, isSelected, isDisabled, isTabStop, hasCheckbox, hasPrices, neededPlan, onPress, onToggle } =
     props;
   const { t } = useLanguage();
-  const { model, title, developerCompany, isNew, isInternetAccess, intelligence, price = [] } = info;
+  const { model, title, developerCompany, isNew, isInternetAccess, intelligence } = info;
+  const price = info.price ?? [];
   const tabIndex = isTabStop ? 0 : -1;
   const toggle = () => !isDisabled && onToggle(model);
   const longPress = useLongPress(toggle);
