@@ -722,6 +722,28 @@ test('the page invites users to drop a file wherever they can attach one, also w
   await expect(invitation).toHaveCount(0);
 });
 
+test('a picture of the page itself is not attached when it is dragged, unlike a picture from outside', async ({
+  page,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  const dropPicture = async (name: string) => {
+    const dataTransfer = await page.evaluateHandle((name) => {
+      const data = new DataTransfer();
+      data.items.add(new File([name], name, { type: 'image/png' }));
+      return data;
+    }, name);
+    await page.locator('[data-id="dndWeb"]').dispatchEvent('drop', { dataTransfer });
+  };
+  const logo = conversation(page).locator('img').first();
+  await logo.dispatchEvent('dragstart');
+  await dropPicture('logo.png');
+  await logo.dispatchEvent('dragend');
+  await dropPicture('cat.png');
+  await expect(photo(page)).toHaveAttribute('alt', 'cat.png');
+});
+
 test('after the user turns the phone, the same line of a long table is still in view', async ({
   page,
   service,
