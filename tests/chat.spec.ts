@@ -1,4 +1,4 @@
-import { mkdir, utimes, writeFile } from 'node:fs/promises';
+import { mkdir, rm, utimes, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { Page } from '@playwright/test';
 import {
@@ -979,6 +979,24 @@ test('a chosen file is sent as it was, even if its date has changed since', asyn
   await ask(page, 'Who is this?');
   await expect(page.getByRole('article')).toHaveCount(2);
   expect(await service.requests('/api/file/recognize')).toHaveLength(1);
+});
+
+test('a chosen photo that cannot be read is not attached, and the user is told', async ({ page, signIn }, testInfo) => {
+  await signIn();
+  const path = testInfo.outputPath('cat.png');
+  await mkdir(dirname(path), { recursive: true });
+  await writeFile(path, PHOTO.buffer);
+  await page.goto('/chat');
+  const chooser = page.getByTestId('attach_file');
+  // The page notices the chosen file only after the file was deleted.
+  await chooser.evaluate((input) =>
+    input.addEventListener('change', (event) => event.stopPropagation(), { once: true }),
+  );
+  await chooser.setInputFiles(path);
+  await rm(path);
+  await chooser.dispatchEvent('change');
+  await expect(page.getByText('Error uploading file')).toBeVisible();
+  await expect(photo(page)).toHaveCount(0);
 });
 
 test('undo and redo only restore text that was typed in the same chat', async ({ page, service, signIn }) => {
