@@ -400,6 +400,15 @@ test('the text of a message that is being edited survives a reload', async ({ pa
 
 const photo = (page: Page) => page.locator('form').getByRole('img');
 
+async function dropPicture(page: Page, name: string) {
+  const dataTransfer = await page.evaluateHandle((name) => {
+    const data = new DataTransfer();
+    data.items.add(new File([name], name, { type: 'image/png' }));
+    return data;
+  }, name);
+  await page.locator('[data-id="dndWeb"]').dispatchEvent('drop', { dataTransfer });
+}
+
 test('after a reload, the page waits for the answer about a photo, and restores question and photo if none arrives', async ({
   page,
   service,
@@ -480,7 +489,11 @@ test('an edited question is restored with its photo if the page reloads before t
   }
 });
 
-test('a picture can be pasted into a question that is edited in its own place', async ({ page, service, signIn }) => {
+test('pictures can be pasted and dropped into a question that is edited in its own place', async ({
+  page,
+  service,
+  signIn,
+}) => {
   await signIn(STREAMED);
   await page.goto('/chat');
   await ask(page, 'Who is this?');
@@ -493,7 +506,9 @@ test('a picture can be pasted into a question that is edited in its own place', 
     field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
   });
   await expect(question.getByRole('img', { name: 'cat.png' })).toBeVisible();
-  await expect(photo(page)).toHaveCount(1);
+  await dropPicture(page, 'dog.png');
+  await expect(question.getByRole('img', { name: 'dog.png' })).toBeVisible();
+  await expect(photo(page)).toHaveCount(2);
   await question.getByTestId('input_submit').click();
   await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
 });
@@ -728,19 +743,11 @@ test('a picture of the page itself is not attached when it is dragged, unlike a 
 }) => {
   await signIn(STREAMED);
   await page.goto('/chat');
-  const dropPicture = async (name: string) => {
-    const dataTransfer = await page.evaluateHandle((name) => {
-      const data = new DataTransfer();
-      data.items.add(new File([name], name, { type: 'image/png' }));
-      return data;
-    }, name);
-    await page.locator('[data-id="dndWeb"]').dispatchEvent('drop', { dataTransfer });
-  };
   const logo = conversation(page).locator('img').first();
   await logo.dispatchEvent('dragstart');
-  await dropPicture('logo.png');
+  await dropPicture(page, 'logo.png');
   await logo.dispatchEvent('dragend');
-  await dropPicture('cat.png');
+  await dropPicture(page, 'cat.png');
   await expect(photo(page)).toHaveAttribute('alt', 'cat.png');
 });
 
