@@ -26,6 +26,8 @@ const picture = new File(['picture'], 'a.png', { lastModified: 1 });
 
 beforeEach(() => {
   URL.createObjectURL = vi.fn(({ name }: File) => `blob:${name}`) as typeof URL.createObjectURL;
+  // Every browser has this function, but jsdom lacks it.
+  Blob.prototype.arrayBuffer = async () => new ArrayBuffer(0);
 });
 afterEach(() => {
   attachmentStore.setState({}, true);

@@ -15,7 +15,7 @@ export function SidebarHandle({ onOpen }: { onOpen: () => void }) {
         aria-label={t('common:chat')}
         onClick={onOpen}
       >
-        <img src={getAssetPath('android-chrome-192x192.png')} alt="" width={24} height={24} />
+        <img src={getAssetPath('android-chrome-192x192.png')} alt="" width={24} height={24} draggable={false} />
         <MenuIcon color="currentColor" />
       </button>
     </div>

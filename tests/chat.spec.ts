@@ -1,4 +1,4 @@
-import { mkdir, utimes, writeFile } from 'node:fs/promises';
+import { mkdir, rm, utimes, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { Page } from '@playwright/test';
 import {
@@ -400,6 +400,15 @@ test('the text of a message that is being edited survives a reload', async ({ pa
 
 const photo = (page: Page) => page.locator('form').getByRole('img');
 
+async function dropPicture(page: Page, name: string) {
+  const dataTransfer = await page.evaluateHandle((name) => {
+    const data = new DataTransfer();
+    data.items.add(new File([name], name, { type: 'image/png' }));
+    return data;
+  }, name);
+  await page.locator('[data-id="dndWeb"]').dispatchEvent('drop', { dataTransfer });
+}
+
 test('after a reload, the page waits for the answer about a photo, and restores question and photo if none arrives', async ({
   page,
   service,
@@ -480,7 +489,11 @@ test('an edited question is restored with its photo if the page reloads before t
   }
 });
 
-test('a picture can be pasted into a question that is edited in its own place', async ({ page, service, signIn }) => {
+test('pictures can be pasted and dropped into a question that is edited in its own place', async ({
+  page,
+  service,
+  signIn,
+}) => {
   await signIn(STREAMED);
   await page.goto('/chat');
   await ask(page, 'Who is this?');
@@ -493,7 +506,9 @@ test('a picture can be pasted into a question that is edited in its own place', 
     field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
   });
   await expect(question.getByRole('img', { name: 'cat.png' })).toBeVisible();
-  await expect(photo(page)).toHaveCount(1);
+  await dropPicture(page, 'dog.png');
+  await expect(question.getByRole('img', { name: 'dog.png' })).toBeVisible();
+  await expect(photo(page)).toHaveCount(2);
   await question.getByTestId('input_submit').click();
   await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
 });
@@ -720,6 +735,20 @@ test('the page invites users to drop a file wherever they can attach one, also w
   await dropZone.dispatchEvent('dragenter', { dataTransfer: files });
   await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
   await expect(invitation).toHaveCount(0);
+});
+
+test('a picture of the page itself is not attached when it is dragged, unlike a picture from outside', async ({
+  page,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  const logo = conversation(page).locator('img').first();
+  await logo.dispatchEvent('dragstart');
+  await dropPicture(page, 'logo.png');
+  await logo.dispatchEvent('dragend');
+  await dropPicture(page, 'cat.png');
+  await expect(photo(page)).toHaveAttribute('alt', 'cat.png');
 });
 
 test('after the user turns the phone, the same line of a long table is still in view', async ({
@@ -957,6 +986,24 @@ test('a chosen file is sent as it was, even if its date has changed since', asyn
   await ask(page, 'Who is this?');
   await expect(page.getByRole('article')).toHaveCount(2);
   expect(await service.requests('/api/file/recognize')).toHaveLength(1);
+});
+
+test('a chosen photo that cannot be read is not attached, and the user is told', async ({ page, signIn }, testInfo) => {
+  await signIn();
+  const path = testInfo.outputPath('cat.png');
+  await mkdir(dirname(path), { recursive: true });
+  await writeFile(path, PHOTO.buffer);
+  await page.goto('/chat');
+  const chooser = page.getByTestId('attach_file');
+  // The page notices the chosen file only after the file was deleted.
+  await chooser.evaluate((input) =>
+    input.addEventListener('change', (event) => event.stopPropagation(), { once: true }),
+  );
+  await chooser.setInputFiles(path);
+  await rm(path);
+  await chooser.dispatchEvent('change');
+  await expect(page.getByText('Error uploading file')).toBeVisible();
+  await expect(photo(page)).toHaveCount(0);
 });
 
 test('undo and redo only restore text that was typed in the same chat', async ({ page, service, signIn }) => {

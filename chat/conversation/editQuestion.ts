@@ -73,13 +73,19 @@ export function cancelEdit(key: string): void {
   leaveEdit(key);
 }
 
-/**
- * Returns the key of the draft that the composer shows. On phones this is the draft of an open edit, until the edit is
- * sent.
- */
-export function composerKeyOf(chat: Chat): string {
-  const edited = isMobileUserAgent() && !isBusy(chat) && chat.messages.find(({ isEditing }) => isEditing);
-  return edited ? editDraftKeyOf(edited) : chat.key;
+/** Returns the key of the draft of an open edit, until the edit is sent. */
+function openEditKeyOf(chat: Chat): string | undefined {
+  const edited = isBusy(chat) ? undefined : chat.messages.find(({ isEditing }) => isEditing);
+  return edited && editDraftKeyOf(edited);
+}
+
+/** Returns the key of the draft that the composer shows. On phones this is the draft of an open edit. */
+export const composerKeyOf = (chat: Chat): string => (isMobileUserAgent() && openEditKeyOf(chat)) || chat.key;
+
+/** Returns the key of the draft that gets dropped files: an open edit, unless the composer has the focus. */
+export function dropKeyOf(chat: Chat): string {
+  const hasComposerFocus = document.activeElement?.closest('form')?.querySelector('#main-chat');
+  return (!hasComposerFocus && openEditKeyOf(chat)) || composerKeyOf(chat);
 }
 
 /** Sends the new version of the question that is being edited. */

@@ -13,7 +13,7 @@ import { useChatAddress } from '../chatAddress';
 import { NEW_CHAT_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
 import type { ChatTab } from '../chatTab';
-import { composerKeyOf } from '../conversation/editQuestion';
+import { dropKeyOf } from '../conversation/editQuestion';
 import { ChatListPanel } from '../list/ChatListPanel';
 import { useCurrentChat } from '../openedChat';
 import styles from './ChatScreen.module.css';
@@ -79,8 +79,7 @@ function OpenedChat(props: Omit<ChatWindowProps, 'chat' | 'isAwaited' | 'draftKe
   // Until the chat that the address names has loaded, the composer already belongs to it.
   const isAwaited = chatId > NEW_CHAT_ID && (!props.isReady || chat.id === NEW_CHAT_ID);
   const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
-  const dropIntoChat = (files: Promise<File[]>) =>
-    attachDroppedFiles(isAwaited ? draftKey : composerKeyOf(chat), files);
+  const dropIntoChat = (files: Promise<File[]>) => attachDroppedFiles(isAwaited ? draftKey : dropKeyOf(chat), files);
   // The list of assistants has no composer, so a file that is dropped there would land unseen in the new chat.
   const hasComposer = filter !== 'assistant' || chat.assistant !== null;
   const { isDragActive, dropZone } = useFileDrag(hasComposer && !chat.send.isAwaitingAnswer ? dropIntoChat : undefined);

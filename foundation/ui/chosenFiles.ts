@@ -7,13 +7,16 @@ import { toasts } from './toasts/toasts';
 /** In bytes. Larger files aren't copied, because every feature rejects them. */
 const LARGEST_COPIED = 100 * 1024 * 1024;
 
+/** Returns a copy in memory. Rejects if the file can't be read, for example because it was deleted. */
 async function copyFile(file: File): Promise<File> {
   if (file.size > LARGEST_COPIED) return file;
   const { name, type, lastModified } = file;
+  const copy = new File([await file.arrayBuffer()], name, { type, lastModified });
   try {
-    return new File([await file.arrayBuffer()], name, { type, lastModified });
+    await copy.slice(0, 1).arrayBuffer();
+    return copy;
   } catch {
-    // The file can't be read. The upload will fail, too, and shows the error to the user.
+    // The browser's memory for files is full. Private windows have little of it.
     return file;
   }
 }
@@ -27,7 +30,10 @@ async function takeFile(file: File): Promise<File[]> {
   }
 }
 
-/** Copies files into memory, and turns SVGs into PNGs. Leaves out SVGs that can't be drawn, and shows an error. */
+/**
+ * Copies files into memory, and turns SVGs into PNGs. Leaves out files that can't be read and SVGs that can't be drawn,
+ * and shows an error.
+ */
 export const copyFilesToMemory = async (files: readonly File[]): Promise<File[]> =>
   (await Promise.all(files.map(takeFile))).flat();
 

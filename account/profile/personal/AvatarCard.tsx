@@ -21,8 +21,8 @@ export function AvatarCard() {
   const takeFile = async ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const isChosen = Boolean(currentTarget.files?.length);
     const [file] = await takeChosenFiles(currentTarget);
-    // If no file was chosen, `upload` shows an error. If the chosen file is an SVG that can't be drawn,
-    // `takeChosenFiles` has already shown one.
+    // If no file was chosen, `upload` shows an error. If the chosen file can't be used, `takeChosenFiles` has already
+    // shown one.
     if (file || !isChosen) upload(file);
   };
 
