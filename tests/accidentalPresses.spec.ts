@@ -196,6 +196,16 @@ for (const { name, address } of [
   });
 }
 
+test('quick taps on the cross of the first photo remove one photo each', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  const crosses = await attachPhotos(page);
+  for (const left of [2, 1, 0]) {
+    await tap(crosses.first(), 1000 - 200 * left);
+    await expect(crosses).toHaveCount(left);
+  }
+});
+
 test('a double click never accepts a price', async ({ page, service, signIn }) => {
   await signIn(USER_WITHOUT_REQUESTS);
   // Turns off animations, because the button that opens the price list moves all the time.
