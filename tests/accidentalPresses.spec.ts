@@ -1,6 +1,6 @@
 // Tests accidental presses: some users double-click everything, hold a key too long, or type while a dialog opens.
 import type { Locator, Page } from '@playwright/test';
-import { expect, holdRequest as holdAnswers, type Service, test } from './fixtures';
+import { expect, holdRequest as holdAnswers, PHOTO, pressEnterDeliberately, type Service, test } from './fixtures';
 import { openPriceList, USER_WITHOUT_REQUESTS } from './priceList';
 
 // With animations, because a dialog that closes then stays a moment longer.
@@ -49,6 +49,15 @@ async function makePictures(page: Page, count: number) {
     const data = { text: `Picture ${number}`, generationType: 'FLUX', version: 'schnell', isImprovedPrompt: false };
     expect((await page.request.post('/api/image/generate', { data })).ok()).toBe(true);
   }
+}
+
+/** Attaches three photos to the only composer. Returns the crosses that remove them. */
+async function attachPhotos(page: Page): Promise<Locator> {
+  const photos = ['cat.png', 'dog.png', 'hen.png'].map((name) => ({ ...PHOTO, name }));
+  await page.locator('input[type=file]').first().setInputFiles(photos);
+  const crosses = page.getByRole('button', { name: /^Delete: .*png/ });
+  await expect(crosses).toHaveCount(3);
+  return crosses;
 }
 
 const deletions = async (service: Service) =>
@@ -165,6 +174,36 @@ test('a double tap that removes a failed picture leaves the next one', async ({ 
   }
   await tapTwice(failed.first().getByRole('button', { name: 'Delete' }), () => expect(failed).toHaveCount(1));
   await expect(failed).toHaveText(/A hare/);
+});
+
+for (const { name, address } of [
+  { name: 'a question', address: '/chat' },
+  { name: 'a picture', address: '/chat?chat_id=-2' },
+]) {
+  test(`a user who removes photos by keyboard does not send ${name} with the other photos`, async ({
+    page,
+    signIn,
+  }) => {
+    await signIn();
+    await page.goto(address);
+    const crosses = await attachPhotos(page);
+    await crosses.last().focus();
+    for (const left of [2, 1, 0]) {
+      await pressEnterDeliberately(page);
+      await expect(crosses).toHaveCount(left);
+      if (left > 0) await expect(crosses.last()).toBeFocused();
+    }
+  });
+}
+
+test('quick taps on the cross of the first photo remove one photo each', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  const crosses = await attachPhotos(page);
+  for (const left of [2, 1, 0]) {
+    await tap(crosses.first(), 1000 - 200 * left);
+    await expect(crosses).toHaveCount(left);
+  }
 });
 
 test('a double click never accepts a price', async ({ page, service, signIn }) => {

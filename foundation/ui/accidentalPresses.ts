@@ -89,7 +89,9 @@ let firstTappedDialog: Element | null = null;
 function hasFirstTapReplacedTarget(event: MouseEvent): boolean {
   if (dialogAround(event) !== firstTappedDialog) return true;
   const next = pressedAt(event);
-  return Boolean(firstTapped && next && !firstTapped.element.isConnected && !isSame(firstTapped, next));
+  if (!firstTapped || !next || firstTapped.element.isConnected || isSame(firstTapped, next)) return false;
+  // When an attached file is removed, the next one moves into its place. The user often wants to remove that one, too.
+  return ![firstTapped, next].every(({ element }) => element.matches('[data-remove-file]'));
 }
 
 function onPointerDown(event: PointerEvent): void {

@@ -70,7 +70,7 @@ if (typeof document !== 'undefined') document.addEventListener('click', onClick,
  * Tells whether the current event is a mouse click. For clicks by keyboard or screen reader, `detail` is 0. The focus
  * needn't return to the opener for mouse users, because they don't move through the page by focus.
  */
-const isByMouse = () => window.event instanceof MouseEvent && window.event.detail > 0 && !isMobileDevice();
+export const isByMouse = () => window.event instanceof MouseEvent && window.event.detail > 0 && !isMobileDevice();
 
 /** Moves the focus when a dialog closes, by the rules at the top of this file. */
 export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {

@@ -151,9 +151,13 @@ function PromptField({ text, mode }: { text: string; mode: GenerationMode | null
   const { t } = useLanguage();
   const isEditing = draftOptionsStore((draft) => draft.isEditing);
   const photos = useDraftPhotos();
+  /** The photos after the last one was added. Stays the same when the user removes one of several. */
+  const [addedPhotos, setAddedPhotos] = useState(photos);
+  if (photos !== addedPhotos && (photos.length === 0 || photos.some((photo) => !addedPhotos.includes(photo))))
+    setAddedPhotos(photos);
   // The field gets the focus with each new photo or mode, because the user will write about the picture next. It gets
   // no focus while the photo editor covers it.
-  const field = useAutoFocus(isEditing ? undefined : STUDIO_DRAFT_KEY, `${mode} ${photos.at(-1)?.url}`);
+  const field = useAutoFocus(isEditing ? undefined : STUDIO_DRAFT_KEY, `${mode} ${addedPhotos.at(-1)?.url}`);
   useCaretAtEnd(field);
   const placeholder = t(mode === 'animate' ? 'chat:message_placeholder_animate' : 'chat:message_placeholder_image');
 
