@@ -169,6 +169,13 @@ function send(order: FilmOrder, [first, last]: readonly Photo[]): Promise<{ id: 
     : createVideo(order, first?.url);
 }
 
+/** Sends an order. A response without the film's id counts as lost, because the service may have accepted the order. */
+async function sendAndCheckId(order: FilmOrder, photos: readonly Photo[]): Promise<{ id: number }> {
+  const film = await send(order, photos);
+  if (!film?.id) throw new HttpError(500, undefined, false);
+  return film;
+}
+
 async function sendAndFollowOrder(begun: FilmOrder): Promise<void> {
   announceOrderedMedia('video');
   try {
@@ -178,7 +185,7 @@ async function sendAndFollowOrder(begun: FilmOrder): Promise<void> {
     filmOrders.update(order.id, { newestId: order.newestId });
     const { id: filmId } = await placeOrder(
       createFingerprint(order),
-      () => send(order, photos),
+      () => sendAndCheckId(order, photos),
       undefined,
       createOrderSearchCallbacks(order.id),
     );

@@ -256,6 +256,14 @@ test.each([
     isStillLate: false,
   },
   {
+    what: 'was accepted without its address',
+    firstAnswer: () => [{ id: LATE_PICTURE.id }],
+    happen: () => (listed = [LATE_PICTURE]),
+    newOrders: 0,
+    shown: ['late picture'],
+    isStillLate: false,
+  },
+  {
     what: 'still isn’t finished',
     happen: () => {},
     newOrders: 1,
@@ -285,7 +293,8 @@ test.each([
   },
 ])('a late picture that $what is ordered $newOrders more times when the user repeats it', async (repeated) => {
   const usual = answer;
-  answer = ({ call }) => (call === 'POST /image/generate' ? errorResponse(502) : {});
+  const { firstAnswer = () => errorResponse(502) } = repeated;
+  answer = ({ call }) => (call === 'POST /image/generate' ? firstAnswer() : {});
   wish('a kite');
   makePictures();
   // The picture should take twelve seconds. It counts as late a minute after that, so after 72 seconds.
