@@ -26,6 +26,11 @@ export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getS
 /** True once the user can no longer undo the deletion. False again if the deletion fails. */
 export const useIsDeletionRequested = (item: GalleryItem): boolean =>
   deletionStore((deletions) => deletions[keyOfEntry(item)] === 'requested');
+/** Returns a function that tells the opposite of `useIsDeletionRequested` about any item. */
+export function useIsAvailable(): (item: GalleryItem) => boolean {
+  const deletions = deletionStore();
+  return (item) => deletions[keyOfEntry(item)] !== 'requested';
+}
 
 /**
  * How long "Delete" ignores presses after deleted items have left the page. The other items have moved then, so a press
