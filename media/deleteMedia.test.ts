@@ -7,7 +7,8 @@ import { deleteMedia, removeTogether } from './deleteMedia';
 const deletedOnService: unknown[] = [];
 const shown = new Set<number>();
 
-const press = (id: number) => deleteMedia({ id, mediaType: 'image' }, () => removeTogether(() => shown.delete(id)));
+const press = (id: number) =>
+  deleteMedia({ id, mediaType: 'image' }, { onDeleted: () => removeTogether(() => shown.delete(id)) });
 
 beforeEach(() => {
   vi.useFakeTimers();

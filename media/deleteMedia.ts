@@ -26,6 +26,11 @@ export const isBeingDeleted = (item: GalleryItem): boolean => deletionStore.getS
 /** True once the user can no longer undo the deletion. False again if the deletion fails. */
 export const useIsDeletionRequested = (item: GalleryItem): boolean =>
   deletionStore((deletions) => deletions[keyOfEntry(item)] === 'requested');
+/** Returns a function that tells the opposite of `useIsDeletionRequested` about any item. */
+export function useIsAvailable(): (item: GalleryItem) => boolean {
+  const deletions = deletionStore();
+  return (item) => deletions[keyOfEntry(item)] !== 'requested';
+}
 
 /**
  * How long "Delete" ignores presses after deleted items have left the page. The other items have moved then, so a press
@@ -56,21 +61,28 @@ function removeDeletedItems(): void {
 /** Calls `remove`, which removes a deleted item from the page, together with those of the other deleted items. */
 export const removeTogether = (remove: () => void): void => void removals.push(remove);
 
-interface FailureOptions {
+const deletionListeners = new Set<(item: GalleryItem) => void>();
+
+/**
+ * Calls the listener after the service has deleted an item, wherever the user has deleted it. Each list removes the item
+ * with `removeTogether`, even while its screen is closed, because the screen may show the list again without a new
+ * request.
+ */
+export const onMediaDeleted = (listener: (item: GalleryItem) => void): void => void deletionListeners.add(listener);
+
+interface DeletionOptions {
   /** The text of the toast for a failure that the service doesn't explain. */
   fallback?: TextKey;
   onFailure?: (failure: HttpError) => void;
+  /** Called after the listeners of `onMediaDeleted`. */
+  onDeleted?: () => void;
 }
 
 /**
- * Deletes a picture or film on the service, unless the user undoes this within a few seconds. `onDeleted` removes the
- * item from the page with `removeTogether`. Returns false if the press was ignored, because the items have just moved.
+ * Deletes a picture or film on the service and in all lists, unless the user undoes this within a few seconds. Returns
+ * false if the press was ignored, because the items have just moved.
  */
-export function deleteMedia(
-  item: GalleryItem,
-  onDeleted: () => void,
-  { fallback, onFailure }: FailureOptions = {},
-): boolean {
+export function deleteMedia(item: GalleryItem, { fallback, onFailure, onDeleted }: DeletionOptions = {}): boolean {
   const key = keyOfEntry(item);
   if (isBeingDeleted(item)) return true;
   if (performance.now() - removedAt < MOVEMENT_MS) return false;
@@ -96,7 +108,8 @@ export function deleteMedia(
       deletionStore.setState({ [key]: 'requested' });
       try {
         await retryWhenResponseLost(deleteOnService);
-        onDeleted();
+        for (const listener of deletionListeners) listener(item);
+        onDeleted?.();
       } catch (failure) {
         clearDeletionMark();
         toastFailure(failure, fallback);

@@ -3,7 +3,7 @@
 import type { StoreApi } from 'zustand';
 import type { TextKey } from '~/foundation/format/translate';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { isBeingDeleted, removeTogether } from './deleteMedia';
+import { isBeingDeleted, onMediaDeleted, removeTogether } from './deleteMedia';
 import type { GalleryPage, GalleryPageRequest, GalleryPageSize } from './galleryApi';
 import { keyOfEntry } from './gridEntry';
 import type { GalleryItem } from './types';
@@ -208,6 +208,7 @@ export function createPagedList({ store, pageSize, fetchPage, failureText }: Pag
     removed.add(key);
     removeTogether(() => remove(item));
   }
+  onMediaDeleted(removeDeleted);
 
-  return { loadNewList, refresh, refreshInBackground, loadMore, update, add, remove, removeDeleted };
+  return { loadNewList, refresh, refreshInBackground, loadMore, update, add, remove };
 }

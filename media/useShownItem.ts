@@ -1,6 +1,7 @@
 // Keeps the item that a viewer shows, and lets the user go to the previous and the next one. If the list has more
 // pages, the user can also go on from the last loaded item.
 import { useState } from 'react';
+import { useIsAvailable } from './deleteMedia';
 import { keyOfEntry } from './gridEntry';
 import type { GalleryItem } from './types';
 
@@ -38,8 +39,12 @@ export function useShownItem(items: readonly GalleryItem[], options: ListOptions
   const index = place ? indexOf(place.key) : -1;
   const shownItem = items[index];
   const hasFurther = hasMore && !shownItem?.isSample;
-  const previous = items[index - 1] ?? (isCircular ? items.at(-1) : undefined);
-  const next = items[index + 1] ?? (isCircular && !hasFurther ? items[0] : undefined);
+  // The steps leave out deleted items, which stay in the list until all of them leave together.
+  const isAvailable = useIsAvailable();
+  const previous =
+    items.slice(0, Math.max(0, index)).findLast(isAvailable) ?? (isCircular ? items.findLast(isAvailable) : undefined);
+  const next =
+    items.slice(index + 1).find(isAvailable) ?? (isCircular && !hasFurther ? items.find(isAvailable) : undefined);
   const show = (item: GalleryItem | undefined) => setPlace(placeOf(items, item));
 
   /** Returns the nearest earlier item that is left, because several items can leave the list together. */

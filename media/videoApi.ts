@@ -24,7 +24,8 @@ export interface VideoStatus {
   videoUrl?: string | null;
   /** The model, as the service names it. */
   videoGenerationType?: string;
-  status?: 'IN_PROGRESS' | 'COMPLETED';
+  /** "IN_PROGRESS", "COMPLETED", or a status that this client doesn't know yet. */
+  status?: string | null;
   previewUrl?: string;
 }
 

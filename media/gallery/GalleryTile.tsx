@@ -6,9 +6,9 @@ import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
 import { RetryingPicture } from '~/foundation/ui/pictures/RetryingPicture';
 import { ChatLoader } from '~/messages/ChatLoader';
 import { Spinner } from '~/messages/Spinner';
-import { useIsDeletionRequested } from '../deleteMedia';
 import { parseGalleryPrompt } from '../galleryPrompt';
 import { useHoverOrFocus } from '../grid/useHoverOrFocus';
+import { useInertWhenDeleted } from '../grid/useInertWhenDeleted';
 import { modelLabelOf } from '../gridEntry';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
@@ -34,14 +34,20 @@ interface GalleryTileProps {
 export function GalleryTile({ item, isNarrow, onOpen, onMeasure }: GalleryTileProps) {
   const { t } = useLanguage();
   const { isHoveredOrFocused, hoverAndFocusHandlers } = useHoverOrFocus();
-  const isDeletionRequested = useIsDeletionRequested(item);
+  const { ref, inert: isDeletionRequested } = useInertWhenDeleted(item);
   const progressConfig = useFilmProgress(item);
   const source = tilePictureOf(item);
   const isFilm = isVideoItem(item);
   const name = item.prompt || modelLabelOf(item) || t(isFilm ? 'common:video' : 'image:photo');
 
   return (
-    <div className={styles.tile} data-test-id="gallery_tile" {...hoverAndFocusHandlers}>
+    <div
+      className={styles.tile}
+      data-test-id="gallery_tile"
+      ref={ref}
+      inert={isDeletionRequested}
+      {...hoverAndFocusHandlers}
+    >
       <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen(item)}>
         {source && (
           <RetryingPicture

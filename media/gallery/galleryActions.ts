@@ -5,16 +5,8 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { deleteMedia } from '../deleteMedia';
 import { fetchIsFavorite, toggleFavorite } from '../galleryApi';
 import { keyOfEntry } from '../gridEntry';
-import { removeDeletedPicture } from '../studio/pictureList';
 import type { GalleryItem } from '../types';
-import {
-  galleryStore,
-  loadMore,
-  refresh,
-  removeDeletedItem,
-  removeGalleryItem,
-  updateGalleryItem,
-} from './galleryStore';
+import { galleryStore, loadMore, refresh, removeGalleryItem, updateGalleryItem } from './galleryStore';
 
 /** How many items are loaded after one was deleted. */
 const GALLERY_REFILL_COUNT = 1;
@@ -75,9 +67,4 @@ export async function changeFavorite(item: GalleryItem): Promise<void> {
 
 /** Deletes a picture or film that the gallery page shows, and loads one more item. */
 export const deleteGalleryItem = (item: GalleryItem) =>
-  deleteMedia(item, () => {
-    removeDeletedItem(item);
-    // The studio may show its list again without a new request for the pictures further down.
-    removeDeletedPicture(item);
-    void loadMore(GALLERY_REFILL_COUNT);
-  });
+  deleteMedia(item, { onDeleted: () => void loadMore(GALLERY_REFILL_COUNT) });

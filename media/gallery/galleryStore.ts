@@ -38,14 +38,7 @@ const list = createPagedList({
 });
 
 /** The functions that load the gallery page's list, and change it on the page, but not on the service. */
-export const {
-  loadMore,
-  refresh,
-  refreshInBackground,
-  update: updateGalleryItem,
-  remove: removeGalleryItem,
-  removeDeleted: removeDeletedItem,
-} = list;
+export const { loadMore, refresh, refreshInBackground, update: updateGalleryItem, remove: removeGalleryItem } = list;
 
 /** Loads the gallery when its page opens. Rejects if that fails. */
 export function loadGallery(): Promise<void> {

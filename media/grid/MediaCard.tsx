@@ -13,6 +13,7 @@ import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import styles from './MediaCard.module.css';
 import { useHoverOrFocus } from './useHoverOrFocus';
+import { useInertWhenDeleted } from './useInertWhenDeleted';
 
 /** What the user can do with an item in the grid. An action without a function has no button. */
 export interface CardActions {
@@ -35,11 +36,12 @@ interface MediaCardProps extends CardActions {
 export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: MediaCardProps) {
   const { t } = useLanguage();
   const { isHoveredOrFocused, hoverAndFocusHandlers } = useHoverOrFocus();
+  const inertWhenDeleted = useInertWhenDeleted(item);
   const source = thumbnailOf(item);
   const name = item.prompt || modelLabelOf(item) || t(isVideoItem(item) ? 'common:video' : 'image:photo');
 
   return (
-    <div className={styles.card} {...hoverAndFocusHandlers}>
+    <div className={styles.card} {...inertWhenDeleted} {...hoverAndFocusHandlers}>
       <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen?.(item)}>
         {source && (
           <RetryingPicture

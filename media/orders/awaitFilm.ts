@@ -31,8 +31,11 @@ export const isFilmOverdue = (failure: unknown): boolean => errorTypeOf(failure)
 
 const isFinished = (status: VideoStatus | undefined): status is FinishedFilm => Boolean(status?.videoUrl);
 
-/** Tells whether the status is neither "in progress" nor "completed". */
-const hasFilmFailed = ({ status }: VideoStatus) => status !== undefined && !/^(?:IN_PROGRESS|COMPLETED)$/.test(status);
+/**
+ * Tells whether the status names a failure. With any other status, even an unknown one, the service may still finish the
+ * film, and the user would pay for a second one.
+ */
+const hasFilmFailed = ({ status }: VideoStatus) => /fail|error|cancel|reject/i.test(status ?? '');
 
 /**
  * Tells whether an error ends the polling. Some of the many polls meet a service that is busy or restarting. Its

@@ -1,9 +1,11 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fakeService } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
+import { countdownStore, endCountdowns, undoDeletion } from '~/foundation/ui/toasts/undoCountdown';
+import { deleteMedia } from '../deleteMedia';
 import type { GalleryItem } from '../types';
-import { addPicture, loadMorePictures, pictureStore, refreshPictures, removeDeletedPicture } from './pictureList';
+import { addPicture, loadMorePictures, pictureStore, refreshPictures } from './pictureList';
 
 const picture = (id: number): GalleryItem => ({ id, mediaType: 'image', imageUrl: `/p/${id}` });
 const offsets: number[] = [];
@@ -16,7 +18,8 @@ beforeEach(() => {
   offsets.length = 0;
   pictureStore.setState(pictureStore.getInitialState(), true);
   toastStore.setState({ shown: [] });
-  fakeService(({ body }) => {
+  fakeService(({ call, body }) => {
+    if (call === 'DELETE /image') return {};
     offsets.push(Number(body.offset));
     return answer();
   });
@@ -24,17 +27,24 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals());
 
 test('pages follow each other without a gap, whatever is made and deleted meanwhile', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   answer = () => page([19, 18, 17]);
   await refreshPictures();
   addPicture(picture(20));
-  removeDeletedPicture(picture(18));
+  deleteMedia(picture(18));
+  endCountdowns();
+  // Picture 18 stays on the page while the user can undo this other deletion.
+  deleteMedia(picture(1));
+  await vi.waitFor(() => expect(pictureStore.getState().offset).toBe(3));
   answer = () => page([17, 16]);
   await loadMorePictures();
   answer = () => page([], true);
   await loadMorePictures();
   expect(offsets).toEqual([0, 3, 5]);
-  // Picture 18 stays on the page until all deleted pictures leave together.
   expect(shown()).toEqual([20, 19, 18, 17, 16]);
+  undoDeletion(countdownStore.getState().running[0]?.id ?? '');
+  expect(shown()).toEqual([20, 19, 17, 16]);
   // A page without pictures is the end, even if the service claims to have more.
   expect(await loadMorePictures()).toBe(false);
   expect(offsets).toHaveLength(3);

@@ -20,7 +20,6 @@ export const {
   refresh: refreshPictures,
   refreshInBackground: refreshPicturesInBackground,
   loadMore: loadMorePictures,
-  removeDeleted: removeDeletedPicture,
 } = list;
 
 /** Adds a finished picture to the studio's list. If the studio is closed, its row in the chat list becomes unread. */

@@ -26,10 +26,10 @@ import type { ComposerProps, MessageActions } from '~/messages/chatViewProps';
 import { prefillDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage, MessageKind } from '~/messages/types';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
-import { getShortChatModelName } from '~/models/modelNames';
+import { modelsStore } from '~/models/modelsStore';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
-import { useListedModelTitle } from '~/models/useListedModelTitle';
 import { SettingsButton } from '~/settings/SettingsButton';
+import { filmModelNameOf } from '../gridEntry';
 import { takeVideoHandOver, useHasVideoHandOver, type VideoHandOver } from '../videoHandOver';
 import { deleteFilm } from './deleteFilm';
 import { FilmWelcome, HideableExample, PictureToAnimate } from './FilmWelcome';
@@ -46,8 +46,6 @@ const kindOf = ({ error, videoUrl }: ChatMessage): MessageKind => {
   if (error) return 'error-video';
   return videoUrl ? 'video' : 'text';
 };
-
-const modelNameOf = (model: string) => getShortChatModelName(model, 'video') || model;
 
 function submit(text: string): void {
   if (text || !havePhotosJustReturned()) void orderFilm(takeFilmInput(text));
@@ -126,8 +124,9 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const messages = useMemo(() => orders.flatMap(messagesOfOrder), [orders]);
   const { isDragActive, dropZone } = useFileDrag((files) => attachDroppedFiles(FILM_DRAFT_KEY, files, 'video'));
   const openPicker = useCallback(() => setIsPickerOpen(true), []);
-  const listedTitle = useListedModelTitle(model, 'video');
-  const modelName = getShortChatModelName(model, 'video') || listedTitle || model;
+  const filmModels = modelsStore(({ lists }) => lists?.video);
+  const modelNameOf = useCallback((id: string) => filmModelNameOf(id, filmModels), [filmModels]);
+  const modelName = modelNameOf(model);
   const pictureToAnimate = safeImageSource(usePictureToAnimate()?.url);
   const composer = useComposer(modelName, openPicker, pictureToAnimate !== undefined);
   const failedDeletion = filmStore((state) => state.failedDeletion);

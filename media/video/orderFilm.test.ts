@@ -163,16 +163,17 @@ test('a request for a model that needs a picture waits in the conversation if th
 });
 
 test.each([
-  ['has been made since', [{ id: 7, mediaType: 'video', prompt: 'A kite' }], 1],
-  ['still isn’t finished', [], 2],
-])('a late film that %s is awaited, and paid for again only if necessary', async (_, made, times) => {
+  ['has been made since', [{ id: 7, mediaType: 'video', prompt: 'A kite' }], 1, () => errorResponse(502)],
+  ['was accepted without an id', [{ id: 17, mediaType: 'video', prompt: 'A kite' }], 1, () => ({})],
+  ['still isn’t finished', [], 2, () => errorResponse(502)],
+])('a late film that %s is awaited, and paid for again only if necessary', async (_, made, times, answer) => {
   filmOrders.store.setState({ orders: [] });
   writeDraft(FILM_DRAFT_KEY, '');
   let media: object[] = [];
   let isLost = true;
   const { sent } = fakeService(({ call }) => {
     if (call === 'POST /gallery') return { media };
-    if (call === 'POST /video') return isLost ? errorResponse(502) : { id: 8 };
+    if (call === 'POST /video') return isLost ? answer() : { id: 8 };
     return { videoUrl: null, status: 'IN_PROGRESS' };
   });
   void orderFilm({ prompt: 'A kite', photos: [], chosenModel: 'veo-3.1' });
@@ -185,7 +186,7 @@ test.each([
   if (late) void retryFilmOrder(late);
   await vi.advanceTimersByTimeAsync(120_000);
   expect(sent('POST /video')).toHaveLength(times);
-  expect(filmOrders.store.getState().orders).toMatchObject([{ prompt: 'A kite', filmId: times === 1 ? 7 : 8 }]);
+  expect(filmOrders.store.getState().orders).toMatchObject([{ prompt: 'A kite', filmId: made[0]?.id ?? 8 }]);
 });
 
 test('the search for a late film goes on when the order that replaces it is refused', async () => {
@@ -214,8 +215,10 @@ test.each([
   ['is refused', () => errorResponse(422, { message: 'Not this' }), '', 'A cliff'],
   ['fails', () => ({ videoUrl: null, status: 'FAILED' }), '', 'A cliff'],
   ['fails while the user describes the next one', () => ({ videoUrl: null, status: 'FAILED' }), 'A wave', 'A wave'],
-  // The film may still come, so its text doesn't return to the composer.
+  // In these cases, the film may still come, so its text doesn't return to the composer.
   ['takes too long', () => ({ videoUrl: null, status: 'IN_PROGRESS' }), '', ''],
+  ['gets a status that the client doesn’t know', () => ({ videoUrl: null, status: 'QUEUED' }), '', ''],
+  ['gets an empty status', () => ({ videoUrl: null, status: null }), '', ''],
 ])('when a film %s after the service has accepted it, its text isn’t lost', async (_, status, typed, left) => {
   localStorage.clear();
   filmOrders.store.setState({ orders: [] });

@@ -8,6 +8,7 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
 import { readSetting, readSettingWithoutDefault, waitForSavedSettings } from '~/settings/userSettings';
+import { onMediaDeleted, removeTogether } from '../deleteMedia';
 import { announceFinishedMedia, announceOrderedMedia } from '../orders/announceMedia';
 import { awaitFilm, isFilmOverdue } from '../orders/awaitFilm';
 import {
@@ -169,6 +170,13 @@ function send(order: FilmOrder, [first, last]: readonly Photo[]): Promise<{ id: 
     : createVideo(order, first?.url);
 }
 
+/** Sends an order. A response without the film's id counts as lost, because the service may have accepted the order. */
+async function sendAndCheckId(order: FilmOrder, photos: readonly Photo[]): Promise<{ id: number }> {
+  const film = await send(order, photos);
+  if (!film?.id) throw new HttpError(500, undefined, false);
+  return film;
+}
+
 async function sendAndFollowOrder(begun: FilmOrder): Promise<void> {
   announceOrderedMedia('video');
   try {
@@ -178,7 +186,7 @@ async function sendAndFollowOrder(begun: FilmOrder): Promise<void> {
     filmOrders.update(order.id, { newestId: order.newestId });
     const { id: filmId } = await placeOrder(
       createFingerprint(order),
-      () => send(order, photos),
+      () => sendAndCheckId(order, photos),
       undefined,
       createOrderSearchCallbacks(order.id),
     );
@@ -216,6 +224,18 @@ async function awaitOrderedFilm(order: FilmOrder): Promise<void> {
     else await returnOrderToUser(order, toHttpError(failure));
   }
 }
+
+// Here and not in deleteFilm.ts, because the user can delete a film in the gallery before that file has loaded.
+onMediaDeleted(({ id: deletedId, mediaType }) => {
+  const isDeleted = ({ film, filmId }: FilmOrder) => film && mediaType === 'video' && filmId === deletedId;
+  for (const { id } of filmOrders.store.getState().orders.filter(isDeleted)) {
+    removeTogether(() => {
+      filmOrders.forget(id);
+      // After the last film is deleted, the conversation shows the example film again.
+      filmStore.setState({ isCleared: false });
+    });
+  }
+});
 
 /** Tells whether the composer would send the same order now. */
 function matchesPresentChoice(order: FilmOrder): boolean {

@@ -1,12 +1,13 @@
 // The models that the user has chosen for new pictures, and those for changing pictures. If there are several, each of
 // them makes a picture.
 import { create } from 'zustand';
-import type { ModelInfo } from '~/foundation/api/types';
+import type { ModelInfo, ModelList } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
 import { EDIT_CAPABLE_MODELS, MERGE_CAPABLE_MODELS } from '~/media/imageModelRules';
 import { defaultModelOf, onNewDefaultModel } from '~/models/defaultModel';
+import { modelsStore } from '~/models/modelsStore';
 import type { GenerationKind } from './generationModes';
 
 /** Limits how many models the user can choose for one request. */
@@ -105,17 +106,30 @@ const defaultFor = (kind: PictureKind, user = userStore.getState().user) =>
   defaultModelOf(user, kind === 'creation' ? 'image' : 'imageEdit');
 
 /**
+ * Leaves out the chosen models that the service has withdrawn, because the picker doesn't show them, so the user couldn't
+ * remove them. While the lists of image models are missing or empty, all models stay.
+ */
+function withoutWithdrawnModels(chosen: readonly string[], list?: ModelList): readonly string[] {
+  const listed = list ? [...list.actual, ...list.all] : [];
+  return listed.length > 0 ? chosen.filter((id) => listed.some(({ model }) => model === id)) : chosen;
+}
+
+/**
  * Returns the models that would carry out a request of this kind now: the chosen ones that can, or else the default model
  * or the first one that can.
  */
-export const selectedModels = (kind: PictureKind): string[] =>
-  pickCapableModels(kind, selectionStore.getState()[purposeOf(kind)], defaultFor(kind));
+export function selectedModels(kind: PictureKind): string[] {
+  const chosen = selectionStore.getState()[purposeOf(kind)];
+  const list = modelsStore.getState().lists?.image;
+  return pickCapableModels(kind, withoutWithdrawnModels(chosen, list), defaultFor(kind));
+}
 
 /** Returns the same as `selectedModels`, for components. */
 export function useSelectedModels(kind: PictureKind): string[] {
   const chosen = selectionStore((state) => state[purposeOf(kind)]);
+  const list = modelsStore(({ lists }) => lists?.image);
   const defaultModel = userStore(({ user }) => defaultFor(kind, user));
-  return pickCapableModels(kind, chosen, defaultModel);
+  return pickCapableModels(kind, withoutWithdrawnModels(chosen, list), defaultModel);
 }
 
 const isCapableOf =

@@ -13,6 +13,7 @@ import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge'
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { modelsStore } from '~/models/modelsStore';
 import { setPictureQuantity } from '~/settings/pictureQuantity';
 import { modelLabelOf } from '../../gridEntry';
 import { type FilmOrder, filmOrders } from '../../video/filmStore';
@@ -256,6 +257,14 @@ test.each([
     isStillLate: false,
   },
   {
+    what: 'was accepted without its address',
+    firstAnswer: () => [{ id: LATE_PICTURE.id }],
+    happen: () => (listed = [LATE_PICTURE]),
+    newOrders: 0,
+    shown: ['late picture'],
+    isStillLate: false,
+  },
+  {
     what: 'still isn’t finished',
     happen: () => {},
     newOrders: 1,
@@ -285,7 +294,8 @@ test.each([
   },
 ])('a late picture that $what is ordered $newOrders more times when the user repeats it', async (repeated) => {
   const usual = answer;
-  answer = ({ call }) => (call === 'POST /image/generate' ? errorResponse(502) : {});
+  const { firstAnswer = () => errorResponse(502) } = repeated;
+  answer = ({ call }) => (call === 'POST /image/generate' ? firstAnswer() : {});
   wish('a kite');
   makePictures();
   // The picture should take twelve seconds. It counts as late a minute after that, so after 72 seconds.
@@ -490,6 +500,19 @@ test.each([
   makePictures();
   await pass();
   expect(sent[0]?.body).toMatchObject({ generationType: expected });
+});
+
+test.each([
+  ['the models that the service still lists', { actual: [{ model: 'GROK' }], all: [{ model: 'DALLE-3' }] }, ['GROK']],
+  ['all chosen models while the lists are empty', { actual: [], all: [] }, ['IDEOGRAM', 'GROK']],
+])('pictures are ordered from %s', async (_, image, expected) => {
+  onTestFinished(() => modelsStore.setState({ lists: undefined }));
+  modelsStore.setState({ lists: { image } as never });
+  chooseModels('creation', ['IDEOGRAM', 'GROK']);
+  wish('a tower');
+  makePictures();
+  await pass();
+  expect(sent.map(({ body }) => body.generationType)).toEqual(expected);
 });
 
 test('a face swap can be repeated, and after a lost response its picture is found by the model’s name', async () => {
