@@ -124,6 +124,15 @@ test('an answer is saved in the settings before the questionnaire, and a refused
   await waitFor(() => expect(leavePage()).toBe(true));
 });
 
+test('the settings show what another device has saved since the page was loaded, but keep a text that is being typed', async () => {
+  const settings = { onboardingAboutUser: 'A gardener', onboardingCustomInstructions: 'Short. Formal.' };
+  vi.mocked(getUser).mockResolvedValue({ ...user, settings });
+  open('onboarding');
+  fireEvent.change(control('settings_page_set_about_user'), { target: { value: 'A cook' } });
+  await waitFor(() => expect(control('settings_page_set_user_instruction').value).toBe('Short. Formal.'));
+  expect(control('settings_page_set_about_user').value).toBe('A cook');
+});
+
 test('without a linked Telegram account, a button to link one replaces the switch', async () => {
   userStore.setState({ user: { ...user, telegramId: null } });
   open('video');

@@ -1,7 +1,7 @@
 // The user's settings, in sections that open and close. Each control saves its own value.
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { userStore } from '~/foundation/shell/user';
+import { refetchUser, useRefetchUserOnReturn, userStore } from '~/foundation/shell/user';
 import { AccordionToggleButton } from '~/foundation/ui/controls/AccordionToggleButton';
 import { DefaultModelRow } from '~/models/DefaultModelRow';
 import { AppVersion } from './AppVersion';
@@ -35,6 +35,10 @@ export function SettingsSections({ hasMedia = true }: { hasMedia?: boolean }) {
   const { t } = useLanguage();
   const userId = userStore(({ user }) => user?.id);
   const [open, setOpen] = useState(initiallyOpenSections);
+  // Another device may have changed the settings since the page was loaded. Somebody who adds words to an old text would
+  // delete the newer one.
+  useEffect(() => void refetchUser(), []);
+  useRefetchUserOnReturn();
 
   const toggle = (name: SectionName) =>
     setOpen((current) => (current.includes(name) ? current.filter((other) => other !== name) : [...current, name]));

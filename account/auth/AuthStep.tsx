@@ -1,5 +1,6 @@
 import type { FormEventHandler, ReactNode } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
+import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
 import { AuthBackButton } from './AuthBackButton';
 import { AuthLogo } from './AuthLogo';
@@ -32,13 +33,14 @@ export function AuthStep({
   onSubmit,
   children,
 }: AuthStepProps) {
+  const { utmQuery } = useUtmParams();
   useCloseOnBack(onBack !== undefined, () => !isBackDisabled && onBack?.());
   return (
     <form className={styles.step} onSubmit={onSubmit} noValidate>
       <header className={styles.heading}>
         {onBack && <AuthBackButton onClick={onBack} isDisabled={isBackDisabled} />}
         {isLogoLink ? (
-          <a className={styles.logoLink} href={appConfig.SITE_URL || '/'}>
+          <a className={styles.logoLink} href={`${appConfig.SITE_URL}/${utmQuery}`}>
             <AuthLogo />
           </a>
         ) : (

@@ -33,7 +33,7 @@ export function CancellationWizard({ cancellation, subscription, onRestore }: Ca
   const isNarrow = useIsNarrow();
   const { step, chosenPlan, reason, comment, isLocked, close } = cancellation;
   const end = subscriptionEndText(subscription);
-  const currentSubscription = getPlanDisplayName(subscription.type) || t('common:no_subscription');
+  const currentSubscription = getPlanDisplayName(subscription.type) || subscription.type || t('common:no_subscription');
   const closeButton = (
     <GhostButton h={40} onClick={close}>
       {t('common:close')}

@@ -35,7 +35,7 @@ function Renewal({ subscription }: { subscription: UserSubscription }) {
   const [isRestored, setIsRestored] = useTabDialog();
   const restore = async () => setIsRestored((await askForRenewal()) === true);
   const dismiss = () => setIsRestored(false);
-  const currentSubscription = getPlanDisplayName(subscription.type) || t('common:no_subscription');
+  const currentSubscription = getPlanDisplayName(subscription.type) || subscription.type || t('common:no_subscription');
 
   return (
     <>

@@ -186,6 +186,24 @@ test('the redirect to the sign-up keeps only the campaign in the address', async
   expect(router.state.location).toMatchObject({ pathname: '/auth/sign-up', search: '?utm_source=ref_7' });
 });
 
+test('an invitation to a business account stays until somebody signs in, although links lose it and nothing stores it', async () => {
+  localStorage.clear();
+  window.history.replaceState(null, '', '/auth/sign-up?connectBusiness=abc');
+  getUser.mockReset();
+  getUser.mockRejectedValue(new HttpError(401, {}));
+  const router = open('/auth/sign-up');
+  await act(async () => {});
+  window.history.replaceState(null, '', '/');
+  await act(() => router.navigate('/'));
+  expect(router.state.location).toMatchObject({ pathname: '/auth/sign-up', search: '?connectBusiness=abc' });
+  expect(JSON.stringify([localStorage, sessionStorage])).not.toContain('abc');
+
+  getUser.mockResolvedValueOnce({ id: 1 } as UserRecord);
+  await act(() => router.navigate('/chat'));
+  await act(() => router.navigate('/'));
+  expect(router.state.location).toMatchObject({ pathname: '/auth/sign-up', search: '' });
+});
+
 test('a link that connects an account is not stored for the next visitor who signs up', async () => {
   window.history.replaceState(null, '', '/auth/sign-up?utm_source=sync_1');
   localStorage.setItem('utm_source', 'sync_1');

@@ -6,6 +6,7 @@ import { useLocation, useMatches, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
+import { CONNECT_BUSINESS_PARAM } from '~/foundation/config/queryKeys';
 import type { TextKey } from '~/foundation/format/translate';
 import { HttpError, isSignedOutError, isTransient, toHttpError } from '~/foundation/http/httpError';
 import { currentSession } from '~/foundation/http/pageOwner';
@@ -106,6 +107,12 @@ async function fetchAuthState(path: string, keepWaiting: (failure: HttpError) =>
 const waitingTextOf = ({ isAnswered }: HttpError): TextKey =>
   isAnswered ? 'error_page:fixed_problem_waiting' : 'features_for_price:internet_models';
 
+/**
+ * The invitation to a business account with which the visitor came. The address loses it when they press a link, such as
+ * the logo in the header. Never stored in the browser, and forgotten as soon as somebody signs in.
+ */
+let invitation = '';
+
 /** Shows a page only to those who may see it, and redirects all others. */
 export function AuthGuard({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
@@ -140,9 +147,11 @@ export function AuthGuard({ children }: { children: ReactNode }) {
       const { search, hash } = window.location;
       const query = new URLSearchParams(search);
       keepUtmParams(query);
+      invitation = isSignedIn ? '' : readUtmParams(query, localStore).connectBusiness || invitation;
       const target = redirectFor(pathname, isSignedIn);
       if (!target) return setAllowedPath(pathname);
       // The sign-up page needs these URL parameters: the advertising campaign, and an invitation to a business account.
+      query.set(CONNECT_BUSINESS_PARAM, invitation);
       const campaign = isSignedIn ? '' : readUtmParams(query, localStore).utmQuery;
       // Keeps the part of the URL after the "#". In Telegram, this part contains data about the user, and Telegram's
       // script may not have read it yet.

@@ -25,7 +25,7 @@ export function PlanRow({ user: { subscription }, requestsLeft }: PlanRowProps) 
   return (
     <div className={styles.plan}>
       <TouchTooltip label={status} disabled={!status} openDelay={500} withArrow>
-        <b>{subscription ? getPlanDisplayName(subscription.type, true) : 'Free'}</b>
+        <b>{subscription ? getPlanDisplayName(subscription.type, true) || subscription.type : 'Free'}</b>
         <span className={styles.requests}>
           {isLoading ? <Loader size={12} /> : formatRequestsLeft(leftAnswersCount, extraRequestsCount)}{' '}
           {t('header:subscription_requests')}

@@ -51,9 +51,10 @@ export function MessageHeader({ message, commonProps }: { message: ChatMessage; 
 /** Adds a tooltip with the name of the user's plan. */
 function PlanTooltip({ children }: { children: string }) {
   const { t } = useLanguage();
-  const plan = userStore(({ user }) => getPlanDisplayName(user?.subscription?.type));
+  const type = userStore(({ user }) => user?.subscription?.type);
+  const plan = getPlanDisplayName(type) || type;
   return (
-    <TouchTooltip label={plan.toUpperCase() || t('common:no_subscription')} openDelay={300}>
+    <TouchTooltip label={plan?.toUpperCase() || t('common:no_subscription')} openDelay={300}>
       {children}
     </TouchTooltip>
   );

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { formatRequestsLeft } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
@@ -17,10 +18,12 @@ import { VoiceVisualizer } from './VoiceVisualizer';
 /** Shows the realtime call. When this view disappears, the call ends. */
 export function RealtimeSessionView() {
   const { t } = useLanguage();
+  const { user } = useUserContext();
   const { phase, voice, isMicrophoneOn, requestsLeft } = realtimeCallStore();
   const microphone = useRef<HTMLButtonElement>(null);
   const [isSettingsOpen, setIsSettingsOpen] = useState(true);
   const state = useCallSettings();
+  const left = formatRequestsLeft(requestsLeft, user?.extraRequestsCount);
   const MicrophoneSign = isMicrophoneOn ? MicrophoneIcon : MicrophoneOffIcon;
 
   useEffect(() => closeCall, []);
@@ -42,7 +45,7 @@ export function RealtimeSessionView() {
       <div className={styles.middle}>
         <VoiceVisualizer stream={voice} />
         <Voice stream={voice} />
-        <p role="status">{requestsLeft !== null && t('profile:left_request_label', { value: requestsLeft })}</p>
+        <p role="status">{left !== undefined && t('profile:left_request_label', { value: left })}</p>
       </div>
       <PlanOffer />
       <div className={styles.buttons}>

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { refetchUser } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readAloudStore } from '../readAloud';
 import { type CallSettings, completeRealtimeSession, connectRealtimeSession, createRealtimeSession } from '../voiceApi';
@@ -102,6 +103,14 @@ test('late events of an earlier call are reported for that call', async () => {
     ['s2', { tokens: none }],
   ]);
   expect([Connection.all[0]?.connectionState, openMicrophones()]).toEqual(['closed', 1]);
+});
+
+test('the account is loaded again after a report for which the service charges', async () => {
+  vi.mocked(refetchUser).mockClear();
+  await startCall(settings);
+  Connection.all[0]?.tell({ type: 'response.output_audio_transcript.done', transcript: 'Hello' });
+  Connection.all[0]?.tell({ type: 'response.done' });
+  await vi.waitFor(() => expect(refetchUser).toHaveBeenCalledOnce());
 });
 
 test('if responses arrive in the wrong order, the latest report decides how many requests are left', async () => {

@@ -20,6 +20,7 @@ interface RealtimeCall {
   voice: MediaStream | null;
   /** Why the user's plan has no calls. Shown until the dialog closes. */
   planRefusal: string | null;
+  /** The requests that are left of the plan, without the bought ones. Null before the first report. */
   requestsLeft: number | null;
 }
 
@@ -28,7 +29,7 @@ const NO_CALL = { phase: 'idle', isMicrophoneOn: false, voice: null } as const;
 /** The state of the realtime call, which the call's dialog shows. */
 export const realtimeCallStore = create<RealtimeCall>(() => ({ ...NO_CALL, planRefusal: null, requestsLeft: null }));
 
-const { getState, setState } = realtimeCallStore;
+const { setState } = realtimeCallStore;
 
 let call = new AbortController();
 let microphone: MediaStreamTrack | undefined;
@@ -138,6 +139,8 @@ async function report(sessionId: string, event: unknown): Promise<void> {
   const place = ++reportsSent;
   try {
     const requestsLeft = await completeRealtimeSession(sessionId, content);
+    // The service charges for tokens, and may take bought requests. Only the account contains how many of them are left.
+    if ('tokens' in content) refetchUser();
     // Responses may arrive in a different order than their requests. If the response to a later report has already
     // arrived, `requestsLeft` from this response is out of date.
     if (place < latestConfirmedReportNumber) return;
@@ -150,8 +153,6 @@ async function report(sessionId: string, event: unknown): Promise<void> {
 
 /** Ends the call and clears its state. Called when the dialog closes. */
 export function closeCall(): void {
-  const hasCost = getState().requestsLeft !== null;
   endCall();
   setState({ planRefusal: null, requestsLeft: null });
-  if (hasCost) refetchUser();
 }

@@ -79,7 +79,7 @@ function CurrentPlan() {
   const subscription = useUserContext().user?.subscription;
   return (
     <>
-      <h2>{getPlanDisplayName(subscription?.type, true) || t('profile:free_plan')}</h2>
+      <h2>{getPlanDisplayName(subscription?.type, true) || subscription?.type || t('profile:free_plan')}</h2>
       {subscription && (
         <p className={styles.row}>
           <span>
@@ -98,7 +98,7 @@ function NextPlan({ subscription }: { subscription: UserSubscription }) {
   const start = addDaysIso(subscription.createdAt, subscription.daysActive);
   return (
     <>
-      <h2>{getPlanDisplayName(subscription.nextSubscriptionType, true)}</h2>
+      <h2>{getPlanDisplayName(subscription.nextSubscriptionType, true) || subscription.nextSubscriptionType}</h2>
       <p className={styles.row}>
         <span>{t('profile:start_period')}</span>
         <b>{start && formatDateDmy(start)}</b>
