@@ -51,6 +51,7 @@ export function useFollowEndOfList(): ListScrollControls {
    */
   const isTurningBack = useRef(false);
   const previousTop = useRef(0);
+  const previousWidth = useRef(0);
   /**
    * The elements at the list's upper edge, by which the reading position is restored. Empty while the list scrolls to
    * its start.
@@ -115,10 +116,13 @@ export function useFollowEndOfList(): ListScrollControls {
     if (scrollTop <= 0 || scrollTop > previousTop.current) setGoingToStart(false);
     if (scrollTop > previousTop.current || isAtEnd(position)) isTurningBack.current = false;
     const hasGlided = glideTarget.current > 0 && scrollTop > glideTarget.current - END_TOLERANCE;
-    const leftTop = isTurningBack.current ? scrollTop : previousTop.current;
+    // If the list has got another width, as when a phone is rotated, the browser has moved it, not the user.
+    const isMovedByBrowser = isTurningBack.current || list.clientWidth !== previousWidth.current;
+    const leftTop = isMovedByBrowser ? scrollTop : previousTop.current;
     isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, leftTop, position);
     if (hasGlided || isAtEnd(position) || !isFollowing.current) setGlideTarget(0);
     previousTop.current = scrollTop;
+    previousWidth.current = list.clientWidth;
     if (hasGlided && isFollowing.current) list.scrollTop = list.scrollHeight;
     if (isGoingToStart.current) anchors.current = [];
     // If the user has scrolled, the anchors have moved on the screen. They are forgotten, and new ones are measured

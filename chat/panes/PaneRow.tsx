@@ -28,6 +28,11 @@ export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: read
     const { scrollLeft, clientWidth } = row.current as HTMLDivElement;
     setPlace(Math.round(Math.abs(scrollLeft) / clientWidth));
   };
+  // Firefox can move the row back to its first pane without a scroll event when the window becomes wide. The buttons
+  // would then belong to another pane than the one on the screen.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new layout moves the row without an event
+  useEffect(follow, [isNarrow]);
+
   const goTo = (next: number) => row.current?.children[next]?.scrollIntoView({ inline: 'start', block: 'nearest' });
 
   return (

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { calculateDraggedWidth, narrowForPanel, readStoredWidth } from './columnWidth';
+import { calculateDraggedWidth, makeRoomForPanel, readStoredWidth } from './columnWidth';
 
 const bounds = { min: 560, max: 2000 };
 
@@ -27,16 +27,14 @@ test.each([
 });
 
 test.each([
-  { window: 1440, steps: [850] },
-  { window: 1300, steps: [850, 785, 753, 737, 729, 725, 723, 722, 721] },
-  { window: 900, steps: [850, 600, 560, 850] },
-])('in a window of $window px the column makes room for the panel in the steps $steps', ({ window, steps }) => {
-  const tried: number[] = [];
-  const measurePanel = (columnWidth: number) => {
-    tried.push(columnWidth);
-    return Math.max(0, Math.round((window - columnWidth - 80) / 2));
-  };
-  const width = narrowForPanel(850, measurePanel, 250, 560);
-  expect(width).toBe(steps.at(-1));
-  expect(new Set([...tried, width])).toEqual(new Set(steps));
+  { window: 1440, column: 850 },
+  { window: 1301, column: 721 },
+  { window: 1300, column: 720 },
+  { window: 1140, column: 560 },
+  { window: 1139, column: 850 },
+  { window: 900, column: 850 },
+])('in a window of $window px the column is $column px wide, whatever its width was before', ({ window, column }) => {
+  const measurePanel = (columnWidth: number) => Math.max(0, (window - columnWidth - 80) / 2);
+  const widths = [850, 700, 560].map((before) => makeRoomForPanel(before, measurePanel(before), 560));
+  expect(widths).toEqual([column, column, column]);
 });

@@ -37,23 +37,11 @@ export function calculateDraggedWidth(drag: ColumnDrag, x: number, bounds: Colum
 }
 
 /**
- * Returns the column width that leaves the panel beside it at least `minPanelWidth`. If even the smallest column leaves
- * less, returns the width unchanged.
- *
- * Tries narrower columns and measures the panel each time. The column is centred, so the panel gets only half of the
- * width that the column gives up.
+ * Returns the greatest column width, up to the default, that leaves the panel beside it `MIN_SIDEBAR_WIDTH`. If the
+ * column would be narrower than `minWidth`, returns the default width. `panelWidth` is the panel's width beside a column
+ * of `columnWidth`. The column is centred, so the panel gets only half of the width that the column gives up.
  */
-export function narrowForPanel(
-  width: number,
-  measurePanel: (columnWidth: number) => number,
-  minPanelWidth: number,
-  minWidth: number,
-): number {
-  let narrowed = width;
-  while (true) {
-    const shortfall = minPanelWidth - measurePanel(narrowed);
-    if (shortfall <= 0) return narrowed;
-    if (narrowed === minWidth) return width;
-    narrowed = Math.max(narrowed - shortfall, minWidth);
-  }
+export function makeRoomForPanel(columnWidth: number, panelWidth: number, minWidth: number): number {
+  const width = Math.floor(columnWidth - 2 * (MIN_SIDEBAR_WIDTH - panelWidth));
+  return width < minWidth ? DEFAULT_COLUMN_WIDTH : Math.min(width, DEFAULT_COLUMN_WIDTH);
 }

@@ -22,9 +22,9 @@ const shown = () => screen.getByRole('status').textContent;
 const paintedWidth = () => screen.getByTestId('frame').style.getPropertyValue('--layoutWidth');
 
 beforeEach(() => {
-  // As in the real layout, the panels share the space beside the column.
-  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockImplementation(() =>
-    Math.round((WINDOW_WIDTH - Number.parseInt(paintedWidth(), 10) - 80) / 2),
+  // As in the real layout, the panels share the space beside the column, which is 850 px wide at first.
+  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(
+    () => new DOMRect(0, 0, (WINDOW_WIDTH - (Number.parseInt(paintedWidth(), 10) || 850) - 80) / 2, 0),
   );
   HTMLElement.prototype.setPointerCapture = () => {};
 });
@@ -38,8 +38,8 @@ test('the column makes room for a panel that appears, without storing it', () =>
   const { rerender } = render(<Page panels={[]} />);
   expect(shown()).toBe('850 none');
   rerender(<Page panels={['chats']} />);
-  expect(shown()).toBe('721 chats');
-  expect(paintedWidth()).toBe('721px');
+  expect(shown()).toBe('720 chats');
+  expect(paintedWidth()).toBe('720px');
   expect(localStorage.length).toBe(0);
 });
 

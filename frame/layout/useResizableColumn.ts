@@ -16,8 +16,7 @@ import {
   DEFAULT_COLUMN_WIDTH,
   MAX_COLUMN_WIDTH,
   MIN_COLUMN_WIDTH,
-  MIN_SIDEBAR_WIDTH,
-  narrowForPanel,
+  makeRoomForPanel,
   readStoredWidth,
 } from './columnWidth';
 
@@ -27,25 +26,32 @@ import {
  */
 export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDTH) {
   const frameRef = useRef<HTMLDivElement>(null);
+  const paintedWidthRef = useRef(DEFAULT_COLUMN_WIDTH);
   const stopDragRef = useRef<(() => void) | null>(null);
   const [globalChatWidth, setGlobalChatWidth] = useState(DEFAULT_COLUMN_WIDTH);
   const [isResizing, setIsResizing] = useState(false);
   const { sidebarRef, sidebarElement } = useAttachedPanel();
 
   const paintWidth = useCallback((width: number) => {
+    paintedWidthRef.current = width;
     frameRef.current?.style.setProperty('--layoutWidth', `${width}px`);
   }, []);
 
   useLayoutEffect(() => {
-    if (stopDragRef.current) return;
-    const storedWidth = readStoredWidth(localStore.getItem(storageKeys.CONTENT_WIDTH), { min, max });
-    const measurePanel = (columnWidth: number) => {
-      paintWidth(columnWidth);
-      return sidebarElement?.offsetWidth ?? MIN_SIDEBAR_WIDTH;
+    const fitColumn = () => {
+      if (stopDragRef.current) return;
+      const storedWidth = readStoredWidth(localStore.getItem(storageKeys.CONTENT_WIDTH), { min, max });
+      // Not `offsetWidth`, because it is rounded. The panel could then be half a pixel too narrow to show its content.
+      const measurePanel = () => sidebarElement?.getBoundingClientRect().width ?? Number.POSITIVE_INFINITY;
+      const width = storedWidth ?? makeRoomForPanel(paintedWidthRef.current, measurePanel(), min);
+      paintWidth(width);
+      setGlobalChatWidth(width);
     };
-    const width = storedWidth ?? narrowForPanel(DEFAULT_COLUMN_WIDTH, measurePanel, MIN_SIDEBAR_WIDTH, min);
-    paintWidth(width);
-    setGlobalChatWidth(width);
+    fitColumn();
+    // The window also gets another width when the user zooms the page or rotates the device.
+    const onResize = () => startTransition(fitColumn);
+    window.addEventListener('resize', onResize);
+    return () => window.removeEventListener('resize', onResize);
   }, [sidebarElement, min, max, paintWidth]);
 
   useEffect(() => () => stopDragRef.current?.(), []);
