@@ -177,7 +177,10 @@ async function findRefusal(chat: Chat, text: string): Promise<HttpError | undefi
     }
     if (planNeededFor(modelInfoOf(chat.model), user))
       return refusalOf('CanNotChangeGPTModel', translate('common:available_on_higher_subscription'));
-    if (leftAnswersCount === undefined || leftAnswersCount + (extraRequestsCount ?? 0) >= price) return undefined;
+    // The service takes the whole price either from the plan or from the bought requests. The latter can only be used
+    // with a plan.
+    const bought = user?.subscription ? (extraRequestsCount ?? 0) : 0;
+    if (leftAnswersCount === undefined || Math.max(leftAnswersCount, bought) >= price) return undefined;
     const message = translate('common:menu_additional_requests_description_paragraph_1');
     return refusalOf('SubscriptionNotLeftAnswerCountError', message);
   } catch (failure) {

@@ -91,13 +91,14 @@ test('an edited question is sent even if its chat has no title', async () => {
   expect([shownTexts(), currentChat().title]).toEqual([['Hey', 'Hello'], 'Hey']);
 });
 
-const left = (leftAnswersCount: number) => ({
-  'GET /user/answers-count/v2': { leftAnswersCount, extraRequestsCount: 0 },
+const left = (leftAnswersCount: number, extraRequestsCount = 0) => ({
+  'GET /user/answers-count/v2': { leftAnswersCount, extraRequestsCount },
 });
 
 test.each<[string, string | undefined, Record<string, unknown>, string?]>([
   ['no requests are left', 'SubscriptionNotLeftAnswerCountError', left(0)],
   ['too few requests are left', 'SubscriptionNotLeftAnswerCountError', left(9)],
+  ['only the plan and the bought requests together are enough', 'SubscriptionNotLeftAnswerCountError', left(9, 9)],
   ['too few requests are left for a long text', 'SubscriptionNotLeftAnswerCountError', left(19), 'x'.repeat(6001)],
   [
     'the text is longer than the plan allows',

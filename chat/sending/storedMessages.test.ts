@@ -10,7 +10,7 @@ import { sendMessage, sendWithoutComposer } from '../conversation/sendMessage';
 import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { REPEAT_SEARCH_MS } from '../questions/questionStates';
-import { mustReturnToComposer, questionsUnderWay } from '../questions/questionsUnderWay';
+import { mustReturnToComposer, questionsUnderWay, restoreQuestions } from '../questions/questionsUnderWay';
 import {
   chunk,
   NEXT_ANSWER,
@@ -67,6 +67,33 @@ test('a question is shown once, even if the earlier messages could not be loaded
   await loadMessages(keyOfChat(6));
   expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
 });
+
+test.each([
+  ['an answer', streamHello, ['Hi', 'Hello', 'More', 'Hello']],
+  ['a refusal', () => errorResponse(403, { message: 'No' }), ['Hi', 'Hello', 'More']],
+])(
+  'after %s, the chat shows earlier messages that had failed to load, and no error about them',
+  async (_, answer, shown) => {
+    const answers: Record<string, unknown> = {
+      'GET /message/chat/6': () => errorResponse(503),
+      'POST /message/streaming': () => {
+        answers['GET /message/chat/6'] = OLD_CHAT.messages;
+        return answer();
+      },
+    };
+    fakeService(answers);
+    initializeChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
+    await visitChat(6);
+    const { key } = currentChat();
+    restoreQuestions(key, [{ id: 'a', state: 'left', text: 'From before the reload', after: 2 }]);
+    await loadConversation(key);
+    expect(currentChat().loadFailure).toBeDefined();
+    sendMessage(key, 'More');
+    await settle(20_000);
+    expect([shownTexts(), currentChat().loadFailure]).toEqual([shown, undefined]);
+    expect(unsentTexts()).toEqual(['From before the reload']);
+  },
+);
 
 test('in such a chat, too, a repeated question that was answered is not paid for again', async () => {
   const answers: Record<string, unknown> = {

@@ -8,7 +8,7 @@ import { findChat, updateChat } from '../chatStore';
 import { getMessages } from '../messageApi';
 import { mergeMessages } from '../questions/mergeMessages';
 import { MAX_CHECK_MS } from '../questions/questionStates';
-import { questionsUnderWay } from '../questions/questionsUnderWay';
+import { questionsUnderWay, questionsUnderWayStore } from '../questions/questionsUnderWay';
 import { isAwaitingServiceId } from '../questions/sameMessage';
 import { noteRequestTime } from '../refresh';
 import type { Chat, ServerMessage } from '../types';
@@ -26,11 +26,13 @@ export async function fetchAndMergeMessages(key: string): Promise<ServerMessage[
 /** Adds the stored messages that the chat lacks. `before` is the chat as it was when the request was sent. */
 export function mergeStoredIntoChat(before: Chat, stored: readonly ServerMessage[]): void {
   const { key } = before;
-  updateChat(key, ({ id, messages }) => {
+  updateChat(key, ({ id, messages, hasLoadedMessages }) => {
     // A chat that was cleared meanwhile has another id, and other messages.
     if (id !== before.id) return {};
     return {
       messages: mergeMessages({ before: before.messages, shown: messages, stored, questions: questionsUnderWay(key) }),
+      // The messages may have failed to load earlier.
+      ...(!hasLoadedMessages && { hasLoadedMessages: true, loadFailure: undefined }),
     };
   });
   // When the user edits a message, the draft is stored under the message's id. If the message now has an id from the
@@ -38,6 +40,8 @@ export function mergeStoredIntoChat(before: Chat, stored: readonly ServerMessage
   for (const message of findChat(key)?.messages ?? []) {
     moveDraftWithAttachments(editDraftKeyOf({ id: message.id }), editDraftKeyOf(message));
   }
+  // Notifies the subscribers, because questions from before a reload continue only when the messages are loaded.
+  if (!before.hasLoadedMessages) questionsUnderWayStore.setState({});
 }
 
 /** Loads the messages again if some of them have no service id yet. */
@@ -83,7 +87,6 @@ async function fetchMessages(key: string): Promise<HttpError | undefined> {
   try {
     // Messages that are written meanwhile stay at the end of the chat.
     await fetchAndMergeMessages(key);
-    update({ hasLoadedMessages: true });
     return undefined;
   } catch (cause) {
     // The chat shows a "Repeat" button for errors with the status 500. Every failure gets this status, because loading
@@ -91,7 +94,9 @@ async function fetchMessages(key: string): Promise<HttpError | undefined> {
     const failure = toHttpError(cause);
     const { statusCode, payload, isAnswered } = failure;
     if (statusCode === 404) noteChatGone(key);
-    update({ loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });
+    const loadFailure = new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered);
+    // A later request may have brought the messages meanwhile.
+    if (!findChat(key)?.hasLoadedMessages) update({ loadFailure });
     return failure;
   } finally {
     update({ isLoadingMessages: false });

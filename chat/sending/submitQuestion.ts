@@ -1,48 +1,32 @@
-// Sends questions: creates the chat if necessary, sends the question, waits for the answer and handles failures. Every
-// text that is sent to a chat goes through `submitQuestion`. If a step fails, the text ends up where the user can send
-// it again.
+// Sends questions: creates the chat if necessary, sends the question and waits for the answer. Every text that is sent
+// to a chat goes through `submitQuestion`. If a step fails, `failedQuestion.ts` decides what becomes of the question.
 
-import { clearRefusal, mergeIntoDraft } from '~/attachments/attachments';
+import { clearRefusal } from '~/attachments/attachments';
 import { getAnswersCount } from '~/foundation/api/userApi';
 import { sleep } from '~/foundation/format/sleep';
-import { type HttpError, isRefusal, isTransient, toHttpError } from '~/foundation/http/httpError';
+import { isTransient, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { refetchUser, userStore } from '~/foundation/shell/user';
-import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { editDraftKeyOf } from '~/messages/composer/composerDraft';
+import { userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { ensureModelSaved } from '../changes/changeField';
 import { ensureChat } from '../changes/chatCreation';
 import { hasUserTitle, setAutomaticTitle } from '../changes/chatTitle';
-import { removePromptIfDeleted } from '../changes/deletedPrompts';
 import { waitForChanges } from '../changes/saveChange';
-import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
-import { addMessage, findChat, moveChatToTop, removeMessage, updateChat } from '../chatStore';
-import { hasRoomForDraft } from '../drafts/wholeDraft';
-import { createNoAnswerError, isChatGone } from '../messageApi';
+import { NEW_CHAT_ID } from '../chatIds';
+import { addMessage, findChat, moveChatToTop, updateChat } from '../chatStore';
+import { createNoAnswerError } from '../messageApi';
 import { withoutDeletionMarks } from '../messageMarks';
 import { defaultModel } from '../newChat';
 import { createQuestion, withDocumentText } from '../newMessage';
-import { newChatOf } from '../openedChat';
-import { replaceNewChat } from '../openNewChat';
 import { MAX_CHECK_MS } from '../questions/questionStates';
-import { belongsInComposer } from '../questions/questionsUnderWay';
 import type { Chat, QuestionWithAttachments, SendMessageBody } from '../types';
 import { fetchAnswer, fetchPhotoAnswer } from './answers';
-import { STATE_CHECK_INTERVAL_MS } from './answerTimeout';
 import { requestNotificationPermission } from './backgroundNotice';
-import { removeChatAndMoveDraft, replaceGoneChat } from './goneChats';
+import { handleFailedCreation, showFailure } from './failedQuestion';
 import { askToReadLinks } from './linkQuestion';
-import { type HandOver, toReadableFailure } from './mediaRequest';
-import { closeUnlessAnswered } from './openQuestions';
+import type { HandOver } from './mediaRequest';
 import { isNotificationExpected } from './receiveAnswer';
-import {
-  beginQuestion,
-  findAnswer,
-  markQuestionSent,
-  returnQuestionToComposer,
-  setQuestionState,
-} from './setQuestionState';
+import { beginQuestion, markQuestionSent } from './setQuestionState';
 import { loadMessages } from './storedMessages';
 
 /** Options for sending a question in a chat. */
@@ -125,59 +109,6 @@ async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isN
   return fetchPhotoAnswer(chat, question, pictures, draft.text);
 }
 
-async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
-  const { id, key } = chat;
-  // The user has deleted the chat, so there is no place for an error.
-  if (!findChat(key)) return;
-  if (await tryHandOver(key, question, draft, failure)) return;
-  if (failure.statusCode === 404 && (await isChatGone(id))) {
-    await replaceGoneChat(chat);
-    toastFailure(failure);
-  } else {
-    await closeUnlessAnswered(key, question.id, failure);
-    // If the service hasn't taken the repeated question, the incomplete answer returns, because it is all that the user
-    // has. It is now only on this page.
-    if (draft.halfAnswer?.text && belongsInComposer(key, question.id))
-      addMessage(key, { ...draft.halfAnswer, messageId: undefined, after: undefined }, question.id);
-    // The plan or the number of answers that are left may have changed since the page loaded.
-    if (failure.statusCode === 403) void refetchUser();
-    // Without a connection, the user may ask several questions. They all stay in the chat until the connection and the
-    // chat's earlier messages are back. Only then do those return to the composer that the user can't repeat. The latest
-    // question can be repeated, so it stays until the user asks another one.
-    const isLatest = () => findChat(key)?.send.question?.id === question.id;
-    const isWaiting = () => navigator.onLine === false || findChat(key)?.hasLoadedMessages === false || isLatest();
-    while (!failure.isAnswered && belongsInComposer(key, question.id) && isWaiting())
-      await sleep(STATE_CHECK_INTERVAL_MS);
-    const { messages = [] } = findChat(key) ?? {};
-    // The user can repeat only the latest question of a chat. So if they have asked another question since, the failed
-    // question returns to the composer. A question with an incomplete answer stays in the chat, because the answer must
-    // not stand there alone.
-    const canLeaveChat = !isLatest() && belongsInComposer(key, question.id) && !findAnswer(key, question.id);
-    // If the user has sent the same text again since, if the chat contains it unsent, or if the user is about to delete
-    // the question, for example by editing an earlier one, they don't need it in the composer. Then the question stays
-    // in the chat.
-    const place = messages.findIndex(({ id }) => id === question.id);
-    const isInUse = messages.some((other, index) =>
-      index === place
-        ? other.isMarkedToDelete
-        : other.text === question.text && (index > place || belongsInComposer(key, other.id)),
-    );
-    if (canLeaveChat && !isInUse && hasRoomForDraft(editDraftKeyOf(question)))
-      returnQuestionToComposer(key, { ...draft, id: question.id });
-  }
-}
-
-/**
- * Hands a refused question over to the tab for pictures or films, and returns whether a tab has taken it. Attachments
- * that the tab can't take return to the composer.
- */
-async function tryHandOver(key: string, { id }: ChatMessage, draft: Draft, failure: HttpError): Promise<boolean> {
-  const left = await draft.handOver?.(key, failure, draft);
-  if (!left) return false;
-  returnQuestionToComposer(key, { id, text: '', attachments: left });
-  return true;
-}
-
 function titleOf({ text, attachments: { document } }: Draft): string {
   return document?.text || (text.trim() ? text : translate('chat:new_chat'));
 }
@@ -196,31 +127,7 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     if (givesTitle && !hasUserTitle(chat)) setAutomaticTitle(chat, titleOf(draft));
     return chat;
   } catch (cause) {
-    const failure = toHttpError(cause);
-    if (await tryHandOver(key, question, draft, failure)) return undefined;
-    const isNotFound = failure.statusCode === 404;
-    // If the prompt was deleted, the user can now send the question again, without the prompt.
-    const isPromptGone = isNotFound && (await removePromptIfDeleted(entry.promptId));
-    removeMessage(key, question.id);
-    // The chat couldn't be created. The user can't open it any more if they have begun another new chat, or if its
-    // folder was deleted. Then the question moves to the composer of that other new chat, or of the new chat outside of
-    // folders.
-    const { key: nextKey } = newChatOf(entry.folderId);
-    const isThere = nextKey === key;
-    // In a folder, the status 404 means that another browser tab or device has deleted the folder or its prompt. If the
-    // folder is gone, no chat can be created there any more.
-    const isFolderGone = isThere && isNotFound && !isPromptGone && entry.folderId !== ROOT_FOLDER_ID;
-    if (isFolderGone) {
-      removeChatAndMoveDraft(entry);
-      replaceNewChat(entry.folderId);
-    } else if (isThere) mergeIntoDraft(key, draft);
-    else removeChatAndMoveDraft(entry, nextKey);
-    // After a fault of the service or a lost response, the user can simply try again, so a toast is enough. If the
-    // service has refused the question, the error stays in the chat, because it offers ways out, such as another plan.
-    const isTrouble = failure.statusCode >= 500 || !isRefusal(failure) || !isThere;
-    setQuestionState(key, question.id, 'settled', isTrouble || isFolderGone ? null : toReadableFailure(failure));
-    if (isFolderGone) toastFailure(failure);
-    else if (isTrouble) toasts.errorToast(translate('common:unknown_error_repeat'));
+    await handleFailedCreation(entry, question, draft, toHttpError(cause));
     return undefined;
   }
 }

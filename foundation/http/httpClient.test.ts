@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { deleteCookie, setCookie } from '~/foundation/config/cookieStore';
 import { type ByteReader, createApiClient, httpClient } from './httpClient';
-import { errorMessageOf, errorTypeOf, HttpError, isRefusal } from './httpError';
+import { errorMessageOf, errorTypeOf, HttpError, isRefusal, isTransient } from './httpError';
 
 const fetchFake = vi.fn<typeof fetch>();
 beforeEach(() => {
@@ -128,6 +128,18 @@ describe('failures', () => {
     const failure = await call().catch((error) => error);
     expect(failure).toBeInstanceOf(HttpError);
     expect(failure).toMatchObject({ statusCode, payload });
+  });
+
+  test.each([
+    ['<!DOCTYPE html><p>Back soon', false],
+    ['\n<html lang="en"><p>Sign in to this network', false],
+    ['<3', true],
+  ])('a successful response counts as lost only if it is a web page: %j', async (body, isSuccess) => {
+    for (const call of [client.getData, client.postData, client.deleteData]) {
+      answer(200, 'text/html; charset=utf-8', body);
+      const result = await call('/').catch((failure) => failure);
+      expect(result instanceof HttpError && !isRefusal(result) && isTransient(result)).toBe(!isSuccess);
+    }
   });
 
   test('a lost connection', async () => {

@@ -89,6 +89,7 @@ export function createApiClient(
       const request = { keepalive: true, ...init, method: 'DELETE', body: sentBody, credentials };
       const response = await registerDeletion(send(path, request, headers));
       if (!response.ok) throw new HttpError(response.status, await readJsonOrText(response));
+      if (contentTypeOf(response).includes('html')) await readJsonOrText(response);
       return true;
     },
   };
@@ -107,13 +108,22 @@ function mergeHeaders(...layers: (HeadersInit | undefined)[]): Headers {
 
 const contentTypeOf = (response: Response): string => response.headers.get('content-type') ?? '';
 
-/** Reads JSON or plain text, also from error responses. Throws if the body breaks off or isn't valid JSON. */
+/** Matches the beginning of a web page. The service's API never sends one. */
+const PAGE_START = /^\s*<(?:!doctype|html)\b/i;
+
+/**
+ * Reads JSON or plain text, also from error responses. Throws if the body breaks off or isn't valid JSON, and if a
+ * successful response is a web page.
+ */
 async function readJsonOrText(response: Response): Promise<unknown> {
-  try {
-    return await (contentTypeOf(response).includes('application/json') ? response.json() : response.text());
-  } catch (failure) {
+  const isJson = contentTypeOf(response).includes('application/json');
+  const answer: unknown = await (isJson ? response.json() : response.text()).catch((failure) => {
     throw new HttpError(response.status, failure, false);
-  }
+  });
+  // A company's proxy or a maintenance page has responded instead of the service. So the request may not have reached
+  // the service, which is what the status 502 means.
+  if (response.ok && !isJson && PAGE_START.test(String(answer))) throw new HttpError(502, answer);
+  return answer;
 }
 
 async function readAnswer(response: Response): Promise<unknown> {

@@ -218,7 +218,7 @@ describe('refusals', () => {
   it.each([
     [{}, { text: 'x'.repeat(2501) }, 'MaximumLengthMessageError'],
     [{}, { model: 'gpt-5-pro' }, 'CanNotChangeGPTModel'],
-    [{ freeRequestsLimit: 0 }, {}, 'NotSubscriptionNotLeftAnswerCountError'],
+    [{ freeRequestsLimit: 0, extraRequestsCount: 10 }, {}, 'NotSubscriptionNotLeftAnswerCountError'],
     [{ subscription: { type: 'standard', leftAnswersCount: 0 } }, {}, 'SubscriptionNotLeftAnswerCountError'],
     [
       { subscription: { type: 'standard', leftAnswersCount: 1 } },

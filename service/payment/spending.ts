@@ -59,7 +59,10 @@ function spendFromPlan(state: ServiceState, account: Account, count: number): vo
   else account.freeRequestsUsed += count;
 }
 
-/** Takes requests from the plan if enough are left, otherwise from the extra requests. Throws if both have too few. */
+/**
+ * Takes requests from the plan if enough are left, otherwise from the extra requests, which can only be used with a plan.
+ * Throws if both have too few.
+ */
 export function spendRequests(
   state: ServiceState,
   account: Account,
@@ -70,7 +73,7 @@ export function spendRequests(
   const left = subscription?.leftAnswersCount ?? freeRequestsLimit - account.freeRequestsUsed;
   const isPaidByPlan = left >= count;
   if (isPaidByPlan) spendFromPlan(state, account, count);
-  else if (account.user.extraRequestsCount >= count) account.user.extraRequestsCount -= count;
+  else if (subscription && account.user.extraRequestsCount >= count) account.user.extraRequestsCount -= count;
   else if (subscription?.isDependentUser) {
     throw new ServiceFailure(403, 'member_requests_used', 'SubscriptionNotLeftAnswerCountError');
   } else if (left > 0) throw new ServiceFailure(403, 'few_requests_left', 'NotEnoughLimitAnswerCountError');
