@@ -50,22 +50,44 @@ const FOCUS_DELAY_MS = 100;
 /** In milliseconds. If the pressed button disappears later than this, the user has already moved on. */
 const LONGEST_STEP_MS = 10_000;
 
-const LANDMARK = ':is(h1, h2, [data-scroller]):not([inert] *)';
+/** Tells whether an element can't get the focus, because it is inert or `display: none` hides it. */
+const isHidden = (element: Element) => element.matches('[inert], [inert] *') || element.getClientRects().length === 0;
+
+/**
+ * Returns the first heading or list of messages in an element. In the list of messages, returns the heading of the last
+ * message. The heading of an answer that hasn't begun doesn't count, because it disappears soon.
+ */
+function findLandmark(place: HTMLElement): HTMLElement | undefined {
+  const isAmongMessages = place.closest('[data-scroller]') !== null;
+  const landmarks = place.querySelectorAll<HTMLElement>(
+    isAmongMessages ? '[data-message-id] h2' : 'h1, h2, [data-scroller]',
+  );
+  const visible = [...landmarks].filter((landmark) => !isHidden(landmark));
+  return isAmongMessages ? visible.at(-1) : visible[0];
+}
 
 /**
  * Focuses the heading or list of messages that is nearest to a removed button. `places` are the button and the elements
- * around it. If a dialog is open, the focus stays in the topmost one, which gets it if there is nothing better.
+ * around it. If a dialog is open, the focus stays in the topmost one. If there is nothing better, this dialog gets the
+ * focus, or the page's content. Returns the focused element.
  */
-function focusLandmark(places: readonly HTMLElement[]): void {
+function focusLandmark(places: readonly HTMLElement[]): HTMLElement | undefined {
   const uppermost = findUppermost();
-  const place = places.find((place) => uppermost.contains(place) && place.querySelector(LANDMARK)) ?? uppermost;
-  const landmark = place.querySelector<HTMLElement>(LANDMARK) ?? place;
+  const place = places.find((place) => uppermost.contains(place) && findLandmark(place)) ?? uppermost;
+  const landmark = findLandmark(place) ?? place.querySelector('main') ?? place;
   if (landmark === document.body || !isFocusLost()) return;
-  if (!landmark.hasAttribute('tabindex')) landmark.tabIndex = -1;
+  if (!landmark.hasAttribute('tabindex')) {
+    landmark.tabIndex = -1;
+    // Otherwise each later tap on the page's content would focus it. When the user only leaves the browser, the element
+    // stays the active one and must keep the focus.
+    const release = () => document.activeElement !== landmark && landmark.removeAttribute('tabindex');
+    landmark.addEventListener('blur', release, { once: true });
+  }
   // The user hasn't moved the focus, so there is no ring until they press a key.
   landmark.style.outline = 'none';
   document.addEventListener('keydown', () => landmark.style.removeProperty('outline'), { once: true });
   landmark.focus({ preventScroll: true });
+  return landmark;
 }
 
 /**
@@ -76,17 +98,27 @@ export function restoreFocusOnPhones(): void {
   let places: HTMLElement[] = [];
   let pressedAt = 0;
   const observer = new MutationObserver(() => {
-    if (places[0]?.isConnected && !places[0].closest('[inert]')) return;
+    const isLate = performance.now() - pressedAt > LONGEST_STEP_MS;
+    if (!isLate && places[0]?.isConnected && !isHidden(places[0])) return;
     observer.disconnect();
-    if (performance.now() - pressedAt < LONGEST_STEP_MS) setTimeout(focusLandmark, FOCUS_DELAY_MS, places);
+    if (isLate) return;
+    const placesLeft = places;
+    setTimeout(() => {
+      const landmark = focusLandmark(placesLeft);
+      // A new question is rendered again when the service has stored it. Then its heading needs the focus again.
+      if (landmark && places === placesLeft) watch(landmark);
+    }, FOCUS_DELAY_MS);
   });
+  function watch(element: HTMLElement) {
+    places = [];
+    for (let place: HTMLElement | null = element; place; place = place.parentElement) places.push(place);
+    observer.observe(document.body, { childList: true, subtree: true, attributeFilter: ['inert'] });
+  }
   const onClick = ({ target }: Event) => {
     const button = isMobileDevice() && (target as Element).closest<HTMLElement>('a, button');
     if (!button) return;
-    places = [];
-    for (let place: HTMLElement | null = button; place; place = place.parentElement) places.push(place);
     pressedAt = performance.now();
-    observer.observe(document.body, { childList: true, subtree: true, attributeFilter: ['inert'] });
+    watch(button);
   };
   document.addEventListener('click', onClick, true);
 }
