@@ -19,6 +19,12 @@ export interface NewChat {
 /** Creates a chat on the service. */
 export const createChat = (chat: NewChat) => httpClient.postData<ServerChat>('/message/context', chat);
 
+/**
+ * Ends requests that hang, because the next question waits for them. The client can't just stop waiting, because an old
+ * change could then arrive after a newer one.
+ */
+export const LONGEST_CHANGE_MS = 30_000;
+
 /** The fields of a chat that a request can change. Missing fields stay as they are. */
 export interface ChatChanges {
   title?: string;
@@ -33,11 +39,11 @@ export interface ChatChanges {
 /** Changes a chat. Id 0 stands for a chat that doesn't exist on the service yet. The service then changes nothing. */
 export const changeChat = (chatId: number, changes: ChatChanges) =>
   retryWhenResponseLost(() =>
-    httpClient.postData<unknown>('/message/change-context-model', {
-      chatId,
-      ...changes,
-      isInternational: appConfig.IS_INTERNATIONAL,
-    }),
+    httpClient.postData<unknown>(
+      '/message/change-context-model',
+      { chatId, ...changes, isInternational: appConfig.IS_INTERNATIONAL },
+      { signal: AbortSignal.timeout(LONGEST_CHANGE_MS) },
+    ),
   );
 
 export const deleteChatsRequest = (chatIds: readonly number[]) =>

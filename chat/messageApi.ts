@@ -4,6 +4,7 @@ import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { type ByteReader, httpClient } from '~/foundation/http/httpClient';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { recoverLostResponse, SHORT_POLL } from '~/foundation/http/lostResponse';
+import { LONGEST_CHANGE_MS } from './chatApi';
 import type { ChatAnswer, SendMessageBody, ServerMessage } from './types';
 
 /** Sends a question. The response's body arrives while the service writes the answer. */
@@ -48,7 +49,7 @@ export const isChatGone = (
 /** Deletes messages on the service, but not on the page. */
 export const deleteMessages = (chatId: number, messageIds: readonly number[]) =>
   recoverLostResponse(
-    httpClient.deleteData('/message/', { chatId, messageIds }),
+    httpClient.deleteData('/message/', { chatId, messageIds }, { signal: AbortSignal.timeout(LONGEST_CHANGE_MS) }),
     async () => !(await getMessages(chatId)).some(({ id }) => messageIds.includes(id)) || undefined,
     SHORT_POLL,
   );

@@ -95,6 +95,40 @@ test.each([
   },
 );
 
+test.each([
+  ['arrive later, but are older than the question', 30_000, () => OLD_CHAT.messages],
+  ['fail to load later', 40_000, () => errorResponse(503)],
+  ['never arrive', 600_000, () => OLD_CHAT.messages],
+])('a question is sent although the earlier messages %s', async (_, milliseconds, respond) => {
+  const stored = [...(OLD_CHAT.messages ?? [])];
+  let isFirst = true;
+  const { sent } = fakeService({
+    'GET /message/chat/7': () => {
+      if (!isFirst) return [...stored];
+      isFirst = false;
+      return sleep(milliseconds).then(respond);
+    },
+    'POST /message': () => {
+      stored.push({ id: 3, type: 'user', text: 'Hi' });
+      return { jobId: 1 };
+    },
+    'GET /jobs/1': () => {
+      if (stored.length < 4) return { status: 'running' };
+      return { status: 'completed', data: { answer: 'Deep' } };
+    },
+  });
+  initializeChats({ chats: [{ ...OLD_CHAT, id: 7, messages: [], model: 'o3-pro' }], folders: [] });
+  await visitChat(7);
+  sendMessage(currentChat().key, 'Hi');
+  await settle(21_000);
+  expect([shownTexts(), currentChat().isLoadingMessages]).toEqual([['Hi'], false]);
+  await settle(40_000);
+  stored.push({ id: 4, type: 'assistant', text: 'Deep' });
+  await settle(60_000);
+  expect(shownTexts()).toEqual(['Hi', 'Hello', 'Hi', 'Deep']);
+  expect([sent('POST /message').length, currentChat().loadFailure]).toEqual([1, undefined]);
+});
+
 test('in such a chat, too, a repeated question that was answered is not paid for again', async () => {
   const answers: Record<string, unknown> = {
     'GET /message/chat/6': () => errorResponse(503),

@@ -9,7 +9,7 @@ import { getMessages } from '../messageApi';
 import { mergeMessages } from '../questions/mergeMessages';
 import { MAX_CHECK_MS } from '../questions/questionStates';
 import { questionsUnderWay, questionsUnderWayStore } from '../questions/questionsUnderWay';
-import { isAwaitingServiceId } from '../questions/sameMessage';
+import { isAwaitingServiceId, UNKNOWN_AFTER } from '../questions/sameMessage';
 import { noteRequestTime } from '../refresh';
 import type { Chat, ServerMessage } from '../types';
 import { noteChatGone } from './goneChats';
@@ -62,7 +62,7 @@ export async function loadMessages(key: string): Promise<HttpError | undefined> 
   // question.
   if (chat?.mayStoreDeletedUntil)
     await Promise.race([recheckDeletedQuestion(key).catch(() => {}), sleep(MAX_CHECK_MS)]);
-  if (chat?.hasLoadedMessages !== false) return undefined;
+  if (findChat(key)?.hasLoadedMessages !== false) return undefined;
   const load = loads.get(key) ?? fetchMessages(key).finally(() => loads.delete(key));
   loads.set(key, load);
   return load;
@@ -78,6 +78,27 @@ async function recheckDeletedQuestion(key: string): Promise<void> {
   updateChat(key, ({ mayStoreDeletedUntil: end = 0 }) => (askedAt > end ? { mayStoreDeletedUntil: undefined } : {}));
 }
 
+const countSentWithoutHistory = ({ messages }: Chat): number =>
+  messages.filter(({ isAssistant, after }) => !isAssistant && after === UNKNOWN_AFTER).length;
+
+async function fetchEarlierMessages(key: string): Promise<void> {
+  const before = findChat(key);
+  if (before?.hasLoadedMessages !== false) return;
+  const stored = await getMessages(before.id);
+  const chat = findChat(key);
+  // If a later request has brought the messages, this response is stale, and may contain deleted ones.
+  if (chat?.hasLoadedMessages !== false) return;
+  // If the response took long, a question may have been sent without waiting for it. The response may lack this question,
+  // and then an older question with the same text could be taken for it. So the messages are loaded again when the
+  // service has surely stored the question.
+  if (countSentWithoutHistory(chat) > countSentWithoutHistory(before)) {
+    await sleep(MAX_CHECK_MS);
+    return fetchEarlierMessages(key);
+  }
+  // Messages that are written meanwhile stay at the end of the chat.
+  mergeStoredIntoChat(before, stored);
+}
+
 async function fetchMessages(key: string): Promise<HttpError | undefined> {
   const asked = findChat(key)?.id;
   // If an assistant's chat was cleared meanwhile, it has another id, and what was loaded no longer concerns it.
@@ -85,8 +106,7 @@ async function fetchMessages(key: string): Promise<HttpError | undefined> {
   update({ isLoadingMessages: true, loadFailure: undefined });
   noteRequestTime(key);
   try {
-    // Messages that are written meanwhile stay at the end of the chat.
-    await fetchAndMergeMessages(key);
+    await fetchEarlierMessages(key);
     return undefined;
   } catch (cause) {
     // The chat shows a "Repeat" button for errors with the status 500. Every failure gets this status, because loading

@@ -80,12 +80,18 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
  * this one.
  */
 async function checkServiceUnreachable(key: string): Promise<boolean> {
-  const failure = await loadMessages(key);
+  const load = loadMessages(key);
+  // On a bad line, a single request can hang for minutes.
+  const failure = await Promise.race([load, sleep(MAX_CHECK_MS).then(createNoAnswerError)]);
   // Neither `navigator.onLine` nor this failure is reliable: the messages of a long chat may fail to load although the
   // service can answer. So a small request decides.
   if (failure ? !isTransient(failure) : navigator.onLine !== false) return false;
   const check = getAnswersCount().then(() => undefined, toHttpError);
-  const cause = await Promise.race([check, sleep(MAX_CHECK_MS).then(createNoAnswerError)]);
+  // The messages may still arrive first.
+  const arrival = failure ? load.then((lateFailure) => lateFailure && check) : check;
+  const cause = await Promise.race([check, arrival, sleep(MAX_CHECK_MS).then(createNoAnswerError)]);
+  // Shows the question, although the earlier messages may still be loading.
+  updateChat(key, { isLoadingMessages: false });
   return cause !== undefined && isTransient(cause);
 }
 
