@@ -65,6 +65,28 @@ test('a user can create an assistant and get its first answer', async ({ page, s
   expect(sent).toContainEqual(expect.objectContaining({ assistantId: expect.anything(), fileId: expect.anything() }));
 });
 
+test('an assistant cannot be saved while the device still fetches a chosen document', async ({ page, signIn }) => {
+  await signIn({ assistantToken: 500 });
+  await page.goto('/chat');
+  await page.getByTestId('button_chat_filter_assistant').click();
+  await page.getByTestId('assistant_create').click();
+  // Simulates a file in a cloud folder, which the browser can read only after a while.
+  await page.evaluate(() => {
+    const { arrayBuffer } = File.prototype;
+    const isDownloaded = new Promise((resolve) => window.addEventListener('downloaded', resolve, { once: true }));
+    File.prototype.arrayBuffer = function () {
+      return isDownloaded.then(() => arrayBuffer.call(this));
+    };
+  });
+  const buffer = Buffer.from('Breakfast is served from seven.');
+  await page.getByTestId('assistant_files').setInputFiles({ name: 'house.txt', mimeType: 'text/plain', buffer });
+  await expect(page.getByText('house.txt')).toBeVisible();
+  await expect(submit(page)).toBeDisabled();
+  await page.evaluate(() => window.dispatchEvent(new Event('downloaded')));
+  await expect(submit(page)).toBeEnabled();
+  await expect(page.getByRole('link', { name: 'house.txt' })).toBeVisible();
+});
+
 test('a user can change an assistant, and the editor asks before it discards changes', async ({
   page,
   service,

@@ -4,7 +4,7 @@ import { useStore } from 'zustand';
 import { safeHref } from '~/foundation/format/safeHref';
 import { truncateText } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
-import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
+import { takeUncopiedFiles } from '~/foundation/ui/chosenFiles';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { useFocusFallback } from '~/foundation/ui/controls/restoreFocus';
@@ -30,8 +30,8 @@ export function SourcesField({ list }: { list: SourceList }) {
   const { sources, typedPage, isPageFieldOpen } = useStore(list.store);
   const linkButton = useFocusFallback(sources, isPageFieldOpen);
 
-  const addChosen = async ({ currentTarget }: ChangeEvent<HTMLInputElement>) =>
-    list.addFiles(await takeChosenFiles(currentTarget));
+  const addChosen = ({ currentTarget }: ChangeEvent<HTMLInputElement>) =>
+    list.addFiles(takeUncopiedFiles(currentTarget));
 
   return (
     <fieldset className={styles.field}>

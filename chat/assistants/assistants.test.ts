@@ -28,6 +28,8 @@ const names = ({ store }: SourceList) => store.getState().sources.map(({ name })
 const said = () => toastStore.getState().shown.map(({ title }) => title);
 
 beforeEach(() => {
+  // Every browser has this function, but jsdom lacks it.
+  Blob.prototype.arrayBuffer = async () => new ArrayBuffer(0);
   openPage({ chats: [{ id: 7, title: 'Porter', model: 'gpt-4.1', assistant: PORTER }] });
 });
 afterEach(closePage);

@@ -5,7 +5,9 @@ import { createStore } from 'zustand/vanilla';
 import { kindOfFile } from '~/attachments/attachmentRules';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import type { TextKey } from '~/foundation/format/translate';
+import { HttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
+import { copyFile } from '~/foundation/ui/chosenFiles';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { findWebPageAddress } from '~/messages/answer/linkFinder';
 import type { AssistantFile } from '../assistantTypes';
@@ -62,10 +64,12 @@ export function createSourceList(files?: readonly AssistantFile[] | null, unsave
 
   async function upload(key: string, file: File): Promise<void> {
     try {
-      change(key, { ...(await uploadDocument(file)), isLoading: false });
+      // The device may have to fetch the document from a cloud folder first.
+      change(key, { ...(await uploadDocument(await copyFile(file))), isLoading: false });
     } catch (failure) {
       drop(key);
-      if (!isClosed) toastFailure(failure);
+      const isUnreadable = !(failure instanceof HttpError);
+      if (!isClosed) toastFailure(failure, isUnreadable ? 'common:error_upload_files' : undefined);
     }
   }
 

@@ -8,7 +8,7 @@ import { toasts } from './toasts/toasts';
 const LARGEST_COPIED = 100 * 1024 * 1024;
 
 /** Returns a copy in memory. Rejects if the file can't be read, for example because it was deleted. */
-async function copyFile(file: File): Promise<File> {
+export async function copyFile(file: File): Promise<File> {
   if (file.size > LARGEST_COPIED) return file;
   const { name, type, lastModified } = file;
   const copy = new File([await file.arrayBuffer()], name, { type, lastModified });
@@ -37,10 +37,14 @@ async function takeFile(file: File): Promise<File[]> {
 export const copyFilesToMemory = async (files: readonly File[]): Promise<File[]> =>
   (await Promise.all(files.map(takeFile))).flat();
 
-/** Returns copies of the files that the user has chosen in a file input, and empties the input. */
-export function takeChosenFiles(input: HTMLInputElement): Promise<File[]> {
-  const files = copyFilesToMemory([...(input.files ?? [])]);
+/** Returns the files that the user has chosen in a file input, before they are copied, and empties the input. */
+export function takeUncopiedFiles(input: HTMLInputElement): File[] {
+  const files = [...(input.files ?? [])];
   // Without this line, the browser fires no 'change' event when the user chooses the same file again.
   input.value = '';
   return files;
 }
+
+/** Returns copies of the files that the user has chosen in a file input, and empties the input. */
+export const takeChosenFiles = (input: HTMLInputElement): Promise<File[]> =>
+  copyFilesToMemory(takeUncopiedFiles(input));
