@@ -1,6 +1,6 @@
 // Puts a deleted picture or film out of reach when the user can't undo the deletion any more. Its card stays on the page,
 // faded by pictureTile.module.css, until all deleted items leave together.
-import { useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useIsDeletionRequested } from '../deleteMedia';
 import type { GalleryItem } from '../types';
 
@@ -15,7 +15,14 @@ function focusAnotherCard(card: Element): void {
 /** Returns the attributes for the outermost element of an item's card. A card that becomes inert passes the focus on. */
 export function useInertWhenDeleted(item: GalleryItem) {
   const ref = useRef<HTMLDivElement>(null);
-  const inert = useIsDeletionRequested(item);
+  const isDeletionRequested = useIsDeletionRequested(item);
+  const [inert, setInert] = useState(isDeletionRequested);
+
+  // Not at once: on phones, the undo button disappears now and returns the focus to this card, which then passes it on.
+  useEffect(() => {
+    const timer = setTimeout(setInert, 0, isDeletionRequested);
+    return () => clearTimeout(timer);
+  }, [isDeletionRequested]);
 
   useLayoutEffect(() => {
     if (inert && ref.current?.contains(document.activeElement)) focusAnotherCard(ref.current);
