@@ -233,6 +233,32 @@ test.describe('on a phone', () => {
     await expect(panes(page)).toHaveCount(2);
     await expect(panes(page).nth(1)).toBeInViewport({ ratio: 0.9 });
   });
+
+  test('after the window was wide for a while, "Delete" deletes the visible pane', async ({
+    page,
+    service,
+    signIn,
+  }) => {
+    await signIn(STREAMED);
+    await service.answer({ text: 'Certainly' });
+    await page.goto('/chat');
+    await openWindow(page, 2);
+    await askAll(page, 'Shall we?');
+    await expect(panes(page).filter({ hasText: 'Certainly' })).toHaveCount(2);
+    const buttons = panesWindow(page).getByRole('navigation');
+    await buttons.getByRole('button', { name: 'Next', exact: true }).click();
+    const second = String(await panes(page).nth(1).getAttribute('aria-label'));
+    await expect(buttons.getByTestId('chat_model_switcher_button')).toHaveText(second);
+    // Firefox sends no scroll event when the new layout moves the panes.
+    await page.evaluate(() => window.addEventListener('scroll', (event) => event.stopImmediatePropagation(), true));
+    await page.setViewportSize({ width: 1200, height: 500 });
+    await expect(buttons).toBeHidden();
+    await page.setViewportSize({ width: 390, height: 844 });
+    await expect(panes(page).first()).toBeInViewport({ ratio: 0.9 });
+    await buttons.getByRole('button', { name: 'Delete' }).click();
+    await expect(panes(page)).toHaveCount(1);
+    await expect(panes(page)).toHaveAccessibleName(second);
+  });
 });
 
 test('on a phone in landscape mode, each answer has enough room', async ({ page, service, signIn }) => {
