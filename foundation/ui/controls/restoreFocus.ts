@@ -50,20 +50,18 @@ const FOCUS_DELAY_MS = 100;
 /** In milliseconds. If the pressed button disappears later than this, the user has already moved on. */
 const LONGEST_STEP_MS = 10_000;
 
-/** Tells whether an element can't get the focus, because it is inert or `display: none` hides it. */
-const isHidden = (element: Element) => element.matches('[inert], [inert] *') || element.getClientRects().length === 0;
+/** Tells whether an element can't get the focus, because it is inert, removed, or hidden by `display: none`. */
+const isHidden = (element: Element) => element.closest('[inert]') || !element.getClientRects().length;
 
 /**
  * Returns the first heading or list of messages in an element. In the list of messages, returns the heading of the last
  * message. The heading of an answer that hasn't begun doesn't count, because it disappears soon.
  */
 function findLandmark(place: HTMLElement): HTMLElement | undefined {
-  const isAmongMessages = place.closest('[data-scroller]') !== null;
-  const landmarks = place.querySelectorAll<HTMLElement>(
-    isAmongMessages ? '[data-message-id] h2' : 'h1, h2, [data-scroller]',
-  );
-  const visible = [...landmarks].filter((landmark) => !isHidden(landmark));
-  return isAmongMessages ? visible.at(-1) : visible[0];
+  const isAmongMessages = place.closest('[data-scroller]');
+  return [...place.querySelectorAll<HTMLElement>(isAmongMessages ? '[data-message-id] h2' : 'h1, h2, [data-scroller]')]
+    .filter((landmark) => !isHidden(landmark))
+    .at(isAmongMessages ? -1 : 0);
 }
 
 /**
@@ -78,10 +76,8 @@ function focusLandmark(places: readonly HTMLElement[]): HTMLElement | undefined 
   if (landmark === document.body || !isFocusLost()) return;
   if (!landmark.hasAttribute('tabindex')) {
     landmark.tabIndex = -1;
-    // Otherwise each later tap on the page's content would focus it. When the user only leaves the browser, the element
-    // stays the active one and must keep the focus.
-    const release = () => document.activeElement !== landmark && landmark.removeAttribute('tabindex');
-    landmark.addEventListener('blur', release, { once: true });
+    // Otherwise each later tap on the page's content would focus it.
+    landmark.addEventListener('blur', () => landmark.removeAttribute('tabindex'), { once: true });
   }
   // The user hasn't moved the focus, so there is no ring until they press a key.
   landmark.style.outline = 'none';
@@ -98,17 +94,15 @@ export function restoreFocusOnPhones(): void {
   let places: HTMLElement[] = [];
   let pressedAt = 0;
   const observer = new MutationObserver(() => {
-    const isLate = performance.now() - pressedAt > LONGEST_STEP_MS;
-    if (!isLate && places[0]?.isConnected && !isHidden(places[0])) return;
+    if (places[0] && !isHidden(places[0])) return;
     observer.disconnect();
-    if (isLate) return;
-    const placesLeft = places;
-    setTimeout(() => {
-      const landmark = focusLandmark(placesLeft);
-      // A new question is rendered again when the service has stored it. Then its heading needs the focus again.
-      if (landmark && places === placesLeft) watch(landmark);
-    }, FOCUS_DELAY_MS);
+    if (performance.now() - pressedAt < LONGEST_STEP_MS) setTimeout(moveFocus, FOCUS_DELAY_MS);
   });
+  function moveFocus() {
+    const landmark = focusLandmark(places);
+    // A new question is rendered again when the service has stored it. Then its heading needs the focus again.
+    if (landmark) watch(landmark);
+  }
   function watch(element: HTMLElement) {
     places = [];
     for (let place: HTMLElement | null = element; place; place = place.parentElement) places.push(place);
