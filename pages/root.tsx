@@ -1,6 +1,7 @@
 // The HTML document around every page, and the code that runs when the application starts.
 import { type ComponentType, type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
 import { hasOwnerSignedOut } from '~/foundation/http/pageOwner';
@@ -29,7 +30,7 @@ import { blockAccidentalPresses } from '~/foundation/ui/accidentalPresses';
 import { AppThemeProvider } from '~/foundation/ui/colors/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { colorModeScript } from '~/foundation/ui/colors/colorModeScript';
-import { restoreButtonFocus, restoreFocusOnPhones } from '~/foundation/ui/controls/restoreFocus';
+import { restoreButtonFocus } from '~/foundation/ui/controls/restoreFocus';
 import { lazyOptional, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { PageCodeGate } from '~/foundation/ui/PageCodeGate';
@@ -49,7 +50,6 @@ if (typeof window !== 'undefined') {
   patchHistory();
   blockAccidentalPresses();
   restoreButtonFocus();
-  restoreFocusOnPhones();
   updateTranslatedTexts();
 }
 const startupPromise =
@@ -93,6 +93,7 @@ export function Layout({ children }: { children: ReactNode }) {
 }
 
 const StatusBarConfigurator = lazyOptional(() => import('~/foundation/shell/StatusBarConfigurator'));
+const PhoneFocus = lazyOptional(() => import('~/foundation/ui/controls/PhoneFocus'));
 
 /** Components that react to events on every page, until the browser tab is closed or reloaded. */
 const Listeners = () => (
@@ -101,6 +102,7 @@ const Listeners = () => (
     <PageCodeGate />
     <DeepLinkListener />
     <Suspense>{nativeBridge().isNative && <StatusBarConfigurator />}</Suspense>
+    <Suspense>{isMobileDevice() && <PhoneFocus />}</Suspense>
     <SelectedSubscriptionReader />
     <GiftCodeReader />
     <TelegramFrame />

@@ -1,13 +1,11 @@
 // Restores the keyboard focus. The focus is lost when the focused button is disabled during its work, or disappears.
 import { useDidUpdate } from '@mantine/hooks';
 import { useRef } from 'react';
-import { isMobileDevice } from '~/foundation/config/platformInfo';
-import { findUppermost } from './dialogFocus';
 
 /** A key press this soon after the button is enabled again counts as a repeat of the first press. */
 const IMPATIENCE_MS = 500;
 
-const isFocusLost = () => document.activeElement === document.body;
+export const isFocusLost = () => document.activeElement === document.body;
 
 /**
  * From now on, gives the focus back to a focused button that was disabled, as soon as it is enabled again. The focus
@@ -42,79 +40,6 @@ export function restoreButtonFocus(): void {
     else reenabledButton = undefined;
   };
   document.addEventListener('keydown', onKeyDown, true);
-}
-
-/** In milliseconds. After the pressed button has disappeared, other code may move the focus first. */
-const FOCUS_DELAY_MS = 100;
-
-/** In milliseconds. If the pressed button disappears later than this, the user has already moved on. */
-const LONGEST_STEP_MS = 10_000;
-
-/** Tells whether an element can't get the focus, because it is inert, removed, or hidden by `display: none`. */
-const isHidden = (element: Element) => element.closest('[inert]') || !element.getClientRects().length;
-
-/**
- * Returns the first heading or list of messages in an element. In the list of messages, returns the heading of the last
- * message. The heading of an answer that hasn't begun doesn't count, because it disappears soon.
- */
-function findLandmark(place: HTMLElement): HTMLElement | undefined {
-  const isAmongMessages = place.closest('[data-scroller]');
-  return [...place.querySelectorAll<HTMLElement>(isAmongMessages ? '[data-message-id] h2' : 'h1, h2, [data-scroller]')]
-    .filter((landmark) => !isHidden(landmark))
-    .at(isAmongMessages ? -1 : 0);
-}
-
-/**
- * Focuses the heading or list of messages that is nearest to a removed button. `places` are the button and the elements
- * around it. If a dialog is open, the focus stays in the topmost one. If there is nothing better, this dialog gets the
- * focus, or the page's content. Returns the focused element.
- */
-function focusLandmark(places: readonly HTMLElement[]): HTMLElement | undefined {
-  const uppermost = findUppermost();
-  const place = places.find((place) => uppermost.contains(place) && findLandmark(place)) ?? uppermost;
-  const landmark = findLandmark(place) ?? place.querySelector('main') ?? place;
-  if (landmark === document.body || !isFocusLost()) return;
-  if (!landmark.hasAttribute('tabindex')) {
-    landmark.tabIndex = -1;
-    // Otherwise each later tap on the page's content would focus it.
-    landmark.addEventListener('blur', () => landmark.removeAttribute('tabindex'), { once: true });
-  }
-  // The user hasn't moved the focus, so there is no ring until they press a key.
-  landmark.style.outline = 'none';
-  document.addEventListener('keydown', () => landmark.style.removeProperty('outline'), { once: true });
-  landmark.focus({ preventScroll: true });
-  return landmark;
-}
-
-/**
- * From now on, moves the focus on phones when the pressed button has disappeared and nothing has the focus. Otherwise a
- * screen reader would lose its place, because no text field takes the focus there. Called once, when the client starts.
- */
-export function restoreFocusOnPhones(): void {
-  let places: HTMLElement[] = [];
-  let pressedAt = 0;
-  const observer = new MutationObserver(() => {
-    if (places[0] && !isHidden(places[0])) return;
-    observer.disconnect();
-    if (performance.now() - pressedAt < LONGEST_STEP_MS) setTimeout(moveFocus, FOCUS_DELAY_MS);
-  });
-  function moveFocus() {
-    const landmark = focusLandmark(places);
-    // A new question is rendered again when the service has stored it. Then its heading needs the focus again.
-    if (landmark) watch(landmark);
-  }
-  function watch(element: HTMLElement) {
-    places = [];
-    for (let place: HTMLElement | null = element; place; place = place.parentElement) places.push(place);
-    observer.observe(document.body, { childList: true, subtree: true, attributeFilter: ['inert'] });
-  }
-  const onClick = ({ target }: Event) => {
-    const button = isMobileDevice() && (target as Element).closest<HTMLElement>('a, button');
-    if (!button) return;
-    pressedAt = performance.now();
-    watch(button);
-  };
-  document.addEventListener('click', onClick, true);
 }
 
 /**
