@@ -1,5 +1,5 @@
 // Selects from the store what the chat list shows.
-import { shallow } from 'zustand/shallow';
+import { shallowEqual } from '@mantine/hooks';
 import { useChatAddress } from '../chatAddress';
 import { ROOT_FOLDER_ID } from '../chatIds';
 import {
@@ -33,7 +33,7 @@ export interface ChatListView {
 }
 
 const reuseIfEqual = <Value extends object>(earlier: Value | undefined, next: Value): Value =>
-  earlier && shallow(earlier, next) ? earlier : next;
+  earlier && shallowEqual(earlier, next) ? earlier : next;
 
 /** The last view for each filter, and the parts of the store from which it was made. */
 const listViews = new Map<ChatFilter, { view: ChatListView; parts: readonly unknown[] }>();
@@ -45,7 +45,7 @@ const listViews = new Map<ChatFilter, { view: ChatListView; parts: readonly unkn
 export function listView(filter: ChatFilter, state = chatStore.getState()): ChatListView {
   const parts = [listVersionOf(state.chats), state.newChats, state.lists, state.folders, state.category];
   const last = listViews.get(filter);
-  if (last && shallow(last.parts, parts)) return last.view;
+  if (last && shallowEqual(last.parts, parts)) return last.view;
   const earlier = last?.view;
   const shownChats = (name: ListName, lists = state.lists) =>
     chatsOf(lists, name, state.chats)

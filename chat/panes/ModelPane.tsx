@@ -1,7 +1,6 @@
 // One of several chats side by side, each with another model. Each pane subscribes to its own chat, so that no pane is
 // rendered again for another pane's answer.
 import { type MouseEvent, memo, useMemo } from 'react';
-import { useShallow } from 'zustand/react/shallow';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -57,12 +56,9 @@ export const ModelPane = memo(function ModelPane({ chatKey, ...actions }: PanePr
 export const PaneHeader = memo(function PaneHeader({ chatKey, ...actions }: PaneProps) {
   const { t } = useLanguage();
   // Only these fields, because the chat changes with each word of an answer.
-  const [id = 0, folderId = 0, model = ''] = chatStore(
-    useShallow(({ chats }) => {
-      const chat = chats.get(chatKey);
-      return [chat?.id, chat?.folderId, chat?.model] as const;
-    }),
-  );
+  const id = chatStore(({ chats }) => chats.get(chatKey)?.id ?? 0);
+  const folderId = chatStore(({ chats }) => chats.get(chatKey)?.folderId ?? 0);
+  const model = chatStore(({ chats }) => chats.get(chatKey)?.model ?? '');
 
   const open = (event: MouseEvent) => {
     if (!isPlainClick(event)) return;

@@ -1,6 +1,7 @@
 // Sends one question to several models. Each model answers in its own chat, and the chats stand side by side as panes.
+import { shallowEqual } from '@mantine/hooks';
+import { useRef } from 'react';
 import { create } from 'zustand';
-import { useShallow } from 'zustand/react/shallow';
 import { NO_ATTACHMENTS } from '~/attachments/attachments';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
@@ -122,11 +123,13 @@ export const sendOptionsOf = (model: string): QuestionOptions => ({ skipLinks: t
 /** Returns the chat keys of the visible panes. Chats whose deletion can still be undone are left out. */
 export function useShownPanes(): string[] {
   const panes = modelPaneStore((state) => state.panes);
-  return chatStore(
-    useShallow(({ chats }) =>
-      panes.map(({ chatKey }) => chatKey).filter((key) => chats.get(key)?.isBeingDeleted === false),
-    ),
-  );
+  const shown = useRef<string[]>([]);
+  return chatStore(({ chats }) => {
+    const keys = panes.map(({ chatKey }) => chatKey).filter((key) => chats.get(key)?.isBeingDeleted === false);
+    // Returns the same list while the panes stay the same, although the chats change with each word of an answer.
+    if (!shallowEqual(shown.current, keys)) shown.current = keys;
+    return shown.current;
+  });
 }
 
 /**
