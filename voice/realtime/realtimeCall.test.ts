@@ -105,12 +105,15 @@ test('late events of an earlier call are reported for that call', async () => {
   expect([Connection.all[0]?.connectionState, openMicrophones()]).toEqual(['closed', 1]);
 });
 
-test('the account is loaded again after a report for which the service charges', async () => {
+test('the account is loaded again after each report for which the service charges, even if the response is lost', async () => {
   vi.mocked(refetchUser).mockClear();
   await startCall(settings);
   Connection.all[0]?.tell({ type: 'response.output_audio_transcript.done', transcript: 'Hello' });
   Connection.all[0]?.tell({ type: 'response.done' });
   await vi.waitFor(() => expect(refetchUser).toHaveBeenCalledOnce());
+  vi.mocked(completeRealtimeSession).mockRejectedValueOnce(new Error('The response is lost'));
+  Connection.all[0]?.tell({ type: 'response.done' });
+  await vi.waitFor(() => expect(refetchUser).toHaveBeenCalledTimes(2));
 });
 
 test('if responses arrive in the wrong order, the latest report decides how many requests are left', async () => {

@@ -139,8 +139,6 @@ async function report(sessionId: string, event: unknown): Promise<void> {
   const place = ++reportsSent;
   try {
     const requestsLeft = await completeRealtimeSession(sessionId, content);
-    // The service charges for tokens, and may take bought requests. Only the account contains how many of them are left.
-    if ('tokens' in content) refetchUser();
     // Responses may arrive in a different order than their requests. If the response to a later report has already
     // arrived, `requestsLeft` from this response is out of date.
     if (place < latestConfirmedReportNumber) return;
@@ -148,6 +146,10 @@ async function report(sessionId: string, event: unknown): Promise<void> {
     setState({ requestsLeft });
   } catch (failure) {
     toastFailure(failure);
+  } finally {
+    // The service charges for tokens, even if its response is lost, and may take bought requests. Only the account
+    // contains how many of them are left.
+    if ('tokens' in content) refetchUser();
   }
 }
 
