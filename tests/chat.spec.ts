@@ -489,7 +489,7 @@ test('an edited question is restored with its photo if the page reloads before t
   }
 });
 
-test('pictures can be pasted and dropped into a question that is edited in its own place', async ({
+test('pictures can be pasted and dropped into a question that is edited in its own place, and removed there', async ({
   page,
   service,
   signIn,
@@ -509,6 +509,8 @@ test('pictures can be pasted and dropped into a question that is edited in its o
   await dropPicture(page, 'dog.png');
   await expect(question.getByRole('img', { name: 'dog.png' })).toBeVisible();
   await expect(photo(page)).toHaveCount(2);
+  await question.getByRole('button', { name: 'Delete: dog.png' }).click();
+  await expect(question.getByRole('textbox')).toBeFocused();
   await question.getByTestId('input_submit').click();
   await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
 });

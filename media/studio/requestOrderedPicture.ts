@@ -35,8 +35,8 @@ async function sendTask({ task, prompt }: PictureOrder, photos: readonly Photo[]
 
 /**
  * Sends an order and returns the finished picture. Returns undefined if the service has made the picture, but its
- * response doesn't contain the picture's id. Rejects if the response contains no picture. Without an error in the
- * response, this counts as a lost response, because the service may have made the picture.
+ * response doesn't contain the picture's id. Rejects if the response contains no picture. If the response has an id but
+ * no error, it counts as lost, because the service has probably made the picture.
  */
 export async function requestOrderedPicture(
   order: PictureOrder,
@@ -45,7 +45,10 @@ export async function requestOrderedPicture(
 ): Promise<GalleryItem | undefined> {
   const result: ImageResult | undefined = await sendTask(order, photos, options);
   // Even a response with a successful status can contain an error in place of the picture.
-  if (!result?.imageUrl || result.error?.message) throw new HttpError(422, result?.error, Boolean(result?.error));
+  if (!result?.imageUrl || result.error?.message) {
+    const isRefused = result && (result.error || pictureIdOf(result) === undefined);
+    throw new HttpError(422, result?.error, Boolean(isRefused));
+  }
   return toPicture(order, result);
 }
 

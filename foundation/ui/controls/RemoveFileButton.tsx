@@ -21,7 +21,8 @@ export function RemoveFileButton({ name, onClick }: { name: string; onClick: () 
     // the text field, the next press of Enter would send the message with the files that they want to remove.
     const next = currentTarget === document.activeElement && !isByMouse() && findNextCross(currentTarget);
     if (next) next.focus();
-    else focusWritingField(currentTarget);
+    // Any text field, because the one in which the user edits a sent question isn't marked with `data-words`.
+    else focusWritingField(currentTarget, 'textarea');
     onClick();
   }
 

@@ -10,10 +10,10 @@ const DIALOG = '[role="dialog"]';
 /** How long to wait after a dialog closes, in milliseconds, because other code may move the focus first. */
 const FOCUS_DELAY_MS = 10;
 
-/** Returns the nearest text field that is marked with `data-words`, in the same dialog or page. */
-function findWritingField(beside: Element): HTMLElement | null {
+/** Returns the nearest text field that matches the selector, in the same dialog or page. */
+function findWritingField(beside: Element, selector: string): HTMLElement | null {
   for (let place: Element | null = beside; place; place = place.parentElement) {
-    const field: HTMLElement | null = place.querySelector('[data-words]');
+    const field: HTMLElement | null = place.querySelector(selector);
     if (field || place.matches(DIALOG)) return field;
   }
   return null;
@@ -26,13 +26,13 @@ function findWritingField(beside: Element): HTMLElement | null {
 export const isDialogLoading = (): boolean => document.querySelector('[data-awaits-dialog]') !== null;
 
 /**
- * Focuses the nearest text field that is marked with `data-words`, because users go on writing after a choice. Returns
- * whether there is such a field. While the code of another dialog is loading, the field doesn't get the focus. On
+ * Focuses the nearest text field that matches the selector, because users go on writing after a choice. Returns whether
+ * there is such a field. While the code of another dialog is loading, the field doesn't get the focus. On
  * phones, where the keyboard would open, this function does nothing and returns false.
  */
-export function focusWritingField(beside: Element = document.body): boolean {
+export function focusWritingField(beside: Element = document.body, selector = '[data-words]'): boolean {
   if (isMobileDevice()) return false;
-  const field = findWritingField(beside);
+  const field = findWritingField(beside, selector);
   if (!isDialogLoading()) field?.focus({ preventScroll: true });
   return field !== null;
 }

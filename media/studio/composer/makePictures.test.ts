@@ -192,8 +192,11 @@ test.each([
   expect(readDraft(STUDIO_DRAFT_KEY)).toBe(count > 0 ? '' : 'a fox');
 });
 
-test('a refused request returns complete, and never mixes with the next one', async () => {
-  answer = () => errorResponse(403, { message: 'No requests left' });
+test.each([
+  ['a refusal', () => errorResponse(403, { message: 'No requests left' })],
+  ['a response with neither a picture nor an id', () => ({ text: 'I see no face' })],
+])('after %s, the request returns complete, and never mixes with the next one', async (_, refuse) => {
+  answer = refuse;
   setGenerationMode('style');
   wish('sunglasses', ['me.png']);
   makePictures();
