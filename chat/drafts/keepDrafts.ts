@@ -91,8 +91,8 @@ function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefi
  * Restores the stored draft of a composer when the user opens the composer. If this browser tab has none, takes over
  * the draft of a closed browser tab. Resolves when the text and the files are in the composer.
  *
- * Orders for pictures and films (`media/orders/keptOrders.ts`) don't wait for the user. They cost money, so when their browser
- * tab is closed, another open browser tab continues them.
+ * Orders for pictures and films (`media/orders/keptOrders.ts`) don't wait for the user. They cost money, so when their
+ * browser tab is closed, another open browser tab continues them.
  */
 export async function restoreDraft(draftKey: string): Promise<void> {
   const name = storedNameOf(draftKey);
