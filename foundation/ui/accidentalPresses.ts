@@ -25,7 +25,7 @@ export const IMPATIENCE_MS = 500;
 const INSISTENCE_MS = 1000;
 
 /** In pixels. A hand that rests on the mouse moves the pointer less than this. */
-const HAND_TREMOR = 5;
+export const HAND_TREMOR = 5;
 
 /** In pixels. The two taps of a double tap are closer together than this. */
 const DOUBLE_TAP_RADIUS = 30;

@@ -49,6 +49,13 @@ test('a stored width is kept, however little room it leaves', () => {
   expect(shown()).toBe('1000 chats');
 });
 
+test('a click on the edge stores no width, even if the hand trembles', () => {
+  render(<Page panels={[]} />);
+  fireEvent.pointerDown(screen.getByTestId('edge'), { clientX: 1000, button: 0 });
+  fireEvent.pointerUp(document, { clientX: 1002 });
+  expect(localStorage.length).toBe(0);
+});
+
 test('after one panel is removed, the remaining one counts', () => {
   const { rerender } = render(<Page panels={['chats', 'news']} />);
   expect(shown()).toContain('news');

@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
+import { HAND_TREMOR } from '~/foundation/ui/accidentalPresses';
 import {
   calculateDraggedWidth,
   DEFAULT_COLUMN_WIDTH,
@@ -91,7 +92,10 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
       paintWidth(width);
       setGlobalChatWidth(width);
       setIsResizing(false);
-      localStore.setItem(storageKeys.CONTENT_WIDTH, String(width));
+      // A click on the edge stores nothing. With a stored width, the column no longer makes room for the panel.
+      if (Math.abs(width - drag.startWidth) > HAND_TREMOR) {
+        localStore.setItem(storageKeys.CONTENT_WIDTH, String(width));
+      }
     };
 
     stopDragRef.current?.();
