@@ -106,7 +106,7 @@ test.each([
     'GET /message/chat/7': () => {
       if (!isFirst) return [...stored];
       isFirst = false;
-      return sleep(milliseconds).then(respond);
+      return sleep(milliseconds).then<unknown>(respond);
     },
     'POST /message': () => {
       stored.push({ id: 3, type: 'user', text: 'Hi' });
