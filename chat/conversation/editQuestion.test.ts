@@ -4,15 +4,17 @@ import { attachFiles, readAttachments, setAttachmentsIfNone } from '~/attachment
 import { type Photo, photoAt } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { errorResponse, fakeService } from '~/foundation/http/testing/fakeService';
+import { browserTabId } from '~/foundation/shell/browserTabs';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { updateMessage } from '../chatStore';
+import { writeEntry } from '../drafts/draftEntries';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import type { ServerMessage } from '../types';
 import { markOrDeleteMessage } from './deleteMessages';
-import { cancelEdit, composerKeyOf, editQuestion } from './editQuestion';
+import { cancelEdit, composerKeyOf, editQuestion, resumeEdit } from './editQuestion';
 import { sendMessage } from './sendMessage';
 
 afterEach(() => {
@@ -112,6 +114,21 @@ test.each(['Who?', 'Who or what'])(
     expect(inComposer()).toMatchObject(['And', {}]);
   },
 );
+
+test.each([
+  ['opens again', 7, [], 'Who or what'],
+  ['stays closed if the user has asked another question since, which the edit would delete', 8, ['And this?'], ''],
+])('on phones, an edit that a reload has interrupted %s', async (_, id, questions, text) => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
+  fakeService({ 'POST /message': { answer: 'An owl' } });
+  openPage({ chats: [{ id: 5, title: 'Cat', model: 'gpt-5', messages: [{ id, type: 'user', text: 'Who?' }] }] });
+  await visitChat(5);
+  writeEntry({ windowId: browserTabId(), name: `edit ${id}`, draft: { text: 'Who or what', editedIn: 5 } });
+  for (const question of questions) send(question);
+  await settle(1000);
+  await resumeEdit(currentChat().key);
+  expect(inComposer()).toEqual([text]);
+});
 
 test.each([
   ['keeps the next question in the composer, and finds the edit when they open it again', ' so'],

@@ -27,6 +27,7 @@ import { restoreDraft } from '../drafts/keepDrafts';
 import { calculateCost } from '../messageApi';
 import { markForEdit } from '../messageMarks';
 import { withDocumentText } from '../newMessage';
+import { isUnmatchedStoredMessage } from '../questions/sameMessage';
 import { beginQuestion } from '../sending/setQuestionState';
 import { fetchMissingMessageIds } from '../sending/storedMessages';
 import { type QuestionOptions, submitQuestion } from '../sending/submitQuestion';
@@ -61,7 +62,9 @@ export async function resumeEdit(key: string): Promise<void> {
   await restoreDraft(editKey);
   const chat = findChat(key);
   const message = chat?.messages.find((message) => editDraftKeyOf(message) === editKey);
-  if (chat && message && readDraft(editKey) && !isBusy(chat)) editQuestion(key, message);
+  // If the user has asked a question before the chat's messages arrived, they have left the edit, and the edit would
+  // delete that question.
+  if (message && readDraft(editKey) && chat?.messages.every(isUnmatchedStoredMessage)) editQuestion(key, message);
 }
 
 const findEdited = (key: string): ChatMessage | undefined => findChat(key)?.messages.find(({ isEditing }) => isEditing);

@@ -7,6 +7,7 @@ import type { Prompt } from '~/prompts/types';
 import { changePrompt, renameChat } from '../changes/chatChanges';
 import { repeatQuestion } from '../conversation/repeatQuestion';
 import { sendWithoutComposer } from '../conversation/sendMessage';
+import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { MAX_QUICK_ANSWER_WAIT_MS, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, photo } from '../testing/oldChatFixture';
@@ -65,6 +66,25 @@ test('photos also arrive over a slow connection', async () => {
   sendWithoutComposer(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(11 * 60_000);
   expect([shownTexts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
+});
+
+test('photos are not taken for the last ones of a chat whose messages arrive late', async () => {
+  const stored = [
+    { id: 1, type: 'user', text: '', files: [PHOTO_FILE] },
+    { id: 2, type: 'assistant', text: 'On land' },
+  ];
+  const answers: Record<string, unknown> = {
+    'GET /message/chat/7': () => sleep(30_000).then(() => stored),
+    'POST /file/recognize': () => sleep(60_000).then(() => ({ text: 'At sea' })),
+  };
+  fakeService(answers);
+  initializeChats({ chats: [{ ...OLD_CHAT, id: 7, messages: [] }], folders: [] });
+  await visitChat(7);
+  sendWithoutComposer(currentChat().key, '', undefined, [keepFile(photo.file)]);
+  await settle(1000);
+  answers['GET /message/chat/7'] = stored;
+  await settle(2 * 60_000);
+  expect(shownTexts()).toEqual(['', 'On land', '', 'At sea']);
 });
 
 test.each([

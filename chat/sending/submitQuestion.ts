@@ -64,7 +64,7 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   if (isNotificationExpected(findChat(key) ?? entry, question.id, hasPhotos)) requestNotificationPermission();
   const [unsaved, isUnreachable] = await Promise.all([
     ensureModelSaved(key),
-    checkServiceUnreachable(key),
+    checkServiceUnreachable(key, hasPhotos),
     waitForChanges(key),
   ]);
 
@@ -79,10 +79,11 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
  * question must not be sent: if its request failed, too, an old question with the same text could later be taken for
  * this one.
  */
-async function checkServiceUnreachable(key: string): Promise<boolean> {
+async function checkServiceUnreachable(key: string, hasPhotos: boolean): Promise<boolean> {
   const load = loadMessages(key);
-  // On a bad line, a single request can hang for minutes.
-  const failure = await Promise.race([load, sleep(MAX_CHECK_MS).then(createNoAnswerError)]);
+  // On a bad line, a single request can hang for minutes. Only photos wait for it: the service stores them together with
+  // their answer, so until then, the chat's last photos could be taken for them.
+  const failure = await (hasPhotos ? load : Promise.race([load, sleep(MAX_CHECK_MS).then(createNoAnswerError)]));
   // Neither `navigator.onLine` nor this failure is reliable: the messages of a long chat may fail to load although the
   // service can answer. So a small request decides.
   if (failure ? !isTransient(failure) : navigator.onLine !== false) return false;
