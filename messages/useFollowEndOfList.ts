@@ -193,6 +193,9 @@ export function useFollowEndOfList(): ListScrollControls {
       if (!isFollowing.current) return restoreReadingPosition(list);
       if (glideTarget.current > 0) return;
       list.scrollTop = list.scrollHeight;
+      // The next scroll event may come from the user, if the new width hasn't moved the list.
+      if (list.clientWidth !== previousWidth.current) previousTop.current = list.scrollTop;
+      previousWidth.current = list.clientWidth;
       if (hasScrollAnchoring()) return;
       previousTop.current = list.scrollTop;
       anchors.current = findAnchors(list);
