@@ -37,8 +37,9 @@ function focusLandmark(places: readonly HTMLElement[]): HTMLElement | undefined 
   if (landmark === document.body || !isFocusLost()) return;
   if (!landmark.hasAttribute('tabindex')) {
     landmark.tabIndex = -1;
-    // Otherwise each later tap on the page's content would focus it.
-    landmark.addEventListener('blur', () => landmark.removeAttribute('tabindex'), { once: true });
+    // Otherwise each later tap on the page's content would focus it. When the user only leaves the browser, the element
+    // stays the active one and must keep the focus.
+    landmark.onblur = () => document.activeElement !== landmark && landmark.removeAttribute('tabindex');
   }
   // The user hasn't moved the focus, so there is no ring until they press a key.
   landmark.style.outline = 'none';
