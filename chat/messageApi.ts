@@ -30,7 +30,8 @@ export const getJob = (jobId: string | number) =>
 export const createNoAnswerError = () => new HttpError(500, undefined, false);
 
 /** Returns a chat's messages, the oldest first. */
-export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`);
+export const getMessages = (chatId: number, signal?: AbortSignal) =>
+  httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`, { signal });
 
 /**
  * Asks the service whether a chat no longer exists, because the page may have no other sign that another device has
@@ -47,12 +48,14 @@ export const isChatGone = (
   );
 
 /** Deletes messages on the service, but not on the page. */
-export const deleteMessages = (chatId: number, messageIds: readonly number[]) =>
-  recoverLostResponse(
-    httpClient.deleteData('/message/', { chatId, messageIds }, { signal: AbortSignal.timeout(LONGEST_CHANGE_MS) }),
-    async () => !(await getMessages(chatId)).some(({ id }) => messageIds.includes(id)) || undefined,
+export const deleteMessages = (chatId: number, messageIds: readonly number[]) => {
+  const limit = () => AbortSignal.timeout(LONGEST_CHANGE_MS);
+  return recoverLostResponse(
+    httpClient.deleteData('/message/', { chatId, messageIds }, { signal: limit() }),
+    async () => !(await getMessages(chatId, limit())).some(({ id }) => messageIds.includes(id)) || undefined,
     SHORT_POLL,
   );
+};
 
 interface CostRequest {
   text: string;

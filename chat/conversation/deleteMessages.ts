@@ -1,3 +1,4 @@
+import { sleep } from '~/foundation/format/sleep';
 import { textKeyFromService } from '~/foundation/format/translate';
 import { errorMessageOf } from '~/foundation/http/httpError';
 import { registerDeletion } from '~/foundation/http/openDeletions';
@@ -9,14 +10,21 @@ import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
 import { takeDraft } from '../drafts/dropDrafts';
-import { deleteMessages } from '../messageApi';
+import { createNoAnswerError, deleteMessages } from '../messageApi';
 import { markPair, withoutMarks } from '../messageMarks';
+import { MAX_CHECK_MS } from '../questions/questionStates';
 import { findOpenQuestion, findQuestion } from '../questions/questionsUnderWay';
 import { isAwaitingServiceId } from '../questions/sameMessage';
 import { MAX_ANSWER_WAIT_MS } from '../sending/openQuestions';
 import { findAnswer, setQuestionState } from '../sending/setQuestionState';
 import { fetchAndMergeMessages } from '../sending/storedMessages';
 import type { Chat } from '../types';
+
+/**
+ * Returns what a request reads, or rejects after 20 seconds, because a single request can hang for minutes on a bad line.
+ */
+export const limitWait = <Answer>(reading: Promise<Answer>): Promise<Answer> =>
+  Promise.race([reading, sleep(MAX_CHECK_MS).then(() => Promise.reject(createNoAnswerError()))]);
 
 /** Deletes messages on the service and here. If the request fails, this function rejects, and nothing changes here. */
 export async function deleteMessagesEverywhere(key: string, ids: readonly string[]): Promise<void> {
@@ -55,7 +63,8 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
     // first, so that the answer is deleted, too.
     const isBare = ({ id, messageId, isAssistant }: ChatMessage) =>
       messageId !== undefined && !isAssistant && !findAnswer(key, id);
-    if (marked.some((message) => isAwaitingServiceId(message) || isBare(message))) await fetchAndMergeMessages(key);
+    if (marked.some((message) => isAwaitingServiceId(message) || isBare(message)))
+      await limitWait(fetchAndMergeMessages(key));
     // An answer may have arrived after its question was marked.
     const answers = marked.flatMap(({ id, isAssistant }) => (isAssistant ? [] : (findAnswer(key, id)?.id ?? [])));
     await deleteMessagesEverywhere(key, [...ids, ...answers]);

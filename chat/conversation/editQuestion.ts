@@ -32,7 +32,7 @@ import { beginQuestion } from '../sending/setQuestionState';
 import { fetchMissingMessageIds } from '../sending/storedMessages';
 import { type QuestionOptions, submitQuestion } from '../sending/submitQuestion';
 import type { Chat } from '../types';
-import { deleteMarkedMessages, leaveEdit, refuseWhileBusy } from './deleteMessages';
+import { deleteMarkedMessages, leaveEdit, limitWait, refuseWhileBusy } from './deleteMessages';
 
 /** Opens the edit of a question, and marks the messages that the edit will delete. */
 export function editQuestion(key: string, message: ChatMessage): void {
@@ -162,12 +162,14 @@ const refusalOf = (type: string, message: string) => new HttpError(403, { messag
  */
 async function findRefusal(chat: Chat, text: string): Promise<HttpError | undefined> {
   try {
-    const [{ leftAnswersCount, extraRequestsCount }, price] = await Promise.all([
-      getAnswersCount(),
-      priceOf(chat, text),
-      // The plan may have ended or changed since the page loaded.
-      refetchUser(),
-    ]);
+    const [{ leftAnswersCount, extraRequestsCount }, price] = await limitWait(
+      Promise.all([
+        getAnswersCount(),
+        priceOf(chat, text),
+        // The plan may have ended or changed since the page loaded.
+        refetchUser(),
+      ]),
+    );
     const { user } = userStore.getState();
     const maxLength = user?.maxMessageContextLengthBySubscription || Number.POSITIVE_INFINITY;
     if (text.length > maxLength) {

@@ -6,7 +6,7 @@ import { errorTypeOf } from '~/foundation/http/httpError';
 import { errorResponse, fakeService, streamResponse } from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { writeDraft } from '~/messages/composer/composerDraft';
+import { editDraftKeyOf, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { modelsStore } from '~/models/modelsStore';
 import { keyOfChat } from '../chatKeys';
 import { isBusy, updateChat } from '../chatStore';
@@ -15,6 +15,7 @@ import { repeatQuestion } from '../conversation/repeatQuestion';
 import { sendMessage } from '../conversation/sendMessage';
 import { initializeChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
+import { MAX_CHECK_MS } from '../questions/questionStates';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import {
   chunk,
@@ -130,6 +131,25 @@ test.each<[string, string | undefined, Record<string, unknown>, string?]>([
   expect(toastStore.getState().shown).toHaveLength(1);
   expect(errorTypeOf(currentChat().send.error)).toBe(type);
 });
+
+test.each(['/user/answers-count/v2', '/message/chat/5'])(
+  'an edit returns to the user when GET %s hangs',
+  async (path) => {
+    const answers: Record<string, unknown> = { 'POST /message/streaming': streamHello };
+    const { sent } = fakeService(answers);
+    await visitChat(5);
+    answers[`GET ${path}`] = () => new Promise(() => {});
+    sendMessage(currentChat().key, 'And?');
+    await settle(5000);
+    editQuestion(currentChat().key, questionAt(2));
+    sendEdited(currentChat().key, 'And you?');
+    await settle(MAX_CHECK_MS);
+    expect(sent('DELETE /message/')).toEqual([]);
+    expect(toastStore.getState().shown).toHaveLength(1);
+    expect(readDraft(editDraftKeyOf(questionAt(2)))).toBe('And you?');
+    expect(isBusy(currentChat())).toBe(false);
+  },
+);
 
 test.each([
   ['its question', 2],

@@ -32,11 +32,12 @@ const NUMBER_OR_NAME = /^(?:\+\d[\d\s]*|\d+\s[\d\s]*|[a-z][ -~]*[+#])$/i;
 const SENTENCE = /^[a-z][ -~]*[.!?]$/i;
 
 /**
- * Matches numbers with blanks between their digits, and phone numbers without blanks. Also matches a Latin word
- * together with everything up to the next Arabic letter, because the browser keeps the numbers there in order, as in
- * "SA03 8000 0000".
+ * Matches numbers with blanks between their digits, and phone numbers, also with hyphens. These have 10 to 15 digits,
+ * so that dates such as "01-12-2026" don't count. Also matches a Latin word together with everything up to the next
+ * Arabic letter, because the browser keeps the numbers there in order, as in "SA03 8000 0000".
  */
-const NUMBER_OR_LATIN_TEXT = /[a-z][^\n\u0590-\u08ff]*|(?<![\d.,:/+-])(?:\+?\d+(?: \d+)+|\+\d{7,})(?![.,:/-]?\d)/gi;
+const NUMBER_OR_LATIN_TEXT =
+  /[a-z][^\n\u0590-\u08ff]*|(?<![\d.,:/+-])(?:[+0](?:[ -]?\d){9,14}|\+?\d+(?: \d+)+|\+\d{7,})(?![.,:/-]?\d)/gi;
 /** Matches the numbers of phones and accounts, and numbers from 1 000 on, but not a row of numbers such as "1 2 3". */
 const LONG_NUMBER = /^(?:\+|0\d|[\d ]*\d{3})/;
 
