@@ -1,4 +1,3 @@
-import { Skeleton } from '@mantine/core';
 import { useLanguage } from '~/foundation/shell/language';
 import { NewsCard } from './NewsCard';
 import styles from './NewsList.module.css';
@@ -20,10 +19,10 @@ export function NewsList({ items, isLoading, hasMore, onShowMore }: NewsListProp
   if (isLoading) {
     return PLACEHOLDERS.map((placeholder) => (
       <div key={placeholder} className={styles.placeholder}>
-        <Skeleton height={155} radius={10} />
-        <Skeleton height={40} />
-        <Skeleton height={60} />
-        <Skeleton height={10} width={70} ml="auto" />
+        <span />
+        <span />
+        <span />
+        <span />
       </div>
     ));
   }
