@@ -11,7 +11,10 @@ import type { ChatMessage } from '~/messages/types';
 import { updateMessage } from '../chatStore';
 import { writeEntry } from '../drafts/draftEntries';
 import { currentChat } from '../openedChat';
+import { restoreQuestions } from '../questions/questionsUnderWay';
 import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
+// This import makes a page wait, after a reload, for the answers to questions that were sent before the reload.
+import '../sending/restoredQuestions';
 import type { ServerMessage } from '../types';
 import { markOrDeleteMessage } from './deleteMessages';
 import { cancelEdit, composerKeyOf, editQuestion, resumeEdit } from './editQuestion';
@@ -116,14 +119,20 @@ test.each(['Who?', 'Who or what'])(
 );
 
 test.each([
-  ['opens again', 7, [], 'Who or what'],
-  ['stays closed if the user has asked another question since, which the edit would delete', 8, ['And this?'], ''],
-])('on phones, an edit that a reload has interrupted %s', async (_, id, questions, text) => {
+  ['opens again', 7, [], [], 'Who or what'],
+  ['opens again if the page had lost an answer before the reload', 8, ['Who?'], [], 'Who or what'],
+  ['stays closed if the user has asked another question since, which the edit would delete', 9, [], ['And this?'], ''],
+])('on phones, an edit that a reload has interrupted %s', async (_, id, left, questions, text) => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
   fakeService({ 'POST /message': { answer: 'An owl' } });
-  openPage({ chats: [{ id: 5, title: 'Cat', model: 'gpt-5', messages: [{ id, type: 'user', text: 'Who?' }] }] });
+  const messages = ANSWERED.map((message) => ({ ...message, id: message.id + 10 * id }));
+  openPage({ chats: [{ id: 5, title: 'Cat', model: 'gpt-5', messages }] });
   await visitChat(5);
-  writeEntry({ windowId: browserTabId(), name: `edit ${id}`, draft: { text: 'Who or what', editedIn: 5 } });
+  writeEntry({ windowId: browserTabId(), name: `edit ${1 + 10 * id}`, draft: { text: 'Who or what', editedIn: 5 } });
+  restoreQuestions(
+    currentChat().key,
+    left.map((question) => ({ id: 'lost', state: 'lost', text: question, after: 10 * id })),
+  );
   for (const question of questions) send(question);
   await settle(1000);
   await resumeEdit(currentChat().key);

@@ -55,16 +55,19 @@ export function editQuestion(key: string, message: ChatMessage): void {
 export async function resumeEdit(key: string): Promise<void> {
   const id = findChat(key)?.id;
   const isGoingOn = ({ draft }: DraftEntry) => draft.editedIn === id && !draft.isWaiting;
-  const editKey = isMobileUserAgent() && readEntries().find(isGoingOn)?.name;
+  const entry = isMobileUserAgent() && readEntries().find(isGoingOn);
   // If the draft is already in memory, no reload has interrupted the edit. An edit that the user has
   // closed must stay closed.
-  if (!editKey || readDraft(editKey)) return;
-  await restoreDraft(editKey);
+  if (!entry || readDraft(entry.name)) return;
+  await restoreDraft(entry.name);
   const chat = findChat(key);
-  const message = chat?.messages.find((message) => editDraftKeyOf(message) === editKey);
+  const message = chat?.messages.find((message) => editDraftKeyOf(message) === entry.name);
+  if (!chat || !message || !readDraft(entry.name) || isBusy(chat)) return;
   // If the user has asked a question before the chat's messages arrived, they have left the edit, and the edit would
-  // delete that question.
-  if (message && readDraft(editKey) && chat?.messages.every(isUnmatchedStoredMessage)) editQuestion(key, message);
+  // delete that question. Questions from before the reload can be matched, too, but they are older than the entry.
+  const isNew = (other: ChatMessage) =>
+    !isUnmatchedStoredMessage(other) && new Date(other.createdAt ?? 0).getTime() >= entry.savedAt;
+  if (!chat.messages.some(isNew)) editQuestion(key, message);
 }
 
 const findEdited = (key: string): ChatMessage | undefined => findChat(key)?.messages.find(({ isEditing }) => isEditing);
