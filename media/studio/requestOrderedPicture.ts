@@ -35,8 +35,8 @@ async function sendTask({ task, prompt }: PictureOrder, photos: readonly Photo[]
 
 /**
  * Sends an order and returns the finished picture. Returns undefined if the service has made the picture, but its
- * response doesn't contain the picture's id. Rejects if the response contains no picture. If the response has an id but
- * no error, it counts as lost, because the service has probably made the picture.
+ * response doesn't contain the picture's id. Rejects if the response contains no picture. If the response is empty, or
+ * has an id but no error, it counts as lost, because the service may have made the picture.
  */
 export async function requestOrderedPicture(
   order: PictureOrder,
